@@ -130,7 +130,7 @@ internal static class AnalysisThread
         {
             try
             {
-                Running[i].Hear(samples);
+                Running[i].Process(samples);
             }
             catch (Exception error)
             {

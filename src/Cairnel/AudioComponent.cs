@@ -7,7 +7,7 @@ internal abstract class AudioComponent
     {
     }
 
-    public abstract void Hear(ReadOnlySpan<float> samples);
+    public abstract void Process(ReadOnlySpan<float> samples);
 
     public virtual void End()
     {

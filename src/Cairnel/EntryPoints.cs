@@ -13,7 +13,7 @@ public static class EntryPoints
     /// <param name="hopSize">Samples from one analysis to the next.</param>
     /// <returns>A classifier that listens while it is enabled; its parameters are <see cref="Parameter"/>.</returns>
     public static nint PitchClassifier_Construct(int hopSize) =>
-        Instances.Add(() => new PitchClassifier(hopSize, PlayedSound.Application));
+        Instances.Add(() => new PitchClassifier(hopSize, EchoReference.Application));
 
     /// <summary>An analyser whose arithmetic is the caller's own. All callbacks come on the analysis thread.</summary>
     /// <param name="user">Handed to every callback.</param>

@@ -12,7 +12,7 @@ internal sealed unsafe class ManagedAnalyser(nint user, Action<nint, float> begi
         begin(user, SampleInput.Rate);
     }
 
-    public override void Hear(ReadOnlySpan<float> samples)
+    public override void Process(ReadOnlySpan<float> samples)
     {
         while (!samples.IsEmpty)
         {

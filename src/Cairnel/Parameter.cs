@@ -42,7 +42,7 @@ public static class Parameter
     public const int TonePitch = 268;
 
     /// <summary>Read: its power against the strongest one, in decibels, is at this index plus i.</summary>
-    public const int ToneLevel = TonePitch + MostTones;
+    public const int ToneLevel = TonePitch + MaxTones;
 
-    public const int MostTones = 24;
+    public const int MaxTones = 24;
 }

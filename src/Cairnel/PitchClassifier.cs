@@ -12,9 +12,9 @@ internal sealed class PitchClassifier : AudioComponent
     private const float Faintest = -36;
 
     private readonly float[] _hop;
-    private readonly float[] _energies = new float[ChordEar.Notes];
-    private readonly Snapshots _found = new(Parameter.ToneLevel + Parameter.MostTones);
-    private readonly PlayedSound _own;
+    private readonly float[] _energies = new float[ChordDetector.Notes];
+    private readonly Snapshots _found = new(Parameter.ToneLevel + Parameter.MaxTones);
+    private readonly EchoReference _own;
 
     /// <summary>Made when there is something to hear: its tables take longer than a frame has for them.</summary>
     private Ear? _ear;
@@ -24,7 +24,7 @@ internal sealed class PitchClassifier : AudioComponent
 
     /// <param name="hopSize">Samples from one analysis to the next.</param>
     /// <param name="own">What the application plays meanwhile; nothing if it is left out.</param>
-    public PitchClassifier(int hopSize, PlayedSound? own = null)
+    public PitchClassifier(int hopSize, EchoReference? own = null)
     {
         if (hopSize is < 128 or > 2048)
             throw new ArgumentOutOfRangeException(nameof(hopSize), hopSize, "a hop has 128 to 2048 samples");
@@ -45,7 +45,7 @@ internal sealed class PitchClassifier : AudioComponent
         _found.Finish();
     }
 
-    public override void Hear(ReadOnlySpan<float> samples)
+    public override void Process(ReadOnlySpan<float> samples)
     {
         while (!samples.IsEmpty)
         {
@@ -90,8 +90,8 @@ internal sealed class PitchClassifier : AudioComponent
 
     private void Analyse()
     {
-        var lowest = (int)Math.Clamp(_lowNote, 0, ChordEar.Notes - 1);
-        var highest = (int)Math.Clamp(_highNote, lowest, ChordEar.Notes - 1);
+        var lowest = (int)Math.Clamp(_lowNote, 0, ChordDetector.Notes - 1);
+        var highest = (int)Math.Clamp(_highNote, lowest, ChordDetector.Notes - 1);
         var ear = _ear ??= new Ear(SampleInput.Rate, _hop.Length, _own);
         ear.String.TakesVoices = _takesVoices;
         ear.Listen(_hop, lowest, highest);
@@ -120,7 +120,7 @@ internal sealed class PitchClassifier : AudioComponent
         foreach (var tone in tones)
         {
             var level = 10 * MathF.Log10(tone.Power / strongest);
-            if (level < Faintest || count == Parameter.MostTones)
+            if (level < Faintest || count == Parameter.MaxTones)
                 continue;
             found[Parameter.TonePitch + count] = 69 + 12 * MathF.Log2(tone.Frequency / 440);
             found[Parameter.ToneLevel + count++] = level;

@@ -26,7 +26,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {
-        Pauses pauses = new(0.1, 5);
+        Backoff pauses = new(0.1, 5);
         while (!stoppingToken.IsCancellationRequested)
         {
             if (_cloud is { } cloud)

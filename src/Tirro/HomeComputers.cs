@@ -17,7 +17,7 @@ internal sealed class HomeComputers(CloudOptions options)
 
     /// <summary>What the next learner needs as well, or this program has open.</summary>
     private static readonly string[] Staying =
-        [FileName, CloudOptions.AddressFile, RunningCopy.ClaimFile, RunningCopy.Inbox, Folders.CacheName];
+        [FileName, CloudOptions.AddressFile, SingleInstance.ClaimFile, SingleInstance.Inbox, Folders.CacheName];
 
     private readonly string _folder = options.DeviceFolder;
     private readonly Lazy<string?> _own = new(static () => Computer.Id is { } id

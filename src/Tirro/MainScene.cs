@@ -10,24 +10,24 @@ internal static class MainScene
     /// <summary>The least window, in logical pixels, in which pages have more beside one another.</summary>
     private static readonly Vector2 Wide = new(900, 600);
 
-    private const float LeastText = 11;
+    private const float MinText = 11;
 
     private static readonly LayoutConfig[] Layouts =
     [
         new(LayoutType.Any, new(412, 892))
         {
-            IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, LeastSize = new(412, 700),
-            LeastGrownSize = new(412, 700), LeastText = LeastText,
+            IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, MinSize = new(412, 700),
+            MinGrownSize = new(412, 700), MinText = MinText,
         },
         new(LayoutType.PhoneLandscapeAny, new(892, 412))
         {
-            IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, LeastSize = new(892, 412),
-            LeastGrownSize = new(892, 412), LeastText = LeastText,
+            IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, MinSize = new(892, 412),
+            MinGrownSize = new(892, 412), MinText = MinText,
         },
         new(LayoutType.TabletAny, new(1180, 820))
         {
             IsNatural = true, AmpleSize = new(1920, 1080), PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12,
-            LeastSize = Wide, LeastGrownSize = new(1092, 820), LeastText = LeastText,
+            MinSize = Wide, MinGrownSize = new(1092, 820), MinText = MinText,
         },
     ];
 
@@ -36,7 +36,7 @@ internal static class MainScene
         foreach (var feature in features)
             feature.NameComponents?.Invoke();
         MainMenu menu = new(features);
-        PageStage pages = new([.. features, menu.Feature]);
+        PageNavigator pages = new([.. features, menu.Feature]);
         SceneObject[] beside =
         [
             .. features.SelectMany(static feature => feature.Lasting).Select(static make => make()),

@@ -6,13 +6,13 @@ namespace Ostra.Cloud.MusicContent.Configuration;
 /// <summary>The songs: the catalogue, the search, and what plays them.</summary>
 internal static class MusicFeature
 {
-    private const long MostCached = 20 << 20;
+    private const long MaxCached = 20 << 20;
 
     public static Feature Entry { get; } = new()
     {
         AddServices = static () =>
         {
-            var songs = Delivered.Assets("songs", MostCached);
+            var songs = Delivered.Assets("songs", MaxCached);
             new MusicContentPlugin { SongsGeneratedAssets = songs, CatalogAssets = songs }.Initialize();
         },
     };

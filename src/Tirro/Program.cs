@@ -63,11 +63,11 @@ void Run()
     var folders = options.Data is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
     var place = options.IsAlone
         ? CloudOptions.OwnPlace(folders.Data) : CloudOptions.PlaceFor(folders.Data, options.Cloud);
-    Task.Run(() => NotedMethods.CompileStart(folders.Cache)).LogErrors();
+    Task.Run(() => JitWarmup.CompileStart(folders.Cache)).LogErrors();
     var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
     // Another copy that runs on this folder has its cloud open. It would be disturbed by a window, too, that comes and
     // goes.
-    using var claim = RunningCopy.Claim(folders.Data, options.Link);
+    using var claim = SingleInstance.Claim(folders.Data, options.Link);
     if (claim is null)
         return;
     CloudOptions cloudOptions = new(place, folders.Data)
@@ -78,7 +78,7 @@ void Run()
     // The window takes longest, so the rest begins beside it.
     var settling = Task.Run(() =>
     {
-        RunningCopy.Unlock(folders.Data);
+        SingleInstance.Unlock(folders.Data);
         return home.Settle(painting.Wait);
     });
     var opening = Task.Run(async () => await settling ? Startup.OpenCloud(cloudOptions) : null);
@@ -92,7 +92,7 @@ void Run()
     if (options.IsTimed)
         StartTimes.Note("window");
     var splash = painting.GetAwaiter().GetResult();
-    host.Surround = Looks.Colour("surface-sunken");
+    host.Surround = Theme.Colour("surface-sunken");
     Startup.ShowSplash(host.Stage, splash);
     host.Draw();
     if (options.IsTimed)
@@ -118,7 +118,7 @@ void Run()
             host.Stage.Quit();
         });
         if (options.IsTimed)
-            host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });
+            host.Stage.Scenes.Persistent.Add(new SceneObject("Times") { new StartTimes() });
         // The start comes first.
         Task.Delay(TimeSpan.FromSeconds(5))
             .ContinueWith(_ => DesktopEntry.Claim(host.Program, CloudLinks.Scheme.Split(':')[0])).LogErrors();

@@ -57,7 +57,7 @@ internal static class ProgressFeature
         LessonAnalytics.Follow(visits);
         RouterSingleton.ReadyPromise.Then(router =>
         {
-            router.OnUrlOpened.AddListener(ActivityBreak.PageOpened);
+            router.OnUrlOpened.AddListener(NoticeQueue.PageOpened);
             router.OnUrlOpened.AddListener(visits.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(LessonAnalytics.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(timer.Follow);
@@ -155,7 +155,7 @@ internal static class ProgressFeature
     private static void ShowToast(string text, string type)
     {
         var done = DoneToday();
-        ActivityBreak.Message(
+        NoticeQueue.Message(
             text.Replace("<b>", "").Replace("</b>", ""), type switch
             {
                 "streaktrack" => "flame",

@@ -31,18 +31,18 @@ internal static class Rehearsal
         using var profile = file.EndsWith(".mibc", StringComparison.Ordinal) ? new CompiledMethods() : null;
         // What a start needs lies in a file beside it.
         if (profile is null)
-            NotedMethods.Begin(Path.Combine(Path.GetDirectoryName(file)!, NotedMethods.Start));
+            JitWarmup.Begin(Path.Combine(Path.GetDirectoryName(file)!, JitWarmup.Start));
         var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
         Visit(home, BeWelcomed);
         Visit(home, host =>
         {
             ReachFirstPage(host);
             if (profile is null)
-                NotedMethods.Begin(file);
+                JitWarmup.Begin(file);
             OpenPages(host);
         });
         Directory.Delete(home, recursive: true);
-        NotedMethods.End();
+        JitWarmup.End();
         profile?.Save(file);
     }
 

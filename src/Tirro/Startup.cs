@@ -50,7 +50,7 @@ public static class Startup
         EngineMainThread.Initialize();
         EngineThread.Begin();
         stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
-        stage.Scenes.Lasting.Add(BuildSystem());
+        stage.Scenes.Persistent.Add(BuildSystem());
     }
 
     /// <summary>Everything else that has to be there before the main scene, in this order; then the splash loads

@@ -44,7 +44,7 @@ public abstract class ApplicationTest : CloudTest
         if (Cloud is { IsOffline: false, Interference: null })
             AwaitOptions(Host);
         Host.StepUntil(() => IsLoaded("Main"));
-        Host.Stage.Scenes.Find<Preparation>()!.Enabled = false;
+        Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = false;
         Host.StepUntil(() => !Host.Stage.IsHurried);
         Host.PassUntil(() => IsOpen);
         Settle();

@@ -147,18 +147,18 @@ public sealed class ChordTests
         classifier.Set(Parameter.HighNote, 70);
         classifier.Set(Parameter.Attack, 0);
         classifier.Set(Parameter.Decay, 0.1f);
-        classifier.Hear(PartialString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.1));
+        classifier.Process(PartialString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.1));
         var loud = classifier.Get(Parameter.BinEnergy + 60);
         Assert.True(loud > 10 * classifier.Get(Parameter.BinEnergy + 61));
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 54));
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 71));
 
         // The look is 8,192 samples long; once the string is out of it, the energy falls by 1/e in each tenth second.
-        classifier.Hear(new float[16 * hop]);
+        classifier.Process(new float[16 * hop]);
         var before = classifier.Get(Parameter.BinEnergy + 60);
-        classifier.Hear(new float[Sound.Rate / 10 / hop * hop]);
+        classifier.Process(new float[Sound.Rate / 10 / hop * hop]);
         Assert.Equal(0.4, classifier.Get(Parameter.BinEnergy + 60) / before, 0.02);
-        classifier.Hear(new float[5 * Sound.Rate]);
+        classifier.Process(new float[5 * Sound.Rate]);
         Assert.InRange(classifier.Get(Parameter.BinEnergy + 60), 0.5, 2);
     }
 

@@ -32,7 +32,7 @@ public sealed class OwnMusicTests
     public void OfTheNextSongLittleIsLeftFromItsBeginningOnUnlessTheDevicesAreOthers(
         double late, double later, string devices, double least, double most)
     {
-        PlayedSound played = new() { Devices = "Speakers" };
+        EchoReference played = new() { Devices = "Speakers" };
         LeftOf(LeakingSong.Play(12, 0.1, seed: 1), late, after: 0, played);
         played.Devices = devices;
         Assert.InRange(LeftOf(LeakingSong.Play(3.2, 0.1, seed: 2), later, after: 1.7, played), least, most);
@@ -40,7 +40,7 @@ public sealed class OwnMusicTests
 
     /// <returns>The part of the song's power that is left after so many seconds.</returns>
     private static double LeftOf(
-        float[] song, double late, double after, PlayedSound played, double drift = 0, bool hasGain = false,
+        float[] song, double late, double after, EchoReference played, double drift = 0, bool hasGain = false,
         int muted = 0)
     {
         var seconds = (double)song.Length / Sound.Rate;

@@ -14,7 +14,7 @@ public sealed class RealTransformTests
         var random = new Random(1);
         float[] samples = [.. Enumerable.Range(0, length).Select(_ => random.NextSingle() - 0.5f)];
         var power = new float[length / 2];
-        new RealTransform(length).Power(samples, power);
+        new RealFft(length).Power(samples, power);
         for (var bin = 0; bin < power.Length; bin++)
         {
             var sum = Complex.Zero;
@@ -31,8 +31,8 @@ public sealed class RealTransformTests
     {
         // Without the highest bin, which is left out.
         float[] samples = [.. Enumerable.Range(0, length).Select(i => 0.3f + MathF.Sin(1 + 2 * MathF.PI * i / length))];
-        RealTransform transform = new(length);
-        var bins = new Four[length / 8];
+        RealFft transform = new(length);
+        var bins = new ComplexVector4[length / 8];
         transform.Spread(samples, bins);
         var back = new float[length];
         transform.Back(bins, back);

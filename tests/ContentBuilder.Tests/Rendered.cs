@@ -66,7 +66,7 @@ internal static class Rendered
         List<float> notes = [];
         for (var start = 0; start + Hop <= sound.Length; start += Hop)
         {
-            ear.Hear(sound.AsSpan(start, Hop));
+            ear.Process(sound.AsSpan(start, Hop));
             notes.Add(ear.Get(Parameter.F0));
         }
 

@@ -9,7 +9,7 @@ public sealed class PartedStreamTests
     {
         var bytes = new byte[300_000];
         new Random(7).NextBytes(bytes);
-        PartedStream stream = new();
+        ChunkedStream stream = new();
         for (int at = 0, length = 1; at < bytes.Length; at += length, length = Math.Min(length * 3, bytes.Length - at))
             stream.Write(bytes, at, length);
         using MemoryStream copy = new();

@@ -31,7 +31,7 @@ public sealed class Browser
         };
         return new("List")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Scroll")
             {
                 RectNode.Fill(), new Mask(), new ScrollView { Content = content },
@@ -44,7 +44,7 @@ public sealed class Browser
     private SceneObject Row(GalleryScene scene, int place)
     {
         RoundedImage look =
-            new() { Radius = 16, Shadow = Looks.Elevation("1"), BorderColour = Looks.Colour("accent1") };
+            new() { Radius = 16, Shadow = Theme.Elevation("1"), BorderColour = Theme.Colour("accent1") };
         return new(scene.Name)
         {
             new RectNode

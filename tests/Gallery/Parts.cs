@@ -6,7 +6,7 @@ namespace Gallery;
 /// pixels.</summary>
 public static class Parts
 {
-    public static RectNode At(float x, float y, float width, float height) => Place.At(x, y, width, height);
+    public static RectNode At(float x, float y, float width, float height) => Anchored.At(x, y, width, height);
 
     public static SceneObject Text(
         string text, string style, float x, float y, string? colour = null, float width = 300,

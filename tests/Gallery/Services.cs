@@ -6,11 +6,11 @@ internal static class Services
     /// <param name="isOnce">The scene can't be opened a second time either.</param>
     public static SceneObject Of(string scene, Func<SceneObject> build, bool isOnce = false)
     {
-        var settled = Stage.Of<Settled>();
+        var settled = Stage.GetState<Settled>();
         if (settled.By is not null && (isOnce || settled.By != scene))
             return new("Settled")
             {
-                new Canvas(), PageFrame.Ground(),
+                new Canvas(), PageFrame.Background(),
                 Parts.Text(
                     $"\"{settled.By}\" has settled the services of this run. "
                     + $"Start the gallery anew to see \"{scene}\".",

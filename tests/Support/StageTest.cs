@@ -3,7 +3,7 @@ namespace Support;
 /// <summary>A headless host with a white page; an exception line that no test expected fails it.</summary>
 public abstract class StageTest : IDisposable
 {
-    protected HeadlessHost Host { get; } = new() { Patience = TimeSpan.FromSeconds(0.25) };
+    protected HeadlessHost Host { get; } = new() { Timeout = TimeSpan.FromSeconds(0.25) };
 
     protected SceneObject Page { get; } = new("Page") { new Canvas() };
 
@@ -21,7 +21,7 @@ public abstract class StageTest : IDisposable
         End();
         Host.Dispose();
         // The next test has a loudspeaker that nobody knows.
-        Cairnel.PlayedSound.Application.Devices = "";
+        Cairnel.EchoReference.Application.Devices = "";
         Assert.Empty(Host.TakeExceptions());
     }
 

@@ -20,7 +20,7 @@ internal static class Cost
     private static void Print(string what, float level)
     {
         var sound = LoopString.Play(new Pluck { Note = 60, Seconds = 20, Ring = 20 }).Struck(0.1);
-        PlayedSound own = new();
+        EchoReference own = new();
         var played = new float[2 * Hop];
         Array.Fill(played, level);
         PitchClassifier classifier = new(Hop, own);
@@ -37,7 +37,7 @@ internal static class Cost
             for (var at = from * Sound.Rate; at + Hop <= to * Sound.Rate; at += Hop)
             {
                 own.Write(played);
-                classifier.Hear(sound.AsSpan(at, Hop));
+                classifier.Process(sound.AsSpan(at, Hop));
             }
         }
     }

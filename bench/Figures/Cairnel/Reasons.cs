@@ -39,7 +39,7 @@ internal static class Reasons
         }
     }
 
-    private static void Print(string name, (StrumToldOf Told, Func<HeardStrum, bool> IsTrue, string At)[] trials)
+    private static void Print(string name, (StrumToldOf Told, Func<StrumResult, bool> IsTrue, string At)[] trials)
     {
         var answers = trials.Select(static trial => trial switch
         {
@@ -116,5 +116,5 @@ internal static class Reasons
     }
 
     /// <summary>What is played in place of a chord, and what may be said of it.</summary>
-    private sealed record Way(string Name, int[] Played, int[] Wanted, Hand Hand, Func<HeardStrum, bool> IsTrue);
+    private sealed record Way(string Name, int[] Played, int[] Wanted, Hand Hand, Func<StrumResult, bool> IsTrue);
 }

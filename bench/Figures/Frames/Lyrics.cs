@@ -15,7 +15,7 @@ internal static class Lyrics
             row.Add(new SceneObject("Word")
             {
                 At(20, 20 + i * 20, 0, 0),
-                new TextLabel { Style = Looks.Text("Lyric portrait"), Colour = Colour.Black },
+                new TextLabel { Style = Theme.Text("Lyric portrait"), Colour = Colour.Black },
                 new SizeToContent { Horizontal = Fit.Preferred, Vertical = Fit.Preferred },
             });
         return row;
@@ -31,7 +31,7 @@ internal static class Lyrics
                 var label = words[i].Get<TextLabel>()!;
                 label.Text = Words[(stage.Clock.Frame + i) % Words.Length];
                 label.Size = size;
-                stage.Layout.Now(words[i]);
+                stage.Layout.ForceUpdate(words[i]);
             }
     }
 }

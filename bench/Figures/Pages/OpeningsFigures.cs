@@ -67,7 +67,7 @@ internal static class OpeningsFigures
             Folders = Folders.Below(folder), LaunchLink = way == ByLink ? pages[0] : "",
         });
         // As the program does.
-        NotedMethods.CompileStart(host.Folders.Cache);
+        JitWarmup.CompileStart(host.Folders.Cache);
         using var cloud = Rehearsal.NewCloud(host);
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;

@@ -97,7 +97,7 @@ internal static class YearsFigures
     {
         var (bytes, cpu, main) = (GC.GetTotalAllocatedBytes(), Environment.CpuUsage.TotalTime, ThreadTime.Milliseconds);
         using var host = NewHost(folder);
-        NotedMethods.CompileStart(host.Folders.Cache);
+        JitWarmup.CompileStart(host.Folders.Cache);
         var begin = Stopwatch.GetTimestamp();
         using var cloud = NewCloud(host, place);
         Rehearsal.Begin(host, cloud);

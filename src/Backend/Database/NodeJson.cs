@@ -9,7 +9,7 @@ internal sealed class NodeJson : IDisposable
 {
     private const int PartSize = 1 << 15;
 
-    private readonly PartedStream _json = new();
+    private readonly ChunkedStream _json = new();
     private readonly ArrayBufferWriter<byte> _part = new(2 * PartSize);
     private readonly HashSet<string> _lists = [];
 

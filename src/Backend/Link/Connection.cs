@@ -92,7 +92,7 @@ internal sealed class Connection : ILink
 
     private async Task StayConnected(CancellationToken end)
     {
-        Pauses pauses = NewPauses(), rests = NewRests();
+        Backoff pauses = NewPauses(), rests = NewRests();
         while (!end.IsCancellationRequested)
         {
             long? begun = null;
@@ -126,9 +126,9 @@ internal sealed class Connection : ILink
         }
     }
 
-    private static Pauses NewPauses() => new(0.2, LongestPause);
+    private static Backoff NewPauses() => new(0.2, LongestPause);
 
-    private static Pauses NewRests() => new(0.2, LongestRest);
+    private static Backoff NewRests() => new(0.2, LongestRest);
 
     private string Explain(Exception error) => error.GetBaseException().Message switch
     {

@@ -39,9 +39,9 @@ internal sealed class UnpackingHandler(HttpMessageHandler inner, Arrivals arriva
         return content;
     }
 
-    private static async Task<PartedStream> Gather(Stream unpacking, CancellationToken cancellation)
+    private static async Task<ChunkedStream> Gather(Stream unpacking, CancellationToken cancellation)
     {
-        PartedStream body = new();
+        ChunkedStream body = new();
         try
         {
             await unpacking.CopyToAsync(body, cancellation);

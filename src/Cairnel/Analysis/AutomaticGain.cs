@@ -14,7 +14,7 @@ internal struct AutomaticGain()
     /// <summary>The part by which it comes back to 1 in a hop. What lasts is learned as the loudspeaker's.</summary>
     private const float Returning = 0.002f;
 
-    private const float Least = 0.25f, Most = 4;
+    private const float Min = 0.25f, Max = 4;
 
     private float _doubt = 0.1f;
 
@@ -26,9 +26,9 @@ internal struct AutomaticGain()
     /// <param name="doubt">The power by which that may be wrong.</param>
     /// <param name="foreign">The power of what else is usually heard.</param>
     /// <returns>By how much the factor has grown.</returns>
-    [MethodImpl(Rows.AtFullSpeed)]
+    [MethodImpl(VectorMath.AtFullSpeed)]
     public float Follow(
-        ReadOnlySpan<Four> rest, ReadOnlySpan<Four> song, ReadOnlySpan<Vector4> doubt, ReadOnlySpan<Vector4> foreign)
+        ReadOnlySpan<ComplexVector4> rest, ReadOnlySpan<ComplexVector4> song, ReadOnlySpan<Vector4> doubt, ReadOnlySpan<Vector4> foreign)
     {
         Vector4 product = default, power = default;
         for (var bin = 0; bin < rest.Length; bin++)
@@ -43,7 +43,7 @@ internal struct AutomaticGain()
         _doubt = 1 / (1 / (_doubt + Wandering) + Vector4.Dot(power, Vector4.One));
         var before = Factor;
         var factor = before * (1 + _doubt * Vector4.Dot(product, Vector4.One));
-        Factor = Math.Clamp(factor + Returning * (1 - factor), Least, Most);
+        Factor = Math.Clamp(factor + Returning * (1 - factor), Min, Max);
         return Factor / before;
     }
 }

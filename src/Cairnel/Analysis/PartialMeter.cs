@@ -8,13 +8,13 @@ namespace Cairnel.Analysis;
 internal sealed class PartialMeter
 {
     /// <summary>The shortest look.</summary>
-    private const double Shortest = 0.046;
+    private const double Min = 0.046;
 
     private readonly PartialTurns _turns;
-    private readonly RoomNoise _room;
-    private readonly float[][] _windows = new float[PartialTurns.MostPeriods / 2 + 1][];
+    private readonly NoiseFloor _room;
+    private readonly float[][] _windows = new float[PartialTurns.MaxPeriods / 2 + 1][];
 
-    public PartialMeter(float rate, RoomNoise room)
+    public PartialMeter(float rate, NoiseFloor room)
     {
         _turns = new PartialTurns(rate);
         _room = room;
@@ -28,7 +28,7 @@ internal sealed class PartialMeter
     {
         _turns.Cut(history, expected);
         var age = SinceOnset(expected);
-        var shortest = Math.Min(age, (int)(Shortest / _turns.Step));
+        var shortest = Math.Min(age, (int)(Min / _turns.Step));
         for (var length = age; ; length = Math.Max(shortest, length / 2))
         {
             var reading = Look(expected, length) with { Age = age * _turns.Step };

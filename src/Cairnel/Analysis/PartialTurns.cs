@@ -11,23 +11,23 @@ internal sealed class PartialTurns
     /// <summary>The samples looked at.</summary>
     public const int Samples = 8192;
 
-    public const int MostPartials = 8;
-    public const int MostPeriods = Samples / ShortestPiece;
+    public const int MaxPartials = 8;
+    public const int MaxPeriods = Samples / MinPiece;
 
-    private const int ShortestPiece = 48;
+    private const int MinPiece = 48;
     private const double HighestFrequency = 3000;
 
     private readonly float _rate;
-    private readonly float[] _cosine = new float[4 * ShortestPiece], _sine = new float[4 * ShortestPiece];
-    private readonly Complex[][] _turns = new Complex[MostPartials][];
-    private readonly float[] _power = new float[MostPeriods];
+    private readonly float[] _cosine = new float[4 * MinPiece], _sine = new float[4 * MinPiece];
+    private readonly Complex[][] _turns = new Complex[MaxPartials][];
+    private readonly float[] _power = new float[MaxPeriods];
     private int _piece, _pieces, _perPeriod;
 
     public PartialTurns(float rate)
     {
         _rate = rate;
-        for (var i = 0; i < MostPartials; i++)
-            _turns[i] = new Complex[MostPeriods];
+        for (var i = 0; i < MaxPartials; i++)
+            _turns[i] = new Complex[MaxPeriods];
     }
 
     /// <summary>How many partials are heard.</summary>
@@ -42,10 +42,10 @@ internal sealed class PartialTurns
     public void Cut(SignalHistory history, in Reading expected)
     {
         var period = _rate / expected.Frequency;
-        _perPeriod = Math.Max(1, (int)(period / ShortestPiece));
+        _perPeriod = Math.Max(1, (int)(period / MinPiece));
         _piece = (int)Math.Round(period / _perPeriod);
-        _pieces = Math.Min(Samples / _piece, MostPeriods);
-        Partials = Math.Clamp((int)(HighestFrequency / expected.Frequency), 1, MostPartials);
+        _pieces = Math.Min(Samples / _piece, MaxPeriods);
+        Partials = Math.Clamp((int)(HighestFrequency / expected.Frequency), 1, MaxPartials);
         var samples = history.Latest(_pieces * _piece);
         for (var i = 0; i < _pieces; i++)
             _power[i] = Level.Power(samples.Slice(i * _piece, _piece));
@@ -89,7 +89,7 @@ internal sealed class PartialTurns
 
     public static double Square(Complex value) => value.Real * value.Real + value.Imaginary * value.Imaginary;
 
-    [MethodImpl(Rows.AtFullSpeed)]
+    [MethodImpl(VectorMath.AtFullSpeed)]
     private void TurnBack(ReadOnlySpan<float> samples, double frequency, Complex[] turns)
     {
         var step = Complex.FromPolarCoordinates(1, -2 * Math.PI * frequency / _rate);
@@ -100,7 +100,7 @@ internal sealed class PartialTurns
         for (var i = 0; i < _pieces; i++, start *= wave)
         {
             var piece = samples.Slice(i * _piece, _piece);
-            turns[i] = start * new Complex(Rows.Product(piece, _cosine), Rows.Product(piece, _sine));
+            turns[i] = start * new Complex(VectorMath.Product(piece, _cosine), VectorMath.Product(piece, _sine));
         }
 
         for (var i = 0; i < Periods; i++)

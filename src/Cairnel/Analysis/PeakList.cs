@@ -26,11 +26,11 @@ internal sealed class PeakList
 
     /// <param name="spectrum">Where to look.</param>
     /// <param name="floor">The power that a tone has to exceed in each bin.</param>
-    [MethodImpl(Rows.AtFullSpeed)]
+    [MethodImpl(VectorMath.AtFullSpeed)]
     public void Find(Spectrum spectrum, ReadOnlySpan<float> floor)
     {
         var power = spectrum.Power;
-        var faintest = Faintest * Rows.Highest(power);
+        var faintest = Faintest * VectorMath.Highest(power);
         _count = 0;
         for (var i = 1; i < power.Length - 1 && _count < _peaks.Length; i++)
         {

@@ -4,20 +4,20 @@ namespace Cairnel.Analysis;
 
 /// <summary>The last samples heard, in one piece. The rumble, the hum and the offset that microphones add are taken
 /// away, and the treble is damped: it tells little about notes and is where noise is loudest.</summary>
-internal sealed class SignalHistory(int length, float rate, int hop, PlayedSound own)
+internal sealed class SignalHistory(int length, float rate, int hop, EchoReference own)
 {
     private readonly float[] _samples = new float[length];
-    private readonly MainsHum _fiftyHertz = new(50, rate, hop), _sixtyHertz = new(60, rate, hop);
-    private readonly OwnMusic _own = new(own, hop, rate);
+    private readonly HumRemover _fiftyHertz = new(50, rate, hop), _sixtyHertz = new(60, rate, hop);
+    private readonly EchoCanceller _own = new(own, hop, rate);
     private Filter _rumble = Filter.HighPass(60, rate), _treble = Filter.LowPass(1500, rate);
 
     /// <summary>The same, with fewer samples.</summary>
-    public ThinHistory Thin { get; } = new(length);
+    public DecimatedHistory Thin { get; } = new(length);
 
     /// <summary>Whether the application's own song would be heard here, had it not been taken away.</summary>
     public bool LacksOwnMusic => _own.IsTaken;
 
-    [MethodImpl(Rows.AtFullSpeed)]
+    [MethodImpl(VectorMath.AtFullSpeed)]
     public void Add(ReadOnlySpan<float> samples)
     {
         _samples.AsSpan(samples.Length).CopyTo(_samples);

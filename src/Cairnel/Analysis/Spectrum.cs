@@ -8,7 +8,7 @@ internal sealed class Spectrum
     private const int LowestNoise = 20;
     private const double NoiseScale = 40;
 
-    private readonly RealTransform _transform;
+    private readonly RealFft _transform;
     private readonly float[] _window, _windowed, _power;
 
     /// <param name="length">Samples looked at; eight times a power of four.</param>
@@ -16,8 +16,8 @@ internal sealed class Spectrum
     /// <param name="highest">Where to stop, in hertz; 4,000 at most.</param>
     public Spectrum(int length, float rate, float highest)
     {
-        var thin = length / ThinHistory.Step;
-        _transform = new RealTransform(thin);
+        var thin = length / DecimatedHistory.Step;
+        _transform = new RealFft(thin);
         _window = Window.Hann(thin);
         _windowed = new float[thin];
         BinWidth = rate / length;
@@ -51,11 +51,11 @@ internal sealed class Spectrum
     }
 
     /// <summary>The power of a sound with these bins.</summary>
-    public static double Sum(ReadOnlySpan<float> power) => Rows.Sum(power) / Window.HannWidth;
+    public static double Sum(ReadOnlySpan<float> power) => VectorMath.Sum(power) / Window.HannWidth;
 
     public void Look(SignalHistory history)
     {
-        Rows.Multiply(history.Thin.Latest(_window.Length), _window, _windowed);
+        VectorMath.Multiply(history.Thin.Latest(_window.Length), _window, _windowed);
         _transform.Power(_windowed, _power);
     }
 }

@@ -21,7 +21,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
     private readonly SemaphoreSlim _news = new(0);
 
     /// <summary>Mails that the mail server didn't take, with the time of the next try.</summary>
-    private readonly Dictionary<string, (int Tries, Pauses Pauses, DateTimeOffset Next)> _refused = [];
+    private readonly Dictionary<string, (int Tries, Backoff Pauses, DateTimeOffset Next)> _refused = [];
     private string? _trouble;
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
@@ -32,7 +32,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             if (_news.CurrentCount == 0)
                 _news.Release();
         };
-        Pauses pauses = new(FirstPause, LongestPause);
+        Backoff pauses = new(FirstPause, LongestPause);
         while (!stoppingToken.IsCancellationRequested)
         {
             var pause = Timeout.InfiniteTimeSpan;

@@ -111,9 +111,9 @@ internal static class JsonText
     /// all.</summary>
     private readonly struct Words(int length)
     {
-        private const int Most = 512;
+        private const int Max = 512;
 
-        private readonly JsonNode?[] _recent = new JsonNode?[Math.Clamp(length / 64, 1, Most)];
+        private readonly JsonNode?[] _recent = new JsonNode?[Math.Clamp(length / 64, 1, Max)];
 
         public JsonNode Read(ref Utf8JsonReader reader)
         {

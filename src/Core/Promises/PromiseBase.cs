@@ -17,7 +17,7 @@ public enum PromiseState
 /// settle.</summary>
 public abstract class PromiseBase
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private List<Action>? _handlers;
     private Exception? _error;
     private volatile PromiseState _state;
@@ -51,7 +51,7 @@ public abstract class PromiseBase
     /// once.</summary>
     public void WhenSettled(Action handler)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (IsPending)
             {
@@ -66,7 +66,7 @@ public abstract class PromiseBase
     protected bool Settle(PromiseState state, Action store)
     {
         List<Action>? handlers;
-        lock (_gate)
+        lock (_lock)
         {
             if (!IsPending)
                 return false;

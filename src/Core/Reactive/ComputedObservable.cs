@@ -75,7 +75,7 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
             if (EqCmp.Equals(value, _propagated))
                 return;
             _propagated = value;
-            OnValueChanged.Tell(value);
+            OnValueChanged.InvokeAll(value);
         }
         catch (InvalidCursorException)
         {

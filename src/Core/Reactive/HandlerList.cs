@@ -5,16 +5,16 @@ namespace Orvo.Core;
 public static class HandlerList
 {
     /// <summary>The first fault reaches the caller after all have been called.</summary>
-    public static void Tell<T>(this Action<T>? handlers, T value)
+    public static void InvokeAll<T>(this Action<T>? handlers, T value)
     {
-        Faults faults = new();
-        handlers.Tell(value, ref faults);
+        ExceptionCollector faults = new();
+        handlers.InvokeAll(value, ref faults);
         faults.First?.Throw();
     }
 
-    public static void Tell(this Action? handlers)
+    public static void InvokeAll(this Action? handlers)
     {
-        Faults faults = new();
+        ExceptionCollector faults = new();
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
             try
             {
@@ -28,7 +28,7 @@ public static class HandlerList
         faults.First?.Throw();
     }
 
-    internal static void Tell<T>(this Action<T>? handlers, T value, ref Faults faults)
+    internal static void InvokeAll<T>(this Action<T>? handlers, T value, ref ExceptionCollector faults)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
             try

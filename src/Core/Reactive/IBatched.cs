@@ -6,5 +6,5 @@ internal interface IBatched
     void Apply(object update);
 
     /// <summary>Tells the handlers, if any update of the pass has changed the value.</summary>
-    void Commit(ref Faults faults);
+    void Commit(ref ExceptionCollector faults);
 }

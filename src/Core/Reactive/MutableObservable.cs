@@ -28,11 +28,11 @@ public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableOb
         _didChange = true;
     }
 
-    void IBatched.Commit(ref Faults faults)
+    void IBatched.Commit(ref ExceptionCollector faults)
     {
         if (!_didChange)
             return;
-        OnValueChanged.Tell(Value, ref faults);
+        OnValueChanged.InvokeAll(Value, ref faults);
         _didChange = false;
     }
 }

@@ -17,7 +17,7 @@ public class Observable<T>(T initialValue = default!) : IMutableObservable<T>
             if (_comparer.Equals(value, _value))
                 return;
             _value = value;
-            OnValueChanged.Tell(value);
+            OnValueChanged.InvokeAll(value);
         }
     }
 

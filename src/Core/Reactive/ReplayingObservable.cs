@@ -17,7 +17,7 @@ public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T
                 return;
             _value = value;
             _replay.Add(value);
-            _onValueChanged.Tell(value);
+            _onValueChanged.InvokeAll(value);
         }
     }
 

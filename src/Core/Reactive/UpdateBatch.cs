@@ -30,7 +30,7 @@ public static class MutableObservable
         if (_isApplying)
             return;
         _isApplying = true;
-        Faults faults = new();
+        ExceptionCollector faults = new();
         while (_queue.Count > 0)
         {
             var updates = _queue;
@@ -61,7 +61,7 @@ public static class MutableObservable
         OnWillApplyUpdates = OnWillCommitUpdates = OnDidApplyUpdates = OnUpdateQueued = null;
     }
 
-    private static void Pass(List<(IBatched Target, object Update)> updates, ref Faults faults)
+    private static void Pass(List<(IBatched Target, object Update)> updates, ref ExceptionCollector faults)
     {
         Run(OnWillApplyUpdates, ref faults);
         foreach (var (target, update) in updates)
@@ -85,7 +85,7 @@ public static class MutableObservable
         Run(didApply, ref faults);
     }
 
-    private static void Run(Action? callback, ref Faults faults)
+    private static void Run(Action? callback, ref ExceptionCollector faults)
     {
         try
         {

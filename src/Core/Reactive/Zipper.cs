@@ -55,6 +55,6 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
         if (_compareLeft.Equals(pair.Left, _propagated.Left) && _compareRight.Equals(pair.Right, _propagated.Right))
             return;
         _propagated = pair;
-        _onValueChanged.Tell(pair);
+        _onValueChanged.InvokeAll(pair);
     }
 }

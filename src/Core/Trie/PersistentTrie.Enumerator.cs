@@ -8,7 +8,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
     /// <summary>Goes through the slots in order, and through each subtree where it stands.</summary>
     private sealed class Enumerator : IEnumerator<KeyValuePair<TKey, TValue>>
     {
-        private const int MostLevels = ShiftLimit / NodeShift + 1;
+        private const int MaxLevels = ShiftLimit / NodeShift + 1;
 
         private Path _path;
         private Places _next;
@@ -16,13 +16,13 @@ public sealed partial class PersistentTrie<TKey, TValue>
 
         public Enumerator(PersistentTrie<TKey, TValue> root) => _path[0] = root;
 
-        [InlineArray(MostLevels)]
+        [InlineArray(MaxLevels)]
         private struct Path
         {
             private PersistentTrie<TKey, TValue> _root;
         }
 
-        [InlineArray(MostLevels)]
+        [InlineArray(MaxLevels)]
         private struct Places
         {
             private int _first;

@@ -23,7 +23,7 @@ internal sealed record EarTrainingChallenge(
     /// <summary>Stands where the learner answers.</summary>
     public const string Hidden = "?";
 
-    private const int LongestPlainChord = 3;
+    private const int MaxPlainChord = 3;
 
     public bool IsCorrect => Answer is not null && Answer.SequenceEqual(CorrectAnswer);
 
@@ -34,7 +34,7 @@ internal sealed record EarTrainingChallenge(
 
     /// <summary>As "A Minor" for "Am". What is no plain chord stays.</summary>
     public static string ExtendedChordName(string chord) =>
-        chord.Length is 0 or > LongestPlainChord || chord[0] is < 'A' or > 'G' ? chord
+        chord.Length is 0 or > MaxPlainChord || chord[0] is < 'A' or > 'G' ? chord
         : chord.EndsWith('m') ? chord[..^1] + " Minor"
         : chord + " Major";
 

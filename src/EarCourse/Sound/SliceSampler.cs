@@ -34,7 +34,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     } = [];
 
     /// <summary>The samplers that documents name.</summary>
-    private static Dictionary<string, ISliceSampler> SamplersLibrary => Stage.Of<Library>().Samplers;
+    private static Dictionary<string, ISliceSampler> SamplersLibrary => Stage.GetState<Library>().Samplers;
 
     private Dictionary<string, Slice> ByName =>
         _byName ??= SlicesLayout.ToDictionary(static slice => slice.Name);

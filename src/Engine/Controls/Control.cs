@@ -36,7 +36,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     /// <summary>Takes over what has changed around it, as a group above that says no.</summary>
     internal void Refresh()
     {
-        var state = !_interactable || ObjectOrNone is { } own && !Group.AllowsInteraction(own) ? ControlState.Disabled
+        var state = !_interactable || ObjectOrNull is { } own && !Group.AllowsInteraction(own) ? ControlState.Disabled
             : _pressed && _hovered ? ControlState.Pressed
             : _focused ? ControlState.Focused
             : _hovered ? ControlState.Hovered

@@ -44,7 +44,7 @@ public sealed class Dropdown : Control, IPointerClick
         get => _value;
         set
         {
-            if (SetWithoutEvent(value) && ObjectOrNone is not null)
+            if (SetWithoutEvent(value) && ObjectOrNull is not null)
                 Changed.Raise(_value);
         }
     }
@@ -92,7 +92,7 @@ public sealed class Dropdown : Control, IPointerClick
         List.SetParent(_frame);
         List.Active = true;
         Follow(_frame.Rect, List);
-        Stage.Running.Layout.Now(_overlay);
+        Stage.Running.Layout.ForceUpdate(_overlay);
         Follow(_frame.Rect, List);
         Stage.Running.Keys.Focus(_rows[_value]);
         Opened.Raise(true);

@@ -7,16 +7,16 @@ public sealed class Shortcut : Behaviour
     public Key Key { get; set; } = Key.Enter;
 
     /// <summary>What a button stands on that fades away: as long as this can be reached, the key is heard.</summary>
-    public Component? Ground { get; set; }
+    public Component? Background { get; set; }
 
     protected internal override void UpdateStep()
     {
         var stage = Stage.Running;
         if (!stage.Keys.IsPressed(Key) || Object.Get<Button>() is not { IsUsable: true } button
             || !FocusOrder.IsReachable(stage, this)
-            && (Ground is null || !FocusOrder.IsReachable(stage, Ground)))
+            && (Background is null || !FocusOrder.IsReachable(stage, Background)))
             return;
-        stage.Keys.Take(Key);
+        stage.Keys.Consume(Key);
         button.PressByKey();
     }
 }

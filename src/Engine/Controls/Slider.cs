@@ -124,7 +124,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
     {
         (_min, _max) = (min, max);
         // An initialiser may give the value before its range.
-        Set(ObjectOrNone is null ? _wished : _value, raise: true);
+        Set(ObjectOrNull is null ? _wished : _value, raise: true);
         Show();
     }
 
@@ -136,7 +136,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
             return;
         _value = value;
         Show();
-        if (raise && ObjectOrNone is not null)
+        if (raise && ObjectOrNull is not null)
             Changed.Raise(value);
     }
 

@@ -65,7 +65,7 @@ public sealed class Toggle : Control, IPointerClick
         Show();
         if (isOn)
             _group?.TurnedOn(this, raise);
-        if (raise && ObjectOrNone is not null)
+        if (raise && ObjectOrNull is not null)
             Changed.Raise(isOn);
     }
 

@@ -12,7 +12,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
     public Colour WithAlpha(float alpha) => this with { A = alpha };
 
     /// <summary>The first at 0, the second at 1.</summary>
-    public static Colour Blend(Colour a, Colour b, float part) => new(
+    public static Colour Lerp(Colour a, Colour b, float part) => new(
         a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
 
     /// <summary>"#" with 3, 4, 6 or 8 digits, or one of the names that web pages know.</summary>

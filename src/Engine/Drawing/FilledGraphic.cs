@@ -15,7 +15,7 @@ public abstract class FilledGraphic : Graphic
         set
         {
             Forget();
-            SetLook(ref field, value);
+            SetAndInvalidate(ref field, value);
         }
     }
 

@@ -8,12 +8,12 @@ public abstract class Graphic : Component, IDrawn
     private DrawnState _drawn;
     private int _drawnVersion;
 
-    public Colour Colour { get; set => SetLook(ref field, value); } = Colour.White;
+    public Colour Colour { get; set => SetAndInvalidate(ref field, value); } = Colour.White;
 
     /// <summary>Values that this kind of graphic draws by, for those that have some.</summary>
-    public Material? Material { get; set => SetLook(ref field, value); }
+    public Material? Material { get; set => SetAndInvalidate(ref field, value); }
 
-    public bool TakesHits { get; set; } = true;
+    public bool IsHitTestVisible { get; set; } = true;
 
     /// <summary>How far the picture goes beyond the rectangle: left, top, right, bottom.</summary>
     protected internal virtual Padding Overflow => default;
@@ -27,26 +27,26 @@ public abstract class Graphic : Component, IDrawn
     internal bool IsMarked { get; set; } = true;
 
     /// <summary>To be called when the graphic would draw itself differently from now on.</summary>
-    public void MarkPicture()
+    public void Invalidate()
     {
         IsMarked = true;
         Stage.Current?.Painter.Mark();
     }
 
     /// <summary>To be called when it also reaches further than before.</summary>
-    protected void MarkOverflow()
+    protected void InvalidateBounds()
     {
-        ObjectOrNone?.ForgetPictureBounds();
-        MarkPicture();
+        ObjectOrNull?.ForgetPictureBounds();
+        Invalidate();
     }
 
     /// <summary>Sets a value that decides how the graphic looks.</summary>
-    protected void SetLook<T>(ref T field, T value)
+    protected void SetAndInvalidate<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
-        MarkPicture();
+        Invalidate();
     }
 
     /// <summary>Sets one that also decides how far the graphic reaches beyond its rectangle.</summary>
@@ -55,7 +55,7 @@ public abstract class Graphic : Component, IDrawn
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
-        MarkOverflow();
+        InvalidateBounds();
     }
 
     /// <summary>Whether a place inside the rectangle, in local coordinates, belongs to the graphic.</summary>
@@ -74,7 +74,7 @@ public abstract class Graphic : Component, IDrawn
         return unchanged;
     }
 
-    protected internal override void EnableStep() => MarkOverflow();
+    protected internal override void EnableStep() => InvalidateBounds();
 
-    protected internal override void DisableStep() => MarkOverflow();
+    protected internal override void DisableStep() => InvalidateBounds();
 }

@@ -29,7 +29,7 @@ public sealed unsafe class Surface : IDisposable
 
     /// <summary>What a notch, round corners or bars of the system cover along the edges, in pixels of the
     /// display.</summary>
-    public Padding Covered { get; set; }
+    public Padding SafeAreaInsets { get; set; }
 
     /// <summary>How much of it a keyboard on the screen covers from below, in pixels of the display, where a system
     /// tells.</summary>
@@ -43,7 +43,7 @@ public sealed unsafe class Surface : IDisposable
         {
             _background = value;
             if (Stage.Current?.Surface == this)
-                Stage.Running.Painter.MarkAll();
+                Stage.Running.Painter.InvalidateAll();
         }
     }
 

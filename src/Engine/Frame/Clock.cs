@@ -4,7 +4,7 @@ namespace Engine;
 public sealed class Clock(TimeProvider provider)
 {
     /// <summary>The longest step that scaled time makes in a frame.</summary>
-    public const double LongestStep = 0.1;
+    public const double MaxStep = 0.1;
 
     private readonly long _start = provider.GetTimestamp();
 
@@ -56,7 +56,7 @@ public sealed class Clock(TimeProvider provider)
         (IsAfterPause, IsAfterRest) = (afterPause, afterRest);
         var now = RealTime;
         var step = now - UnscaledTime;
-        var scaled = afterPause ? 0 : Math.Min(step, LongestStep) * Scale;
+        var scaled = afterPause ? 0 : Math.Min(step, MaxStep) * Scale;
         UnscaledTime = now;
         UnscaledDelta = (float)step;
         Time += scaled;

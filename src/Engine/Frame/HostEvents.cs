@@ -5,7 +5,7 @@ namespace Engine;
 public sealed class HostEvents
 {
     private readonly Queue<Action<Stage>> _queue = new();
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
 
     /// <summary>Called from any thread.</summary>
     internal Action? Posted { get; set; }
@@ -13,7 +13,7 @@ public sealed class HostEvents
     /// <summary>From any thread; runs as the next frame begins.</summary>
     public void Post(Action<Stage> change)
     {
-        lock (_gate)
+        lock (_lock)
             _queue.Enqueue(change);
         Posted?.Invoke();
     }
@@ -33,7 +33,7 @@ public sealed class HostEvents
 
     private Action<Stage>? Next()
     {
-        lock (_gate)
+        lock (_lock)
             return _queue.TryDequeue(out var change) ? change : null;
     }
 }

@@ -4,7 +4,7 @@ namespace Engine;
 /// waits for the next frame.</summary>
 internal sealed class MainThreadContext : SynchronizationContext
 {
-    private readonly object _gate = new();
+    private readonly object _lock = new();
     private List<(SendOrPostCallback Callback, object? State)> _posted = [];
     private List<(SendOrPostCallback Callback, object? State)> _running = [];
 
@@ -13,10 +13,10 @@ internal sealed class MainThreadContext : SynchronizationContext
 
     public override void Post(SendOrPostCallback d, object? state)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _posted.Add((d, state));
-            Monitor.Pulse(_gate);
+            Monitor.Pulse(_lock);
         }
 
         Posted?.Invoke();
@@ -25,8 +25,8 @@ internal sealed class MainThreadContext : SynchronizationContext
     /// <summary>Until something is posted, but no longer than this. False if nothing was.</summary>
     public bool Wait(TimeSpan longest)
     {
-        lock (_gate)
-            return _posted.Count > 0 || Monitor.Wait(_gate, longest);
+        lock (_lock)
+            return _posted.Count > 0 || Monitor.Wait(_lock, longest);
     }
 
     /// <summary>Returns once the callback has run: at once on the main thread, among a frame's callbacks for all
@@ -59,7 +59,7 @@ internal sealed class MainThreadContext : SynchronizationContext
 
     public void Run()
     {
-        lock (_gate)
+        lock (_lock)
             (_posted, _running) = (_running, _posted);
         foreach (var (callback, state) in _running)
             try

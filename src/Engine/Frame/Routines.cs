@@ -71,5 +71,5 @@ public sealed class Routines
         return any;
     }
 
-    private static bool MayRun(Routine routine) => routine.IsRunning && !routine.Owner.Object.Doomed;
+    private static bool MayRun(Routine routine) => routine.IsRunning && !routine.Owner.Object.IsPendingDestroy;
 }

@@ -94,7 +94,7 @@ public sealed partial class Stage
     private void Tell(Action<Behaviour> notice)
     {
         foreach (var behaviour in Scenes.FindAll<Behaviour>())
-            if (behaviour is { Exists: true, Object.Doomed: false })
-                Engine.Steps.Run(behaviour, notice);
+            if (behaviour is { Exists: true, Object.IsPendingDestroy: false })
+                Engine.UpdateLoop.Run(behaviour, notice);
     }
 }

@@ -6,7 +6,7 @@ public sealed partial class Stage
 
     /// <summary>What a static class keeps while the program runs: one of each type, made when it is first asked for,
     /// and gone with the stage. From any thread.</summary>
-    public static T Of<T>() where T : class, new()
+    public static T GetState<T>() where T : class, new()
     {
         var states = Running._states;
         lock (states)
@@ -19,7 +19,7 @@ public sealed partial class Stage
         }
     }
 
-    /// <summary>Everything that began with <see cref="Of"/> begins anew, as in another run of the program.</summary>
+    /// <summary>Everything that began with <see cref="GetState"/> begins anew, as in another run of the program.</summary>
     public void ForgetStates()
     {
         // As one ends it may ask for another, and so may a thread that is still at work.

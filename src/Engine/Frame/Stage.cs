@@ -16,13 +16,13 @@ public sealed partial class Stage : IDisposable
         Surface = surface;
         Host = host;
         Clock = new Clock(time ?? TimeProvider.System);
-        Painter = new Painter(this);
+        Painter = new SceneRenderer(this);
         _resources = new(() => new Resources(host.Folders.Content));
         _preferences = new(() => new Preferences(host.Folders.Data));
         _consent = new(() => new MicrophoneConsent(Preferences));
         _microphone = new(() => new Microphone(this));
         Mixer = new Mixer(Clock, host);
-        QuietTime = new QuietTime(this);
+        QuietTime = new FramePacing(this);
         Events.Posted = _context.Posted = QuietTime.Stir;
         Current = this;
         MainThread.Install(_context);
@@ -45,8 +45,8 @@ public sealed partial class Stage : IDisposable
     public Delays Delays { get; } = new();
     public Tweens Tweens { get; } = new();
     public Layout Layout { get; } = new();
-    public Painter Painter { get; }
-    public Dice Dice { get; } = new();
+    public SceneRenderer Painter { get; }
+    public SeededRandom Dice { get; } = new();
     public Preferences Preferences => _preferences.Value;
     public Resources Resources => _resources.Value;
     public Assets Assets { get; } = new();
@@ -59,8 +59,8 @@ public sealed partial class Stage : IDisposable
     /// it.</summary>
     public bool IsHurried { get; set; }
 
-    internal QuietTime QuietTime { get; }
-    internal Steps Steps { get; } = new();
+    internal FramePacing QuietTime { get; }
+    internal UpdateLoop Steps { get; } = new();
     internal List<SceneObject> Graveyard { get; } = [];
 
     /// <summary>One frame. The order is relied on: a promise found ready by a routine settles in the late steps of the
@@ -99,7 +99,7 @@ public sealed partial class Stage : IDisposable
     internal bool IsListening => _microphone is { IsValueCreated: true, Value.IsOpen: true };
 
     /// <summary>From any thread, for what only frames look at: the next one comes at once.</summary>
-    public void Stir() => QuietTime.Stir();
+    public void RequestFrame() => QuietTime.Stir();
 
     /// <summary>What the host does between two frames of a hurried stage.</summary>
     internal bool WaitForPosted(TimeSpan longest) => _context.Wait(longest);
@@ -116,7 +116,7 @@ public sealed partial class Stage : IDisposable
                     canvas.Fit();
             }
 
-        Painter.MarkAll();
+        Painter.InvalidateAll();
     }
 
     /// <summary>Every object runs its disable and destroy steps, the newest scene first.</summary>
@@ -147,7 +147,7 @@ public sealed partial class Stage : IDisposable
     private void Sweep()
     {
         for (var i = 0; i < Graveyard.Count; i++)
-            Life.End(Graveyard[i]);
+            Lifecycle.End(Graveyard[i]);
         Graveyard.Clear();
     }
 }

@@ -13,7 +13,7 @@ public sealed unsafe partial class DesktopHost
         while (SDL_PollEvent(&e))
         {
             Read(e);
-            Stage.Stir();
+            Stage.RequestFrame();
         }
 
         _sound?.Watch();

@@ -43,13 +43,13 @@ public sealed unsafe partial class DesktopHost
         Environment.SpecialFolder.MyPictures, album, name, png)
         ?? PictureFolder.Save(Environment.SpecialFolder.UserProfile, album, name, png);
 
-    public bool CanNotify => DesktopNotice.IsPossible;
+    public bool CanNotify => DesktopNotification.IsPossible;
 
-    public void Notify(string title, string words) => DesktopNotice.Show(Program.Name, title, words);
+    public void Notify(string title, string words) => DesktopNotification.Show(Program.Name, title, words);
 
     /// <summary>Until the system has it, for a process that ends afterwards.</summary>
     public static void NotifyWithoutWindow(string program, string title, string words) =>
-        DesktopNotice.Show(program, title, words, waits: true);
+        DesktopNotification.Show(program, title, words, waits: true);
 
     public Task<bool> StartWeekly(IReadOnlyList<DayOfWeek> days, int hour, string words) =>
         _jobs = _jobs.ContinueWith(_ => SystemJob.Arrange(Program, days, hour, words));
@@ -66,13 +66,13 @@ public sealed unsafe partial class DesktopHost
 
     /// <summary>The window is asked to turn; until it does, or if it can't, a surface of that shape stands inside
     /// it.</summary>
-    public void WantShape(SurfaceShape shape)
+    public void RequestOrientation(SurfaceShape shape)
     {
         if (_area.Turn(shape))
             Stage.Events.Post(_ => Resize());
     }
 
-    public void TakeText(RectNode? near)
+    public void SetTextInputArea(RectNode? near)
     {
         if (near is null)
         {
@@ -107,8 +107,8 @@ public sealed unsafe partial class DesktopHost
         if (Stage.HasQuit)
             return false;
         _links.Enqueue(link);
-        Stage.Stir();
-        return !_isRunning || SpinWait.SpinUntil(() => _links.IsEmpty, LongestAnswer);
+        Stage.RequestFrame();
+        return !_isRunning || SpinWait.SpinUntil(() => _links.IsEmpty, MaxAnswer);
     }
 
     private void ShowLink(string link)

@@ -12,20 +12,20 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 {
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
-    private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(1.9);
-    private static readonly TimeSpan LongestJob = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan MaxEnd = TimeSpan.FromSeconds(1.9);
+    private static readonly TimeSpan MaxJob = TimeSpan.FromSeconds(1);
 
     /// <summary>A second start waits a little longer.</summary>
-    private static readonly TimeSpan LongestAnswer = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan MaxAnswer = TimeSpan.FromSeconds(3);
 
     private static readonly Vector2 PhoneSize = new(412, 892);
     private static readonly Vector2 TabletSize = new(1180, 820);
 
     private readonly SDL_Window* _window;
     private readonly WindowArea _area;
-    private readonly WindowPlace _place;
+    private readonly WindowPlacement _place;
     private readonly WindowInput _input;
-    private readonly WindowPicture _picture;
+    private readonly WindowPresenter _picture;
     private readonly ConcurrentQueue<string> _links = new();
     private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
@@ -49,19 +49,19 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoScreenException(SDL_GetError());
-        ScreenErrors.Survive();
+        X11Errors.Survive();
         // A finger is told as a finger, not as a mouse once more.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         // With sheet music or a film in front, a click on "Pause" is one, not only a way back to this window.
         if (!OperatingSystem.IsMacOS())
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        _window = WindowPlace.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
+        _window = WindowPlacement.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
         _place = new(_window, Folders.Data);
-        _picture = WindowPicture.Create(_window);
+        _picture = WindowPresenter.Create(_window);
         _area = new(_window);
         _area.Measure(out var pixels, out var density);
-        Surface surface = new(pixels.Width, pixels.Height, density) { Covered = _area.MeasureCovered() };
+        Surface surface = new(pixels.Width, pixels.Height, density) { SafeAreaInsets = _area.MeasureCovered() };
         Device = DeviceFacts.Of(surface, program.IsTablet);
         Stage = new Stage(surface, this);
         Stage.QuietTime.Woken = Wake;
@@ -144,7 +144,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public void Dispose()
     {
-        _jobs.ContinueWith(static _ => { }).Wait(LongestJob);
+        _jobs.ContinueWith(static _ => { }).Wait(MaxJob);
         Stage.Dispose();
         Sound.Dispose();
         _picture.Dispose();
@@ -157,7 +157,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     /// <summary>Whatever hangs in its last steps does not hold up the end.</summary>
     private static void EndLate()
     {
-        Thread.Sleep(LongestEnd);
+        Thread.Sleep(MaxEnd);
         Log.Warning("[Host] Something did not end in time.");
         Environment.Exit(0);
     }
@@ -208,7 +208,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         var surface = Stage.Surface;
         if (pixels == (surface.Width, surface.Height) && density == surface.Density)
             return;
-        surface.Covered = _area.MeasureCovered();
+        surface.SafeAreaInsets = _area.MeasureCovered();
         Stage.ResizeSurface(pixels.Width, pixels.Height, density);
         _picture.Begin(pixels.Width, pixels.Height);
     }
@@ -217,7 +217,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private void ShowAnew()
     {
         _picture.Begin(Stage.Surface.Width, Stage.Surface.Height);
-        Stage.Painter.MarkAll();
+        Stage.Painter.InvalidateAll();
     }
 
     /// <summary>Hands over only what has changed, and nothing if nothing has.</summary>

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>What the application asks of a machine, kept for the test to look at.</summary>
 public sealed partial class HeadlessHost
 {
-    private readonly WindowTurn _turn = new();
+    private readonly WindowOrientation _turn = new();
 
     public ProgramFacts Program { get; set; }
 
@@ -62,7 +62,7 @@ public sealed partial class HeadlessHost
 
     public bool IsFullScreen { get; set; }
 
-    public void WantShape(SurfaceShape shape) => Stage.Events.Post(stage =>
+    public void RequestOrientation(SurfaceShape shape) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
         var wanted = _turn.SizeFor(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
@@ -70,5 +70,5 @@ public sealed partial class HeadlessHost
             stage.ResizeSurface(wanted.Width, wanted.Height, stage.Surface.Density);
     });
 
-    public void TakeText(RectNode? near) { }
+    public void SetTextInputArea(RectNode? near) { }
 }

@@ -12,24 +12,24 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>What other threads get between two frames if nothing comes from them.</summary>
     private static readonly TimeSpan Breath = TimeSpan.FromMilliseconds(1);
 
-    private const int MostFrames = 60 * 40;
+    private const int MaxFrames = 60 * 40;
 
     /// <summary>What looks at the time once a minute does so within these.</summary>
     private const int FramesToPass = 60 * 70;
 
     /// <summary>For what other threads do, in seconds.</summary>
-    private const double LongestWait = 30;
+    private const double MaxWait = 30;
 
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
     private readonly HeardLog _log = new();
     private Folders? _folders;
     private bool _isHeldBack;
-    private PassingFolder? _ownFolder;
+    private TemporaryFolder? _ownFolder;
 
     public HeadlessHost(int width = 412, int height = 892, float density = 1, ProgramFacts? program = null)
     {
         Program = program ?? new("Headless", "example.headless");
-        Time = new SteppedTime(new DateTimeOffset(2030, 5, 15, 10, 0, 0, TimeSpan.Zero));
+        Time = new ManualTimeProvider(new DateTimeOffset(2030, 5, 15, 10, 0, 0, TimeSpan.Zero));
         Surface surface = new(width, height, density);
         Device = DeviceFacts.Of(surface, Program.IsTablet) with { Name = "Test", Model = "Test", System = "Test (1)" };
         Stage = new Stage(surface, this, Time);
@@ -37,14 +37,14 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Stage.Mixer.WaitsForSounds = true;
     }
 
-    public SteppedTime Time { get; }
+    public ManualTimeProvider Time { get; }
 
     /// <summary>Whether other threads have work that the frames should not run ahead of.</summary>
     public Func<bool> IsAwaited { get; set; } = static () => false;
 
     /// <summary>How long a frame waits for that work, however busy the machine is. What didn't come in that time is
     /// held back by somebody, and has no more than a breath in each frame until something comes again.</summary>
-    public TimeSpan Patience { get; init; } = Breath;
+    public TimeSpan Timeout { get; init; } = Breath;
 
     public Stage Stage { get; }
 
@@ -68,13 +68,13 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     /// <summary>Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those
     /// threads need more frames than there should be. Hardly any of them is painted before somebody looks.</summary>
-    public void StepUntil(Func<bool> condition, int frames = MostFrames,
+    public void StepUntil(Func<bool> condition, int frames = MaxFrames,
         [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
         var begin = TimeProvider.System.GetTimestamp();
         for (var i = 0; !condition(); i++)
         {
-            if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > LongestWait)
+            if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > MaxWait)
                 throw new TimeoutException($"Still waiting after {frames} frames for {wanted}.");
             Step(isSeen: i % 60 == 59);
             Stage.WaitForPosted(Breath);
@@ -92,13 +92,13 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     }
 
     /// <summary>Frames that take no time, until the work of other threads has come so far.</summary>
-    public void WaitUntil(Func<bool> condition, double realSeconds = LongestWait) =>
+    public void WaitUntil(Func<bool> condition, double realSeconds = MaxWait) =>
         WaitUntil(condition, static () => Thread.Sleep(1), realSeconds);
 
     /// <summary>The same until a task has ended; throws what it failed with.</summary>
     public void Wait(Task task)
     {
-        WaitUntil(() => task.IsCompleted, () => Task.WaitAny([task], 1), LongestWait);
+        WaitUntil(() => task.IsCompleted, () => Task.WaitAny([task], 1), MaxWait);
         task.GetAwaiter().GetResult();
     }
 
@@ -151,7 +151,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         if (Stage.IsPaused)
             return;
         if (IsAwaited())
-            _isHeldBack = !Stage.WaitForPosted(_isHeldBack ? Breath : Patience);
+            _isHeldBack = !Stage.WaitForPosted(_isHeldBack ? Breath : Timeout);
         MoveSound();
         Frame(isSeen);
     }

@@ -38,10 +38,10 @@ public interface IHost
     bool IsFullScreen { get; set; }
 
     /// <summary>The surface has this shape from the next frame on.</summary>
-    void WantShape(SurfaceShape shape);
+    void RequestOrientation(SurfaceShape shape);
 
     /// <summary>Text is typed from now on, near this rectangle in surface pixels; none when typing is over.</summary>
-    void TakeText(RectNode? near);
+    void SetTextInputArea(RectNode? near);
 
     /// <summary>What the output device calls itself.</summary>
     string SoundOutputName { get; }

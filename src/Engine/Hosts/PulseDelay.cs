@@ -6,7 +6,7 @@ internal static class PulseDelay
 {
     /// <summary>In seconds. What takes less is as quick as a device that is plugged in, and nobody plays along with
     /// what takes longer, as on its way to a loudspeaker in the next room.</summary>
-    private const double Far = 0.1, Farthest = 0.4;
+    private const double Far = 0.1, Max = 0.4;
 
     private const int BlockSamples = 512;
 
@@ -28,6 +28,6 @@ internal static class PulseDelay
                 sum += stream.Delay;
         }
 
-        return sum / (Blocks - FirstBlocks) is > Far and < Farthest and var delay ? delay : 0;
+        return sum / (Blocks - FirstBlocks) is > Far and < Max and var delay ? delay : 0;
     }
 }

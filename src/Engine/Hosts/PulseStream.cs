@@ -30,7 +30,7 @@ internal sealed unsafe partial class PulseStream : IDisposable
         var bytes = (uint)(samples * sizeof(float));
         Buffers buffers = new()
         {
-            Most = uint.MaxValue, Target = bytes, Before = uint.MaxValue, Least = uint.MaxValue, Piece = bytes,
+            Max = uint.MaxValue, Target = bytes, Before = uint.MaxValue, Min = uint.MaxValue, Piece = bytes,
         };
         try
         {
@@ -89,6 +89,6 @@ internal sealed unsafe partial class PulseStream : IDisposable
     /// <summary>In bytes; the largest number leaves it to the server.</summary>
     private struct Buffers
     {
-        public uint Most, Target, Before, Least, Piece;
+        public uint Max, Target, Before, Min, Piece;
     }
 }

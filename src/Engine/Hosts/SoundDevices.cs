@@ -22,11 +22,11 @@ internal sealed unsafe class SoundDevices : IDisposable
     private const double Settled = 0.2;
 
     /// <summary>In milliseconds; longer than a sound device takes to close.</summary>
-    private const int LongestClosing = 200;
+    private const int MaxClosing = 200;
 
     /// <summary>In seconds. An output that asks for no sound for so long hangs; wireless ones take their time to
     /// begin.</summary>
-    private const double LongestBreath = 3;
+    private const double MaxBreath = 3;
 
     private readonly Stage _stage;
     private readonly SoundServer _server = new();
@@ -34,7 +34,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
     private PulseInput? _pulseInput;
-    private volatile SilentOutput? _silence;
+    private volatile NullSoundOutput? _silence;
     private volatile DeviceNames _names = DeviceNames.None;
     private volatile bool _hasAsked, _inputIsMissing, _isAway, _playsToNobody;
     private bool _isOn, _isMeasured;
@@ -148,7 +148,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         var hasAsked = _hasAsked;
         if (hasAsked)
             (_hasAsked, _askedAt) = (false, now);
-        var isSounding = hasAsked || _isSounding && now - _askedAt < LongestBreath;
+        var isSounding = hasAsked || _isSounding && now - _askedAt < MaxBreath;
         if (_isOn && isSounding != _isSounding)
             Sound(isSounding);
     }
@@ -232,7 +232,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         }
 
         // Two can't have some devices at once, not even the same program.
-        _closing.Wait(LongestClosing);
+        _closing.Wait(MaxClosing);
         _input = Open(DeviceNames.Input(attempt), 1, &Take);
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
             return;
@@ -263,7 +263,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private void Sound(bool hasOutput)
     {
         _silence?.Dispose();
-        _silence = _isOn && !hasOutput ? new SilentOutput(_stage.Mixer) : null;
+        _silence = _isOn && !hasOutput ? new NullSoundOutput(_stage.Mixer) : null;
         if (!_isOn || _isSounding == hasOutput)
             return;
         _isSounding = hasOutput;

@@ -5,7 +5,7 @@ namespace Engine;
 internal sealed class SoundServer
 {
     /// <summary>In milliseconds; longer than a sound device takes to open or to close.</summary>
-    private const int LongestFreeze = 200;
+    private const int MaxFreeze = 200;
 
     private Task _answer = Task.CompletedTask;
 
@@ -51,7 +51,7 @@ internal sealed class SoundServer
 
     private bool Wait()
     {
-        if (!IsLate && !_answer.Wait(LongestFreeze))
+        if (!IsLate && !_answer.Wait(MaxFreeze))
             IsLate = true;
         return !IsLate;
     }

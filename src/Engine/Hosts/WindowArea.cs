@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>How large a window is, and which part of it shows the surface.</summary>
 internal sealed unsafe class WindowArea(SDL_Window* window)
 {
-    private readonly WindowTurn _turn = new();
+    private readonly WindowOrientation _turn = new();
     private SurfaceShape _shape;
     private SDL_Rect _shown;
 
@@ -47,7 +47,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         if (_shape == shape)
             return false;
         _shape = shape;
-        if (WindowPlace.IsGiven(window))
+        if (WindowPlacement.IsGiven(window))
         {
             _turn.Forget();
             return true;

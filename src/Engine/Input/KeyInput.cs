@@ -44,7 +44,7 @@ public sealed class KeyInput
     }
 
     /// <summary>What the key leads to may listen to the same key: it waits for the next press.</summary>
-    internal void Take(Key key) => _pressed.RemoveAll(pressed => pressed.Key == key);
+    internal void Consume(Key key) => _pressed.RemoveAll(pressed => pressed.Key == key);
 
     /// <summary>What the first half of a double press has brought up gets nothing of the second half, as with a double
     /// click.</summary>

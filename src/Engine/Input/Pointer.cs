@@ -19,7 +19,7 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
         Event.Delta = change.Position - Event.Position;
         Event.Position = change.Position;
         Event.Wheel = change.Wheel;
-        Event.Used = false;
+        Event.Handled = false;
         var hit = stage.Painter.Hit(change.Position)?.Object;
         switch (change.Phase)
         {
@@ -72,7 +72,7 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
         for (var at = PointerCalls.HandlerOf<IDragReady>(hit); at is not null;
              at = PointerCalls.HandlerOf<IDragReady>(at.Parent))
             Send<IDragReady>(at, static (h, e) => h.DragReady(e));
-        if (Event.Used)
+        if (Event.Handled)
             return;
         _clickable = PointerCalls.HandlerOf<IPointerClick>(hit);
         _released = PointerCalls.HandlerOf<IPointerUp>(hit);
@@ -136,9 +136,9 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
     {
         var released = _released;
         _released = null;
-        Event.Used = !counts;
+        Event.Handled = !counts;
         Send<IPointerUp>(released, static (h, e) => h.PointerUp(e));
-        Event.Used = false;
+        Event.Handled = false;
     }
 
     private void Send<T>(SceneObject? target, Action<T, PointerEvent> call) where T : class =>

@@ -23,7 +23,7 @@ internal static class PointerCalls
     /// <summary>Calls all handlers on this object.</summary>
     public static void Send<T, TEvent>(SceneObject? target, TEvent data, Action<T, TEvent> call) where T : class
     {
-        if (target is not { Exists: true, Doomed: false })
+        if (target is not { Exists: true, IsPendingDestroy: false })
             return;
         // By index, for a handler may add components or take them away.
         for (var i = 0; i < target.ComponentList.Count; i++)

@@ -28,10 +28,10 @@ public sealed class PointerEvent
 
     /// <summary>Handlers read and set it, so that an event sent on to several counts only once. A release that must not
     /// count as a click, since the press became a drag or was cut short, is used from the beginning.</summary>
-    public bool Used { get; set; }
+    public bool Handled { get; set; }
 
     /// <summary>While somebody passes it on to everybody above.</summary>
-    internal bool IsSentUp { get; set; }
+    internal bool IsBubbling { get; set; }
 
     /// <summary>Whether the pointer is held down, and that began neither on this object nor below it.</summary>
     public bool IsPressedElsewhere(SceneObject target) =>

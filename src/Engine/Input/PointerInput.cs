@@ -26,14 +26,14 @@ public sealed class PointerInput
 
     /// <summary>Calls all handlers of a kind on the objects above this one, nearest first. One of them that would send
     /// the event up as well need not: it is on its way already.</summary>
-    public static void SendUp<T>(SceneObject from, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
+    public static void Bubble<T>(SceneObject from, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
     {
-        if (pointer.IsSentUp)
+        if (pointer.IsBubbling)
             return;
-        pointer.IsSentUp = true;
+        pointer.IsBubbling = true;
         for (var at = from.Parent; at is not null; at = at.Parent)
             PointerCalls.Send(at, pointer, call);
-        pointer.IsSentUp = false;
+        pointer.IsBubbling = false;
     }
 
     internal void Dispatch(Stage stage)

@@ -5,10 +5,10 @@ internal sealed class MediaSound : IDisposable
 {
     private const int Portion = 4096;
 
-    private readonly object _gate = new();
+    private readonly object _lock = new();
     private readonly SoundFile _file;
-    private readonly SoundRing _ring = new();
-    private readonly Stretcher _stretcher;
+    private readonly SampleRingBuffer _ring = new();
+    private readonly TimeStretcher _stretcher;
     private readonly Action _sought;
     private readonly Action<Exception> _failed;
     private Track _track;
@@ -30,7 +30,7 @@ internal sealed class MediaSound : IDisposable
         _file = file;
         _sought = sought;
         _failed = failed;
-        _stretcher = new Stretcher(_ring);
+        _stretcher = new TimeStretcher(_ring);
         Length = (double)file.Frames / file.Rate;
         new Thread(Decode) { IsBackground = true, Name = "Media" }.Start();
     }
@@ -46,7 +46,7 @@ internal sealed class MediaSound : IDisposable
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
                 return _hasFailed;
         }
     }
@@ -56,14 +56,14 @@ internal sealed class MediaSound : IDisposable
         get => _isLoop;
         set
         {
-            lock (_gate)
+            lock (_lock)
             {
                 _isLoop = value;
                 if (value)
                     _isAtEnd = false;
                 else
                     EndRound();
-                Monitor.PulseAll(_gate);
+                Monitor.PulseAll(_lock);
             }
         }
     }
@@ -72,7 +72,7 @@ internal sealed class MediaSound : IDisposable
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
                 return _wanted >= 0;
         }
     }
@@ -82,25 +82,25 @@ internal sealed class MediaSound : IDisposable
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
                 return _isAtEnd && _wanted < 0 && _place >= _ring.Written;
         }
     }
 
     /// <summary>Worth waking the decoder for.</summary>
-    private bool HasRoom => _ring.Written - _place <= SoundRing.Capacity - 2 * Portion;
+    private bool HasRoom => _ring.Written - _place <= SampleRingBuffer.Capacity - 2 * Portion;
 
     /// <summary>Whether the end was heard by this moment of the output.</summary>
     public bool IsHeardOut(double output)
     {
-        lock (_gate)
+        lock (_lock)
             return output >= _end;
     }
 
     /// <summary>The second of the item that is heard at this moment of the output.</summary>
     public double Heard(double output)
     {
-        lock (_gate)
+        lock (_lock)
         {
             var place = _wanted >= 0 ? _wanted : _track.At(output);
             var within = place % _file.Frames;
@@ -111,10 +111,10 @@ internal sealed class MediaSound : IDisposable
 
     public void Seek(double seconds)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _wanted = (long)Math.Round(Math.Clamp(seconds, 0, Length) * _file.Rate);
-            Monitor.PulseAll(_gate);
+            Monitor.PulseAll(_lock);
         }
     }
 
@@ -122,14 +122,14 @@ internal sealed class MediaSound : IDisposable
     /// unless the output waits for it.</summary>
     public int Read(Span<float> output, long position, double speed, bool isLast, bool waits)
     {
-        lock (_gate)
+        lock (_lock)
         {
             var usual = (double)_file.Rate / Mixer.Rate;
             var step = speed * usual;
             var isStretched = speed != 1 || _stretcher.IsOn;
             var frames = output.Length / 2;
             while (waits && !_isClosed && CountReady(step, isStretched) < frames && (_wanted >= 0 || !_isAtEnd))
-                Monitor.Wait(_gate);
+                Monitor.Wait(_lock);
             var ready = Math.Min(frames, CountReady(step, isStretched));
             for (var i = 0; i < ready; i++)
             {
@@ -158,24 +158,24 @@ internal sealed class MediaSound : IDisposable
             if (ready < frames)
                 _track.Turn(position + ready, _place, 0);
             if (HasRoom)
-                Monitor.PulseAll(_gate);
+                Monitor.PulseAll(_lock);
             return frames;
         }
     }
 
     public void Dispose()
     {
-        lock (_gate)
+        lock (_lock)
         {
             _isClosed = true;
-            Monitor.PulseAll(_gate);
+            Monitor.PulseAll(_lock);
         }
     }
 
     /// <summary>The output frames that can be made of what is decoded.</summary>
     private int CountReady(double step, bool isStretched)
     {
-        var ahead = _ring.Written - _place - (isStretched && !_isAtEnd ? Stretcher.Reach : 0);
+        var ahead = _ring.Written - _place - (isStretched && !_isAtEnd ? TimeStretcher.Reach : 0);
         return _wanted >= 0 ? 0 : (int)Math.Max(0, ahead / step);
     }
 
@@ -193,11 +193,11 @@ internal sealed class MediaSound : IDisposable
         }
         catch (Exception error)
         {
-            lock (_gate)
+            lock (_lock)
             {
                 _isAtEnd = _hasFailed = true;
                 _wanted = -1;
-                Monitor.PulseAll(_gate);
+                Monitor.PulseAll(_lock);
             }
 
             _failed(error);
@@ -222,10 +222,10 @@ internal sealed class MediaSound : IDisposable
     /// <summary>Waits for room or a wish: the frame to go to, −1 to go on, or none to end.</summary>
     private long? Next()
     {
-        lock (_gate)
+        lock (_lock)
         {
             while (!_isClosed && _wanted < 0 && (_isAtEnd || !HasRoom))
-                Monitor.Wait(_gate);
+                Monitor.Wait(_lock);
             if (_isClosed)
                 return null;
             if (_isCut && _wanted < 0)
@@ -238,7 +238,7 @@ internal sealed class MediaSound : IDisposable
     private void Take(ReadOnlySpan<float> samples, long seek)
     {
         var hasArrived = false;
-        lock (_gate)
+        lock (_lock)
         {
             if (seek < 0 && (_wanted >= 0 || _isCut))
                 return;
@@ -260,7 +260,7 @@ internal sealed class MediaSound : IDisposable
                 _file.Seek(0);
             else
                 _isAtEnd = samples.Length == 0;
-            Monitor.PulseAll(_gate);
+            Monitor.PulseAll(_lock);
         }
 
         if (hasArrived)

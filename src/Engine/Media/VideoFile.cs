@@ -11,7 +11,7 @@ internal sealed class VideoFile : SoundFile
     private const int DeepestList = 3;
     private const int OggVorbis = 0x674F;
     private const int IndexEntry = 16;
-    private const int LongestIndex = 1 << 22;
+    private const int MaxIndex = 1 << 22;
 
     private readonly Stream _stream;
     private readonly SoundFile _sound;
@@ -107,7 +107,7 @@ internal sealed class VideoFile : SoundFile
                 TakePicture(chunk, list);
             else if (chunk.Name == _soundMark)
                 _sounds.Add(chunk);
-            else if (chunk is { Name: "idx1", Length: < LongestIndex })
+            else if (chunk is { Name: "idx1", Length: < MaxIndex })
                 TakeIndex(Read(chunk));
             at = chunk.Next;
         }

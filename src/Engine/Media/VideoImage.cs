@@ -15,7 +15,7 @@ public sealed class VideoImage : Graphic
         {
             _picture?.Destroy();
             _picture = value;
-            MarkPicture();
+            Invalidate();
         }
     }
 

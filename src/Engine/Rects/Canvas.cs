@@ -4,11 +4,11 @@ namespace Engine;
 /// drawn above the others, and hit first.</summary>
 public sealed class Canvas : Component
 {
-    private const float MostGrowth = 1.25f;
+    private const float MaxGrowth = 1.25f;
 
     private Vector2? _reference;
     private float _match;
-    private Vector2 _least;
+    private Vector2 _min;
     private Vector2? _ample;
     private int _order;
 
@@ -19,7 +19,7 @@ public sealed class Canvas : Component
         set
         {
             _order = value;
-            if (ObjectOrNone is { ActiveInTree: true } root)
+            if (ObjectOrNull is { ActiveInTree: true } root)
                 Stage.Current?.Painter.MarkOrder(root);
         }
     }
@@ -31,14 +31,14 @@ public sealed class Canvas : Component
     public float Match { get => _match; set => Set(ref _match, value); }
 
     /// <summary>Units that there must be room for, whatever has to match: a window can have any shape.</summary>
-    public Vector2 Least { get => _least; set => Set(ref _least, value); }
+    public Vector2 Min { get => _min; set => Set(ref _min, value); }
 
     /// <summary>Without a reference, and on a display that enlarges nothing itself: a surface with room for more units
     /// than these shows them a little larger.</summary>
     public Vector2? Ample { get => _ample; set => Set(ref _ample, value); }
 
     /// <summary>In logical pixels. No text is seen smaller, unless it has to shrink to fit its place.</summary>
-    public float LeastText { get; set => Set(ref field, value); }
+    public float MinText { get; set => Set(ref field, value); }
 
     /// <summary>Surface pixels for each unit.</summary>
     public float Scale { get; private set; } = 1;
@@ -49,15 +49,15 @@ public sealed class Canvas : Component
     internal void Fit()
     {
         // One inside another canvas is a part of that.
-        if (Stage.Current is not { } stage || ObjectOrNone is not { } own || own.Parent?.GetAbove<Canvas>() is not null)
+        if (Stage.Current is not { } stage || ObjectOrNull is not { } own || own.Parent?.GetAbove<Canvas>() is not null)
             return;
         var size = Vector2.Max(Vector2.One, stage.Surface.Size);
         if (Enabled)
         {
             var wanted = _reference is { } reference ? ScaleFor(size, reference) : NaturalScale(stage.Surface);
-            var largest = size / Vector2.Max(_least, new(float.Epsilon));
+            var largest = size / Vector2.Max(_min, new(float.Epsilon));
             Scale = Math.Min(wanted, Math.Min(largest.X, largest.Y));
-            if (LeastText > 0)
+            if (MinText > 0)
                 ReadableText.FitBelow(own);
         }
 
@@ -77,7 +77,7 @@ public sealed class Canvas : Component
         if (_ample is not { } ample || surface.Density > 1)
             return surface.Density;
         var room = surface.Size / surface.Density / ample;
-        return surface.Density * Math.Clamp(Math.Min(room.X, room.Y), 1, MostGrowth);
+        return surface.Density * Math.Clamp(Math.Min(room.X, room.Y), 1, MaxGrowth);
     }
 
     private void Set<T>(ref T field, T value)

@@ -35,7 +35,7 @@ public sealed class Group : Component
         }
     }
 
-    public bool TakesHits
+    public bool IsHitTestVisible
     {
         get => _takesHits;
         set
@@ -69,7 +69,7 @@ public sealed class Group : Component
 
     private void RefreshControls()
     {
-        foreach (var control in ObjectOrNone?.GetAllBelow<Control>() ?? [])
+        foreach (var control in ObjectOrNull?.GetAllBelow<Control>() ?? [])
             control.Refresh();
     }
 }

@@ -4,7 +4,7 @@ namespace Engine;
 public sealed partial class Layout
 {
     /// <summary>What the object shows has another size now, so whatever arranges it has work.</summary>
-    public void MarkContent(SceneObject? target)
+    public void InvalidateSize(SceneObject? target)
     {
         if (target is not { ActiveInTree: true })
             return;

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Arranges whatever is marked, until nothing is marked.</summary>
 public sealed partial class Layout
 {
-    private const int MostRounds = 8;
+    private const int MaxRounds = 8;
 
     /// <summary>Have to be arranged, with all groups that they stand in.</summary>
     private readonly HashSet<SceneObject> _marked = [];
@@ -23,12 +23,12 @@ public sealed partial class Layout
     internal static int Pass { get; private set; }
 
     /// <summary>Places everything below this object at once, for callers that need the sizes now.</summary>
-    public void Now(SceneObject target)
+    public void ForceUpdate(SceneObject target)
     {
         Arrange(target);
         // What lies behind plain objects in between has its own turn, as has what was arranged before its parts had
         // found their sizes.
-        for (var round = 1; round < MostRounds && ArrangeMarked(target); round++)
+        for (var round = 1; round < MaxRounds && ArrangeMarked(target); round++)
         {
         }
     }
@@ -37,10 +37,10 @@ public sealed partial class Layout
     {
         for (var round = 0; _marked.Count > 0 || _resized.Count > 0; round++)
         {
-            if (round == MostRounds)
+            if (round == MaxRounds)
             {
                 var restless = _marked.Concat(_resized).First();
-                Log.Warning($"[Layout] Still not settled after {MostRounds} rounds, at {restless}");
+                Log.Warning($"[Layout] Still not settled after {MaxRounds} rounds, at {restless}");
                 _marked.Clear();
                 _resized.Clear();
                 return;

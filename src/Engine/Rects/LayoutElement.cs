@@ -21,15 +21,15 @@ public sealed class LayoutElement : Component, ILayoutElement
 
     public LayoutSize Measure(int axis) => new(_min[axis], _preferred[axis], _flexible[axis]);
 
-    protected internal override void EnableStep() => Stage.Running.Layout.MarkContent(Object);
+    protected internal override void EnableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
-    protected internal override void DisableStep() => Stage.Running.Layout.MarkContent(Object);
+    protected internal override void DisableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
     private void Set<T>(ref T field, T value) where T : IEquatable<T>
     {
         if (field.Equals(value))
             return;
         field = value;
-        Stage.Current?.Layout.MarkContent(ObjectOrNone);
+        Stage.Current?.Layout.InvalidateSize(ObjectOrNull);
     }
 }

@@ -37,9 +37,9 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
     /// <summary>Whether the group decides how large its children are, and not they themselves.</summary>
     protected internal virtual bool SetsSize(int axis) => true;
 
-    protected internal override void EnableStep() => Stage.Running.Layout.MarkContent(Object);
+    protected internal override void EnableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
-    protected internal override void DisableStep() => Stage.Running.Layout.MarkContent(Object);
+    protected internal override void DisableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
     /// <summary>The children that take room, in order.</summary>
     protected IEnumerable<SceneObject> Arranged => Object.Children.Where(TakesRoom);
@@ -60,6 +60,6 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
         if (field.Equals(value))
             return;
         field = value;
-        Stage.Current?.Layout.MarkContent(ObjectOrNone);
+        Stage.Current?.Layout.InvalidateSize(ObjectOrNull);
     }
 }

@@ -28,8 +28,8 @@ public sealed partial class RectNode
     {
         _toParentKnown = false;
         if (_toWorldKnown || sizeToo && _sizeKnown)
-            ForgetBelow(ObjectOrNone, sizeToo);
-        if (ObjectOrNone is not { ActiveInTree: true } target)
+            ForgetBelow(ObjectOrNull, sizeToo);
+        if (ObjectOrNull is not { ActiveInTree: true } target)
             return;
         (sizeToo ? target : target.Parent)?.ForgetPictureBounds();
         Stage.Current?.Layout.Mark(this, sizeToo);
@@ -39,7 +39,7 @@ public sealed partial class RectNode
     {
         if (target is null)
             return;
-        if (target.RectOrNone is { } rect)
+        if (target.RectOrNull is { } rect)
         {
             // A place in the parent depends on the parent's size, but not on its place.
             rect._toParentKnown &= !sizeToo;

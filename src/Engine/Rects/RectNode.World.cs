@@ -30,7 +30,7 @@ public sealed partial class RectNode
         {
             if (!_toWorldKnown)
             {
-                _toWorld = ObjectOrNone?.Parent is { } parent ? ToParent * parent.Rect.ToWorld : ToParent;
+                _toWorld = ObjectOrNull?.Parent is { } parent ? ToParent * parent.Rect.ToWorld : ToParent;
                 _toWorldKnown = true;
             }
 
@@ -84,20 +84,20 @@ public sealed partial class RectNode
         }
     }
 
-    private Vector2 ParentSize => ObjectOrNone?.Parent is { } parent
+    private Vector2 ParentSize => ObjectOrNull?.Parent is { } parent
         ? parent.Rect.Size
         : Stage.Current?.Surface.Size ?? Vector2.Zero;
 
     /// <summary>None below a parent that has no extent.</summary>
     private Matrix3x2? FromWorldToParent =>
-        Matrix3x2.Invert(ObjectOrNone?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var toParent) ? toParent : null;
+        Matrix3x2.Invert(ObjectOrNull?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var toParent) ? toParent : null;
 
     private Vector2 PivotInParent
     {
         get
         {
             var anchor = ParentSize * (_anchorMin + (_anchorMax - _anchorMin) * _pivot);
-            return (ObjectOrNone?.Parent?.Rect.Min ?? Vector2.Zero) + anchor + _position;
+            return (ObjectOrNull?.Parent?.Rect.Min ?? Vector2.Zero) + anchor + _position;
         }
     }
 

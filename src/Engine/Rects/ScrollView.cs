@@ -69,12 +69,12 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
     /// <summary>So far below the view's upper edge the content may rest, until somebody has moved it.</summary>
     public float RoomAbove { get; set; }
 
-    private ScrollRoom Room => new(Viewport, Content, RoomAbove);
+    private ScrollExtent Room => new(Viewport, Content, RoomAbove);
 
     /// <summary>Whoever stops a list that still runs has not chosen what came along below the finger.</summary>
     public void DragReady(PointerEvent pointer)
     {
-        pointer.Used |= Velocity.Length() > Resting;
+        pointer.Handled |= Velocity.Length() > Resting;
         StopMoving();
     }
 
@@ -162,7 +162,7 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
 
     private void KeepPicture(bool keep)
     {
-        if (_content?.ObjectOrNone is { } moved)
-            moved.KeepsPicture = keep;
+        if (_content?.ObjectOrNull is { } moved)
+            moved.IsCachedLayer = keep;
     }
 }

@@ -30,15 +30,15 @@ public sealed class SizeToContent : Component, IArranger
             Rect.Height = size;
     }
 
-    protected internal override void EnableStep() => Stage.Running.Layout.MarkContent(Object);
+    protected internal override void EnableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
-    protected internal override void DisableStep() => Stage.Running.Layout.MarkContent(Object);
+    protected internal override void DisableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
     private void Set(ref Fit field, Fit value)
     {
         if (field == value)
             return;
         field = value;
-        Stage.Current?.Layout.MarkContent(ObjectOrNone);
+        Stage.Current?.Layout.InvalidateSize(ObjectOrNull);
     }
 }

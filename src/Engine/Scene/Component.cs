@@ -11,7 +11,7 @@ public abstract class Component
     public SceneObject Object =>
         _object ?? throw new InvalidOperationException($"{GetType().Name} sits on no object yet.");
 
-    internal SceneObject? ObjectOrNone => _object;
+    internal SceneObject? ObjectOrNull => _object;
 
     public RectNode Rect => Object.Rect;
 
@@ -26,7 +26,7 @@ public abstract class Component
                 return;
             _enabled = value;
             if (_object is { ActiveInTree: true })
-                Life.Refresh(this);
+                Lifecycle.Refresh(this);
         }
     }
 
@@ -46,7 +46,7 @@ public abstract class Component
     {
         if (Phase >= LifePhase.Ending)
             return;
-        Life.End(this);
+        Lifecycle.End(this);
         _object?.Remove(this);
     }
 

@@ -50,7 +50,7 @@ internal sealed class Copier
     {
         _copies[original] = new SceneObject(original.Name, original.Active)
         {
-            Tag = original.Tag, Layer = original.Layer, KeepsPicture = original.KeepsPicture,
+            Tag = original.Tag, Layer = original.Layer, IsCachedLayer = original.IsCachedLayer,
         };
         foreach (var component in original.ComponentList)
             _copies[component] = MakeNew(component.GetType());

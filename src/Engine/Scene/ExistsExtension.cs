@@ -10,8 +10,8 @@ public static class ExistsExtension
     public static bool IsAlive([NotNullWhen(true)] this SceneObject? target) => target is { Exists: true };
 
     /// <summary>The component, or nothing if it was destroyed: `header.OrNone()?.Show()`.</summary>
-    public static T? OrNone<T>(this T? component) where T : Component =>
+    public static T? OrNull<T>(this T? component) where T : Component =>
         component is { Exists: true } ? component : null;
 
-    public static SceneObject? OrNone(this SceneObject? target) => target is { Exists: true } ? target : null;
+    public static SceneObject? OrNull(this SceneObject? target) => target is { Exists: true } ? target : null;
 }

@@ -11,7 +11,7 @@ public sealed partial class SceneObject
             if (_active == value)
                 return;
             _active = value;
-            Life.Refresh(this);
+            Lifecycle.Refresh(this);
         }
     }
 
@@ -22,19 +22,19 @@ public sealed partial class SceneObject
     public bool Exists { get; internal set; } = true;
 
     /// <summary>Destroyed, but not swept yet: no longer listed, no updates, still subscribed.</summary>
-    internal bool Doomed { get; private set; }
+    internal bool IsPendingDestroy { get; private set; }
 
     /// <summary>Takes the object out of its parent at once; its disable and destroy steps run at the end of the
     /// frame.</summary>
     public void Destroy()
     {
-        if (Doomed || !Exists)
+        if (IsPendingDestroy || !Exists)
             return;
         Doom();
         if (Stage.Current is { } stage)
             stage.Graveyard.Add(this);
         else
-            Life.End(this);
+            Lifecycle.End(this);
     }
 
     public void DestroyChildren()
@@ -51,9 +51,9 @@ public sealed partial class SceneObject
     {
         if (!Exists)
             return;
-        if (!Doomed)
+        if (!IsPendingDestroy)
             Doom();
-        Life.End(this);
+        Lifecycle.End(this);
     }
 
     private void Doom()
@@ -64,7 +64,7 @@ public sealed partial class SceneObject
 
     private void MarkDoomed()
     {
-        Doomed = true;
+        IsPendingDestroy = true;
         if (_children is not null)
             foreach (var child in _children)
                 child.MarkDoomed();

@@ -8,15 +8,15 @@ public sealed partial class SceneObject
     private bool _pictureBoundsKnown;
 
     /// <summary>Keeps the picture of this tree, for one that often moves as a whole.</summary>
-    public bool KeepsPicture
+    public bool IsCachedLayer
     {
         get => Kept is not null;
         set
         {
-            if (value == KeepsPicture)
+            if (value == IsCachedLayer)
                 return;
             Kept?.Release();
-            Kept = value ? new KeptPicture(this) : null;
+            Kept = value ? new CachedLayer(this) : null;
             Stage.Current?.Painter.MarkOrder(this);
         }
     }
@@ -25,7 +25,7 @@ public sealed partial class SceneObject
     /// the kept picture then stays good.</summary>
     public void ShiftPicture(Vector2 way) => Kept?.Shift(way);
 
-    internal KeptPicture? Kept { get; private set; }
+    internal CachedLayer? Kept { get; private set; }
 
     /// <summary>What the graphics on this object and below it cover, in the rectangle's coordinates. Empty: nothing to
     /// draw.</summary>

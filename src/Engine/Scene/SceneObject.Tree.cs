@@ -35,7 +35,7 @@ public sealed partial class SceneObject
     /// scene. It keeps its local placement, or its place on the screen.</summary>
     public void SetParent(SceneObject? parent, bool keepPlace = false)
     {
-        if (Doomed)
+        if (IsPendingDestroy)
             return;
         for (var above = parent; above is not null; above = above.Parent)
             Contract.Precondition(above != this, "An object can't stand below itself.");
@@ -52,18 +52,18 @@ public sealed partial class SceneObject
         if (keepPlace)
             Rect.MoveTo(place);
         // What joins a tree that is about to end goes with it.
-        if (parent is { Doomed: true })
+        if (parent is { IsPendingDestroy: true })
             MarkDoomed();
         if (parent is { Exists: false })
-            Life.End(this);
+            Lifecycle.End(this);
         else
-            Life.Refresh(this);
+            Lifecycle.Refresh(this);
     }
 
     /// <summary>Makes the object a root that outlives all scenes.</summary>
-    public void Keep()
+    public void MakePersistent()
     {
-        var lasting = Stage.Running.Scenes.Lasting;
+        var lasting = Stage.Running.Scenes.Persistent;
         if (Parent is not null || Scene != lasting)
             EnterScene(lasting);
     }
@@ -71,13 +71,13 @@ public sealed partial class SceneObject
     /// <summary>Makes a tree a root of the scene.</summary>
     internal void EnterScene(Scene scene)
     {
-        if (Doomed)
+        if (IsPendingDestroy)
             return;
         Leave();
         Parent = null;
         scene.RootList.Add(this);
         Arrive(scene);
-        Life.Refresh(this);
+        Lifecycle.Refresh(this);
     }
 
     /// <summary>Those who stay behind move up.</summary>

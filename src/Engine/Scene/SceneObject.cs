@@ -44,7 +44,7 @@ public sealed partial class SceneObject : IEnumerable
         }
     }
 
-    internal RectNode? RectOrNone => _rect;
+    internal RectNode? RectOrNull => _rect;
 
     /// <summary>For walks in every frame, which may not allocate. Never to be changed through this.</summary>
     internal List<SceneObject> ChildList => _children ?? NoChildren;
@@ -70,7 +70,7 @@ public sealed partial class SceneObject : IEnumerable
     /// sits on an object brings that object along as a child.</summary>
     public void Add(Component component)
     {
-        if (component.ObjectOrNone is { } own)
+        if (component.ObjectOrNull is { } own)
         {
             Add(own);
             return;
@@ -91,7 +91,7 @@ public sealed partial class SceneObject : IEnumerable
         HearsSize |= component is ISizeChanged;
         component.AttachedStep();
         if (ActiveInTree)
-            Life.Begin(component);
+            Lifecycle.Begin(component);
     }
 
     public void Add(SceneObject child) => child.SetParent(this);

@@ -7,12 +7,12 @@ public sealed partial class Scenes
 
     public Scenes()
     {
-        Lasting = new Scene("Lasting");
-        _loaded.Add(Lasting);
+        Persistent = new Scene("Lasting");
+        _loaded.Add(Persistent);
     }
 
     /// <summary>Holds what outlives the other scenes.</summary>
-    public Scene Lasting { get; }
+    public Scene Persistent { get; }
 
     /// <summary>The newest one: where objects without a parent go.</summary>
     public Scene Active => _loaded[^1];
@@ -26,7 +26,7 @@ public sealed partial class Scenes
     /// <summary>Destroys the scene's objects inside this call.</summary>
     public void Unload(Scene scene)
     {
-        Contract.Precondition(scene != Lasting, "The lasting scene stays.");
+        Contract.Precondition(scene != Persistent, "The lasting scene stays.");
         if (_loaded.Remove(scene))
             scene.End();
     }
@@ -66,7 +66,7 @@ public sealed partial class Scenes
     {
         while (_loaded.Count > 1)
             Unload(_loaded[^1]);
-        Lasting.End();
+        Persistent.End();
     }
 
     private Scene Load(Scene scene, IEnumerable<SceneObject> roots)

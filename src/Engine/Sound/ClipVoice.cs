@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Plays a clip from any place, at any speed, once or over and over.</summary>
 internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voice
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private double _place = start;
     private Track _track;
     private bool _hasBegun;
@@ -20,7 +20,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     /// <summary>The place, in frames of the clip, that is heard at this moment of the output.</summary>
     public double Heard(double output)
     {
-        lock (_gate)
+        lock (_lock)
         {
             var place = _hasBegun ? _track.At(output) : _place;
             return _isLoop ? place % clip.Frames : Math.Min(place, clip.Frames);
@@ -29,7 +29,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
 
     public void Seek(double place)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _place = place;
             _hasBegun = false;
@@ -38,7 +38,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
 
     protected override int Fill(Span<float> output, long position)
     {
-        lock (_gate)
+        lock (_lock)
         {
             var step = Speed * clip.Rate / (double)Mixer.Rate;
             if (_hasBegun)

@@ -17,16 +17,16 @@ public sealed class Microphone
     private const double RetryInterval = 1;
 
     /// <summary>Devices hand over their sound in blocks that are shorter than this.</summary>
-    private const double LongestBlock = 0.3;
+    private const double MaxBlock = 0.3;
 
     /// <summary>A device may take its time to begin, wireless ones most of all.</summary>
-    private const double Patience = 3;
+    private const double Timeout = 3;
 
     /// <summary>It doubles so many times.</summary>
-    private const int MostPatience = 4;
+    private const int MaxPatience = 4;
 
     /// <summary>Some fall silent by themselves while nobody plays.</summary>
-    private const double LongestSilence = 8;
+    private const double MaxSilence = 8;
 
     private readonly Stage _stage;
     private volatile IMicrophoneListener[] _listeners = [];
@@ -52,7 +52,7 @@ public sealed class Microphone
     public bool IsOpen { get; private set; }
 
     /// <summary>Sound comes in at this moment. What was heard before says nothing about now while it doesn't.</summary>
-    public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _heardAt < LongestBlock;
+    public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _heardAt < MaxBlock;
 
     /// <summary>When anything but complete silence came in for the last time, in unscaled seconds.</summary>
     public double LastSound { get; private set; }
@@ -95,13 +95,13 @@ public sealed class Microphone
         if (_isMoving)
             (_isMoving, LastSound) = (false, now);
         var silence = IsOpen ? now - Math.Max(_heardAt, _openedAt) : 0;
-        _isSilent |= silence >= Patience;
+        _isSilent |= silence >= Timeout;
         // Opening one takes a moment, so that a machine on which none is heard is asked less and less.
-        if (silence >= Patience * (1 << Math.Min(_attempt, MostPatience)))
+        if (silence >= Timeout * (1 << Math.Min(_attempt, MaxPatience)))
             TryAgain();
         if (IsOpen)
             Enter(_isSilent ? MicrophoneState.Busy
-                : now - Math.Max(LastSound, _openedAt) > LongestSilence ? MicrophoneState.Muted : MicrophoneState.Open);
+                : now - Math.Max(LastSound, _openedAt) > MaxSilence ? MicrophoneState.Muted : MicrophoneState.Open);
         else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
             Refresh();
     }

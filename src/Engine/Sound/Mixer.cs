@@ -16,7 +16,7 @@ public sealed class Mixer
     /// it.</summary>
     private const int LatestBlock = Rate / 20;
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly List<Voice> _starting = [];
     private readonly List<Voice> _voices = [];
     private readonly Clock _clock;
@@ -37,7 +37,7 @@ public sealed class Mixer
     public double Latency { get; set; }
 
     /// <summary>In seconds: what is to be heard on time is asked for no later than this.</summary>
-    public double Lead => Latency + SomeFrames;
+    public double Lookahead => Latency + SomeFrames;
 
     /// <summary>Hears the stereo samples of each block, on the device's thread: take them and return.</summary>
     public Action<ReadOnlySpan<float>>? Rendered { get; set; }
@@ -46,7 +46,7 @@ public sealed class Mixer
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
                 return _voices.Count == 0;
         }
     }
@@ -87,7 +87,7 @@ public sealed class Mixer
     public void Render(Span<float> output)
     {
         output.Clear();
-        lock (_gate)
+        lock (_lock)
         {
             if (_scratch.Length < output.Length)
                 _scratch = new float[output.Length];
@@ -111,7 +111,7 @@ public sealed class Mixer
 
     internal void BeginFrame()
     {
-        lock (_gate)
+        lock (_lock)
             Now = Math.Max(Now, Math.Min(_output.At(_clock.UnscaledTime), _position + LatestBlock));
         Heard = Math.Max(Heard, Now - Latency * Rate);
     }
@@ -121,7 +121,7 @@ public sealed class Mixer
     internal void EndFrame(bool isPaused)
     {
         int count;
-        lock (_gate)
+        lock (_lock)
         {
             _voices.AddRange(_starting);
             count = _voices.Count;
@@ -133,7 +133,7 @@ public sealed class Mixer
         var isOn = !isPaused && (count > 0 || _isOn && _clock.UnscaledTime - _silentSince < RestAfter);
         if (isOn == _isOn)
             return;
-        lock (_gate)
+        lock (_lock)
         {
             _isOn = isOn;
             _output = default;

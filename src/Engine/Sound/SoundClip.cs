@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A sound in memory: samples between −1 and 1, the channels of a frame side by side.</summary>
 public sealed class SoundClip
 {
-    private const int LargestGuess = 1 << 24;
+    private const int MaxGuess = 1 << 24;
 
     private readonly float[] _samples;
 
@@ -41,7 +41,7 @@ public sealed class SoundClip
         using var sound = SoundFile.Open(new MemoryStream(file, writable: false));
         // A file may say that it holds more than it does.
         var told = sound.Frames * sound.Channels;
-        var samples = new float[Math.Min(told, LargestGuess)];
+        var samples = new float[Math.Min(told, MaxGuess)];
         var length = 0;
         while (sound.Read(samples.AsSpan(length)) is > 0 and var count)
         {

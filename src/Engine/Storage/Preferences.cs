@@ -8,9 +8,9 @@ public sealed class Preferences
     private const string FileName = "preferences.json";
     private const string CopyName = FileName + ".copy";
     private const double Moment = 0.1;
-    private const double LongestPause = 60;
+    private const double MaxPause = 60;
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Lock _writing = new();
     private readonly string _folder;
     private readonly Dictionary<string, JsonNode> _values = [];
@@ -19,7 +19,7 @@ public sealed class Preferences
     private double _wait = Moment;
 
     /// <summary>Only while the file can't be written.</summary>
-    private Pauses? _pauses;
+    private Backoff? _pauses;
 
     public Preferences(string folder)
     {
@@ -31,7 +31,7 @@ public sealed class Preferences
 
     public bool Has(string key)
     {
-        lock (_gate)
+        lock (_lock)
             return _values.ContainsKey(key);
     }
 
@@ -49,13 +49,13 @@ public sealed class Preferences
 
     public void Delete(string key)
     {
-        lock (_gate)
+        lock (_lock)
             _isChanged |= _values.Remove(key);
     }
 
     public void DeleteAll()
     {
-        lock (_gate)
+        lock (_lock)
         {
             _isChanged |= _values.Count > 0;
             _values.Clear();
@@ -68,7 +68,7 @@ public sealed class Preferences
         lock (_writing)
         {
             string text;
-            lock (_gate)
+            lock (_lock)
             {
                 if (!_isChanged)
                     return;
@@ -89,8 +89,8 @@ public sealed class Preferences
             {
                 if (_pauses is null)
                     LogOutput.Write(LogLevel.Warning, $"[Preferences] Not saved yet: {error.Message}");
-                _wait = (_pauses ??= new(1, LongestPause)).Next().TotalSeconds;
-                lock (_gate)
+                _wait = (_pauses ??= new(1, MaxPause)).Next().TotalSeconds;
+                lock (_lock)
                     _isChanged = true;
             }
         }
@@ -99,7 +99,7 @@ public sealed class Preferences
     /// <summary>Once a frame: gathers changes for a moment, then writes them beside the frames.</summary>
     internal void SaveInTime(double now)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (!_isChanged)
             {
@@ -118,13 +118,13 @@ public sealed class Preferences
 
     private JsonNode Get(string key)
     {
-        lock (_gate)
+        lock (_lock)
             return _values.GetValueOrDefault(key, JsonNode.Missing);
     }
 
     private void Store(string key, JsonNode value)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_values.TryGetValue(key, out var before) && before.Kind == value.Kind && before.AsText == value.AsText)
                 return;

@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>Breaks shaped glyphs into lines no wider than the room there is, and gives each glyph its place in its
 /// line.</summary>
-internal sealed class LineBreaker(MarkedText text, List<Glyph> glyphs, float size, float room)
+internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size, float room)
 {
     private readonly string _plain = text.Plain;
     private readonly List<TextLine> _lines = [];
@@ -78,7 +78,7 @@ internal sealed class LineBreaker(MarkedText text, List<Glyph> glyphs, float siz
 
     private int Finish(int first, int end, float width, HorizontalAlignment? align, bool endsParagraph)
     {
-        ReadingOrder.Turn(_plain, glyphs, first, end);
+        BidiOrder.Turn(_plain, glyphs, first, end);
         _lines.Add(new()
         {
             FirstGlyph = first, GlyphEnd = end, FirstChar = glyphs[first].Char,

@@ -26,8 +26,8 @@ public static class ReadableText
             foreach (var component in at.ComponentList)
                 if (component is ILastingScale { LastingScale: > 0 } part)
                     scale *= part.LastingScale;
-                else if (component is Canvas { LeastText: > 0 } canvas)
-                    least = canvas.LeastText * Stage.Running.Surface.Density / (scale * canvas.Scale);
+                else if (component is Canvas { MinText: > 0 } canvas)
+                    least = canvas.MinText * Stage.Running.Surface.Density / (scale * canvas.Scale);
         return least;
     }
 }

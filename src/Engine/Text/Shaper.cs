@@ -16,7 +16,7 @@ internal static class Shaper
 
     /// <summary>Adds the glyphs and the runs that they belong to. Widths that are parts of the room are taken from this
     /// one.</summary>
-    public static void Shape(MarkedText text, in TextStyle style, float room, List<Glyph> glyphs, List<GlyphRun> runs)
+    public static void Shape(RichText text, in TextStyle style, float room, List<Glyph> glyphs, List<GlyphRun> runs)
     {
         var plain = text.Plain;
         for (var s = 0; s < text.Styles.Count; s++)
@@ -85,7 +85,7 @@ internal static class Shaper
         Buffer.ClearContents();
         Buffer.AddUtf16(plain.AsSpan(from, to - from));
         Buffer.GuessSegmentProperties();
-        var isTurned = ReadingOrder.IsRightToLeft(plain[from]);
+        var isTurned = BidiOrder.IsRightToLeft(plain[from]);
         Buffer.Direction = isTurned ? Direction.RightToLeft : Direction.LeftToRight;
         face.Shape(Buffer, style.Tabular ? Tabular : style.LetterSpacing > 0.5f ? Apart : Plain);
         var scale = look.Size / face.UnitsPerEm;

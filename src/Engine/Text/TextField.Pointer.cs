@@ -26,7 +26,7 @@ public sealed partial class TextField
         if (_clicks == 1)
             Select(at, at);
         else if (_clicks == 2 && Content != FieldContent.Password)
-            Select(CharacterSteps.WordStart(Text, at), CharacterSteps.WordEnd(Text, at));
+            Select(TextBoundaries.WordStart(Text, at), TextBoundaries.WordEnd(Text, at));
         else
             SelectAll();
     }

@@ -38,7 +38,7 @@ public sealed partial class TextField
 
     private void Show()
     {
-        if (ObjectOrNone is null)
+        if (ObjectOrNull is null)
             return;
         var shown = _composed.Length == 0 ? Text : Text.Insert(Caret, _composed);
         Label.Text = Content == FieldContent.Password ? new string(Dot, shown.Length) : shown;
@@ -55,7 +55,7 @@ public sealed partial class TextField
 
         // An input method offers its choices beside the caret.
         if (IsFocused)
-            Stage.Running.Host.TakeText(CaretRect ?? Rect);
+            Stage.Running.Host.SetTextInputArea(CaretRect ?? Rect);
         if (SelectionRect is not null)
         {
             var from = Label.Layout.CaretAt(_line.SelectionStart).X;

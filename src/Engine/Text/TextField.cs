@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A line of text that the user types.</summary>
 public sealed partial class TextField : Control, ISizeChanged, IPointerClick, IDrag
 {
-    private readonly EditedLine _line;
+    private readonly EditableText _line;
     private string _textAtFocus = "";
 
     public TextField() => _line = new(Show, TellChange);
@@ -29,7 +29,7 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
         }
     }
 
-    public int MostCharacters { get => _line.MostCharacters; set => _line.MostCharacters = value; }
+    public int MaxCharacters { get => _line.MaxCharacters; set => _line.MaxCharacters = value; }
 
     /// <summary>Also when code writes another text, but not when it writes the same.</summary>
     public SceneEvent<string> Changed { get; init; } = [];
@@ -82,7 +82,7 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
             return;
         }
 
-        Stage.Running.Host.TakeText(null);
+        Stage.Running.Host.SetTextInputArea(null);
         Show();
         Ended.Raise(Text);
     }
@@ -97,7 +97,7 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
 
     private void TellChange()
     {
-        if (ObjectOrNone is not null)
+        if (ObjectOrNull is not null)
             Changed.Raise(Text);
     }
 }

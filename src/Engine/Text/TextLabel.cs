@@ -4,7 +4,7 @@ namespace Engine;
 public class TextLabel : Graphic, ILayoutElement
 {
     /// <summary>A longer text is read, not looked at.</summary>
-    private const int MostBalanced = 6;
+    private const int MaxBalanced = 6;
 
     private string _text = "";
     private TextStyle _style = new(16);
@@ -13,8 +13,8 @@ public class TextLabel : Graphic, ILayoutElement
     private bool _wrap = true;
     private bool _withTags = true;
     private bool _balances;
-    private float _smallestSize;
-    private float? _leastSize;
+    private float _minSize;
+    private float? _minReadableSize;
 
     // Layouts are made when somebody asks, and kept until something changes.
     private TextLayout? _unbroken;
@@ -37,7 +37,7 @@ public class TextLabel : Graphic, ILayoutElement
 
     public VerticalAlignment VerticalAlign { get => _vertical; set => Set(ref _vertical, value); }
 
-    public TextOverflow Shows { get => _overflow; set => Set(ref _overflow, value); }
+    public TextOverflow OverflowMode { get => _overflow; set => Set(ref _overflow, value); }
 
     /// <summary>Breaks lines where the rectangle ends.</summary>
     public bool Wrap { get => _wrap; set => Set(ref _wrap, value); }
@@ -49,7 +49,7 @@ public class TextLabel : Graphic, ILayoutElement
     public bool WithTags { get => _withTags; set => Set(ref _withTags, value); }
 
     /// <summary>Above 0 the type shrinks, down to this size, until the text fits.</summary>
-    public float SmallestSize { get => _smallestSize; set => Set(ref _smallestSize, value); }
+    public float MinSize { get => _minSize; set => Set(ref _minSize, value); }
 
     /// <summary>Without a break, whatever the rectangle is. Rounded up, so that a rectangle of this width holds the
     /// text.</summary>
@@ -79,7 +79,7 @@ public class TextLabel : Graphic, ILayoutElement
     {
         get
         {
-            var least = _leastSize ??= ObjectOrNone is { } own ? ReadableText.LeastOn(own) : 0;
+            var least = _minReadableSize ??= ObjectOrNull is { } own ? ReadableText.LeastOn(own) : 0;
             return _style.Size > 0 && _style.Size < least ? Scaled(least) : _style;
         }
     }
@@ -133,10 +133,10 @@ public class TextLabel : Graphic, ILayoutElement
 
     internal void FitToScale()
     {
-        if (_leastSize is not { } former)
+        if (_minReadableSize is not { } former)
             return;
         var least = ReadableText.LeastOn(Object);
-        _leastSize = least;
+        _minReadableSize = least;
         if (least != former && _style.Size < Math.Max(least, former))
             Change();
     }
@@ -154,14 +154,14 @@ public class TextLabel : Graphic, ILayoutElement
 
     private TextLayout LayoutIn(Vector2 size)
     {
-        var dependsOnHeight = _smallestSize > 0 || _overflow == TextOverflow.Ellipsis;
+        var dependsOnHeight = _minSize > 0 || _overflow == TextOverflow.Ellipsis;
         if (_shown is not null && _shownIn.X == size.X && (_shownIn.Y == size.Y || !dependsOnHeight))
             return _shown;
         _shown?.Release();
         _shownIn = size;
-        var style = _smallestSize > 0 ? Fitting(size) : Readable;
+        var style = _minSize > 0 ? Fitting(size) : Readable;
         _shown = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
-        if (_shown.LineCount is > 1 and <= MostBalanced)
+        if (_shown.LineCount is > 1 and <= MaxBalanced)
             _shown = _balances || style.Align == HorizontalAlignment.Center
                 ? Balanced(_shown, style, size)
                 : WithoutLonelyWord(_shown, style, size);
@@ -209,7 +209,7 @@ public class TextLabel : Graphic, ILayoutElement
     /// <summary>The largest size, in steps of a quarter, at which everything fits.</summary>
     private TextStyle Fitting(Vector2 room)
     {
-        var (low, high) = ((int)(_smallestSize * 4), (int)(Readable.Size * 4));
+        var (low, high) = ((int)(_minSize * 4), (int)(Readable.Size * 4));
         // A line that has to be larger may also be higher.
         var height = room.Y * Readable.Size / _style.Size;
         while (low < high)
@@ -239,8 +239,8 @@ public class TextLabel : Graphic, ILayoutElement
     private void Change()
     {
         Forget();
-        MarkOverflow();
-        Stage.Current?.Layout.MarkContent(ObjectOrNone);
+        InvalidateBounds();
+        Stage.Current?.Layout.InvalidateSize(ObjectOrNull);
     }
 
     private void Forget()

@@ -33,7 +33,7 @@ public sealed partial class TextLayout
             if (Math.Abs(x) >= distance)
                 continue;
             distance = Math.Abs(x);
-            var isBefore = x < 0 != ReadingOrder.IsRightToLeft(Plain[_glyphs[i].Char]);
+            var isBefore = x < 0 != BidiOrder.IsRightToLeft(Plain[_glyphs[i].Char]);
             nearest = isBefore ? _glyphs[i].Char : i + 1 < line.GlyphEnd ? _glyphs[i + 1].Char : line.CharEnd;
         }
 
@@ -42,7 +42,7 @@ public sealed partial class TextLayout
 
     /// <summary>Where reading a glyph begins or ends.</summary>
     private float SideOf(int glyph, bool end) =>
-        end == ReadingOrder.IsRightToLeft(Plain[_glyphs[glyph].Char]) ? _glyphs[glyph].X : EndOf(glyph);
+        end == BidiOrder.IsRightToLeft(Plain[_glyphs[glyph].Char]) ? _glyphs[glyph].X : EndOf(glyph);
 
     /// <summary>Every character in order, for effects that treat them one by one.</summary>
     public CharBox[] CharBoxes()

@@ -15,7 +15,7 @@ public sealed partial class TextLayout
     public TextLayout(string text, in TextStyle style, float width = float.PositiveInfinity, bool withTags = false)
     {
         _style = style;
-        MarkedText marked = new(text, style, withTags);
+        RichText marked = new(text, style, withTags);
         Plain = marked.Plain;
         Shaper.Shape(marked, style, width, _glyphs, _runs);
         LineBreaker breaker = new(marked, _glyphs, style.Size, width);
@@ -89,7 +89,7 @@ public sealed partial class TextLayout
         var look = _runs[_glyphs[end - 1].Run].Style;
         List<Glyph> dots = [];
         var style = _style with { Size = look.Size, Weight = look.Weight };
-        Shaper.Shape(new MarkedText("…", style, withTags: false), style, width, dots, _runs);
+        Shaper.Shape(new RichText("…", style, withTags: false), style, width, dots, _runs);
         _runs[^1] = _runs[^1] with { Style = look };
         while (end > line.FirstGlyph + 1 && (EndOf(end - 1) + dots[0].Advance > width || IsBlank(end - 1)))
             end--;

@@ -38,7 +38,7 @@ public static class SwingExtension
                 home = read();
                 return 0;
             },
-            time => write(time >= 1 ? home : home + course(time)), 1, seconds, Blend.Floats).Ease(Ease.Linear);
+            time => write(time >= 1 ? home : home + course(time)), 1, seconds, Lerp.Floats).Ease(Ease.Linear);
     }
 
     private static Func<float, Vector2> Punch(Vector2 strength, int vibrations, float elasticity) => time =>
@@ -61,6 +61,6 @@ public static class SwingExtension
             jerks[i] = strength * (strength.Y == 0 ? new Vector2(i % 2 * 2 - 1, 0) : new Vector2(cos, sin)) * left;
         }
 
-        return time => Blend.Along(jerks, time);
+        return time => Lerp.Along(jerks, time);
     }
 }

@@ -10,7 +10,7 @@ public abstract partial class Tween
     private Action? _killed;
     private Action? _rewound;
 
-    private protected Func<float, float> Pace { get; private set; } = static time => Engine.Ease.Default.At(time);
+    private protected Func<float, float> Easing { get; private set; } = static time => Engine.Ease.Default.At(time);
 
     public Tween Ease(Ease ease) => Ease(time => ease.At(time));
 
@@ -18,7 +18,7 @@ public abstract partial class Tween
 
     public Tween Ease(Func<float, float> pace)
     {
-        Pace = pace;
+        Easing = pace;
         return this;
     }
 

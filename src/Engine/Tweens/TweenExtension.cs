@@ -29,34 +29,34 @@ public static class TweenExtension
 
     /// <summary>Turns by as many degrees as the values differ, also beyond a full circle.</summary>
     public static ValueTween<float> TweenRotation(this RectNode rect, float to, float seconds) =>
-        new(rect, "rotation", () => rect.Rotation, v => rect.Rotation = v, to, seconds, Blend.Floats);
+        new(rect, "rotation", () => rect.Rotation, v => rect.Rotation = v, to, seconds, Lerp.Floats);
 
     public static ValueTween<Colour> TweenColour(this Graphic graphic, Colour to, float seconds) =>
-        new(graphic, "colour", () => graphic.Colour, v => graphic.Colour = v, to, seconds, Blend.Colours);
+        new(graphic, "colour", () => graphic.Colour, v => graphic.Colour = v, to, seconds, Lerp.Colours);
 
     public static ValueTween<float> TweenAlpha(this Graphic graphic, float to, float seconds) =>
         new(graphic, "alpha", () => graphic.Colour.A, v => graphic.Colour = graphic.Colour.WithAlpha(v), to, seconds,
-            Blend.Floats);
+            Lerp.Floats);
 
     public static ValueTween<float> TweenAlpha(this Group group, float to, float seconds) =>
-        new(group, "alpha", () => group.Alpha, v => group.Alpha = v, to, seconds, Blend.Floats);
+        new(group, "alpha", () => group.Alpha, v => group.Alpha = v, to, seconds, Lerp.Floats);
 
     public static ValueTween<float> TweenNumber(this Material material, string name, float to, float seconds) =>
         new(
             material, name, () => material.GetNumber(name), v => material.SetNumber(name, v), to, seconds,
-            Blend.Floats);
+            Lerp.Floats);
 
     public static ValueTween<Colour> TweenColour(this Material material, string name, Colour to, float seconds) =>
         new(
             material, name, () => material.GetColour(name), v => material.SetColour(name, v), to, seconds,
-            Blend.Colours);
+            Lerp.Colours);
 
     /// <summary>Any number that can be read and written.</summary>
     public static ValueTween<float> TweenFloat(
         this object target, Func<float> read, Action<float> write, float to, float seconds) =>
-        new(target, null, read, write, to, seconds, Blend.Floats);
+        new(target, null, read, write, to, seconds, Lerp.Floats);
 
     private static ValueTween<Vector2> Of(
         RectNode rect, string quantity, Func<Vector2> read, Action<Vector2> write, Vector2 to, float seconds) =>
-        new(rect, quantity, read, write, to, seconds, Blend.Vectors);
+        new(rect, quantity, read, write, to, seconds, Lerp.Vectors);
 }

@@ -46,7 +46,7 @@ public sealed class ValueTween<T> : Tween
 
     private protected override void Apply(float position, int loop, bool forced, bool withCallbacks)
     {
-        var pace = LoopSeconds <= 0 ? 1 : Pace(position / LoopSeconds);
+        var pace = LoopSeconds <= 0 ? 1 : Easing(position / LoopSeconds);
         var value = _blend(_start, _end, LoopKind == LoopKind.Continue ? loop + pace : pace);
         if (_written && !forced && EqualityComparer<T>.Default.Equals(value, _last))
             return;

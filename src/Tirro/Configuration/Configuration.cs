@@ -20,9 +20,9 @@ public sealed class Configuration
     /// <summary>Only the first configuration of a process counts.</summary>
     public void Initialize()
     {
-        if (Stage.Of<Settled>().Configuration is not null)
+        if (Stage.GetState<State>().Configuration is not null)
             return;
-        Stage.Of<Settled>().Configuration = this;
+        Stage.GetState<State>().Configuration = this;
         ServiceManager.AddRecipe(
             new Func<IAppIdentityConfiguration>(() => AppIdentity with { WorkflowDelegate = WorkflowEffects }));
         ServiceManager.AddRecipe(new Func<IContentConfiguration>(() => Content));
@@ -36,7 +36,7 @@ public sealed class Configuration
 
     public TunerInstrumentDefinition TunerDefinition(TuningType tuningType) => Content.TunerDefinition(tuningType);
 
-    private sealed class Settled
+    private sealed class State
     {
         public Configuration? Configuration { get; set; }
     }

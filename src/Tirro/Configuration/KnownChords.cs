@@ -11,7 +11,7 @@ internal static class KnownChords
     public static Task<StringInstrumentDefinition> ReadChords(
         this IContentConfiguration configuration, TuningType tuning)
     {
-        var tunings = Stage.Of<Tunings>();
+        var tunings = Stage.GetState<State>();
         // What could not be read is tried again.
         if (tunings.GetValueOrDefault(tuning) is { IsFaulted: false } known)
             return known;
@@ -32,5 +32,5 @@ internal static class KnownChords
         return tuning == CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning ? chords : null;
     }
 
-    private sealed class Tunings : ConcurrentDictionary<TuningType, Task<StringInstrumentDefinition>>;
+    private sealed class State : ConcurrentDictionary<TuningType, Task<StringInstrumentDefinition>>;
 }

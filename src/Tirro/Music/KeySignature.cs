@@ -9,7 +9,7 @@ public enum ModeType
 /// <summary>A key by its sharps, or by its flats below zero.</summary>
 public sealed class KeySignature(int fifths, ModeType mode)
 {
-    private const int MostFlats = 7;
+    private const int MaxFlats = 7;
 
     /// <summary>From the most flats to the most sharps. The outermost minor keys go by the names that chord charts
     /// use.</summary>
@@ -27,6 +27,6 @@ public sealed class KeySignature(int fifths, ModeType mode)
     public ModeType Mode => mode;
 
     public override string ToString() =>
-        SignatureToString.GetValueOrDefault(mode)?.ElementAtOrDefault(fifths + MostFlats)
+        SignatureToString.GetValueOrDefault(mode)?.ElementAtOrDefault(fifths + MaxFlats)
         ?? throw new KeyNotFoundException($"No key has {fifths} fifths in mode {mode}.");
 }

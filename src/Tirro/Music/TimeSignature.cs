@@ -13,10 +13,10 @@ public enum BeatEmphasisType
 /// <summary>The metre of a song. Longer bars fall into groups of beats.</summary>
 public sealed partial class TimeSignature
 {
-    private const int FewestGroupedBeats = 5;
+    private const int MinGroupedBeats = 5;
 
     /// <summary>Every beat of a song is drawn and counted.</summary>
-    private const int MostBeats = 64;
+    private const int MaxBeats = 64;
 
     private static readonly int[] TripletSubdivision = [3];
     private static readonly int[] SevenSubdivision = [4, 3];
@@ -27,8 +27,8 @@ public sealed partial class TimeSignature
         var match = Pattern.Match(signature);
         Beats = Number(1);
         BeatType = Number(2);
-        Contract.Assert(Beats is > 0 and <= MostBeats && BeatType > 0, $"Invalid time signature '{signature}'");
-        Subdivision = Beats < FewestGroupedBeats ? null : Beats == 7 ? SevenSubdivision : TripletSubdivision;
+        Contract.Assert(Beats is > 0 and <= MaxBeats && BeatType > 0, $"Invalid time signature '{signature}'");
+        Subdivision = Beats < MinGroupedBeats ? null : Beats == 7 ? SevenSubdivision : TripletSubdivision;
 
         int Number(int group) =>
             int.TryParse(match.Groups[group].ValueSpan, CultureInfo.InvariantCulture, out var number) ? number : 0;

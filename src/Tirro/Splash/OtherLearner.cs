@@ -18,7 +18,7 @@ internal static class OtherLearner
         // A name is what somebody has typed.
         words.Get<TextLabel>()?.WithTags = false;
         question = SplashWords.Build(
-            "Other learner", SplashWords.Ground(SplashScene.SheetHeight),
+            "Other learner", SplashWords.Background(SplashScene.SheetHeight),
             Parts.Text(
                 "Was that you?", "Heading 1", SplashScene.At(206, 688, 372, 40), null, HorizontalAlignment.Center,
                 VerticalAlignment.Middle),
@@ -33,7 +33,7 @@ internal static class OtherLearner
         {
             question?.Destroy();
             answer.TrySetResult(isSame);
-            Stage.Running.Stir();
+            Stage.Running.RequestFrame();
         }
     }
 }

@@ -12,10 +12,10 @@ public abstract class SplashController : SingletonBehaviourBase<SplashController
     public int SplashScreenSceneID { get; private set; }
 
     /// <summary>Nothing happens when there is no splash.</summary>
-    public static void UnloadSplash() => RegisteredInstance.OrNone()?.UnloadSplashScene();
+    public static void UnloadSplash() => RegisteredInstance.OrNull()?.UnloadSplashScene();
 
     /// <summary>Something covers the splash, so nothing on it needs to move.</summary>
-    public static void Rest() => RegisteredInstance.OrNone()?.StopMoving();
+    public static void Rest() => RegisteredInstance.OrNull()?.StopMoving();
 
     protected virtual void StopMoving() { }
 

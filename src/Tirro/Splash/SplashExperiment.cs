@@ -17,10 +17,10 @@ public static class SplashExperiment
 
     public static Variant GetVariant()
     {
-        if (Stage.Of<Drawn>().Variant is { } known)
+        if (Stage.GetState<State>().Variant is { } known)
             return known;
         var variant = VariantOf(Stage.Running.Host.Folders.DeviceId);
-        Stage.Of<Drawn>().Variant = variant;
+        Stage.GetState<State>().Variant = variant;
         Analytics.Track("experiment_assigned", new()
         {
             ["experiment"] = EXPERIMENT_NAME, ["value"] = variant == Variant.Treatment ? "treatment" : "control",
@@ -31,7 +31,7 @@ public static class SplashExperiment
     internal static Variant VariantOf(string deviceId) =>
         (Variant)(MD5.HashData(Encoding.UTF8.GetBytes(EXPERIMENT_NAME + deviceId))[0] & 1);
 
-    private sealed class Drawn
+    private sealed class State
     {
         public Variant? Variant { get; set; }
     }

@@ -21,11 +21,11 @@ internal static class SplashScene
         // Light strings and a light sheet need a ground that is darker than they are.
         var gradient = isTreated ? "streak gradient" : "tonewood";
         Group screen = new(), spinner = new();
-        RoundedImage fader = new() { Colour = Colour.Clear, TakesHits = false };
+        RoundedImage fader = new() { Colour = Colour.Clear, IsHitTestVisible = false };
         TextLabel status = new()
         {
-            Style = Looks.Text("Caption 1") with { Align = HorizontalAlignment.Center },
-            Colour = Looks.TextColour("Caption 1"),
+            Style = Theme.Text("Caption 1") with { Align = HorizontalAlignment.Center },
+            Colour = Theme.TextColour("Caption 1"),
         };
         SceneObject middle = new("Picture") { Middle(Width, Height) };
         foreach (var part in Soundboard().Append(Sheet(spinner)))
@@ -33,7 +33,7 @@ internal static class SplashScene
         _ = new SceneObject("Splash")
         {
             new Canvas { Order = 1, Reference = new(Width, Height), Match = 1 }, screen,
-            new SceneObject("Wood") { RectNode.Fill(), new RoundedImage { Gradient = Looks.Gradient(gradient) } },
+            new SceneObject("Wood") { RectNode.Fill(), new RoundedImage { Gradient = Theme.Gradient(gradient) } },
             WoodGrain.Build(2 * Height, 42),
             new SceneObject("Paper")
             {
@@ -42,7 +42,7 @@ internal static class SplashScene
                     AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 0),
                     SizeDelta = new(0, SheetHeight),
                 },
-                new RoundedImage { Radius = new Radii(34, 34, 0, 0), Colour = Looks.Colour("surface-page") },
+                new RoundedImage { Radius = new CornerRadius(34, 34, 0, 0), Colour = Theme.Colour("surface-page") },
             },
             middle,
             new SceneObject("Fader") { RectNode.Fill(), fader },
@@ -71,7 +71,7 @@ internal static class SplashScene
             yield return new("Line")
             {
                 At(Hole.X, Hole.Y, 2 * radius, 2 * radius),
-                new Ring { Thickness = 3, Colour = Looks.Colour("surface-page") },
+                new Ring { Thickness = 3, Colour = Theme.Colour("surface-page") },
             };
         for (var i = 0; i < Tiles; i++)
         {
@@ -81,7 +81,7 @@ internal static class SplashScene
             tile.Rotation = angle;
             yield return new("Tile")
             {
-                tile, new RoundedImage { Radius = 3, Colour = Looks.Colour(i % 2 == 0 ? "coral/200" : "yellow/300") },
+                tile, new RoundedImage { Radius = 3, Colour = Theme.Colour(i % 2 == 0 ? "coral/200" : "yellow/300") },
             };
         }
 
@@ -94,14 +94,14 @@ internal static class SplashScene
     private static SceneObject Disc(string name, float radius, string colour) => new(name)
     {
         At(Hole.X, Hole.Y, 2 * radius, 2 * radius),
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
     };
 
     private static IEnumerable<SceneObject> String(float x, bool swings)
     {
         const float reach = 135;
-        var ivory = Looks.Colour("surface-page");
-        yield return Straight(x + 4, 0, SheetTop, Looks.Colour("wood/600").WithAlpha(0.35f));
+        var ivory = Theme.Colour("surface-page");
+        yield return Straight(x + 4, 0, SheetTop, Theme.Colour("wood/600").WithAlpha(0.35f));
         if (!swings)
         {
             yield return Straight(x, 0, SheetTop, ivory);
@@ -141,10 +141,10 @@ internal static class SplashScene
             new SceneObject("Busy")
             {
                 At(Width / 2, 803, 160, 6), spinner,
-                new RoundedImage { Radius = 3, Colour = Looks.Colour("bar-track") },
+                new RoundedImage { Radius = 3, Colour = Theme.Colour("bar-track") },
                 new SceneObject("Part")
                 {
-                    moving, new RoundedImage { Radius = 3, Colour = Looks.Colour("action-primary") }, new Swing(),
+                    moving, new RoundedImage { Radius = 3, Colour = Theme.Colour("action-primary") }, new Swing(),
                 },
             },
         };
@@ -153,7 +153,7 @@ internal static class SplashScene
     /// <summary>Outlines, for the first letters wait until every font of the system is read.</summary>
     private static SceneObject Words(string shape, string style, float y, float size) => new(shape)
     {
-        At(Width / 2, y, size, size), new Icon { Shape = Looks.Icon(shape), Colour = Looks.TextColour(style) },
+        At(Width / 2, y, size, size), new Icon { Shape = Theme.Icon(shape), Colour = Theme.TextColour(style) },
     };
 
     /// <summary>Goes to and fro in its track.</summary>

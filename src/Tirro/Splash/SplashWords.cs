@@ -6,9 +6,9 @@ namespace Tirro.Splash;
 /// take the place of the name.</summary>
 internal sealed class SplashWords : Behaviour
 {
-    private const float Readable = 0.9f, Tolerable = 1.15f, Largest = 1.9f, SheetHeight = 240;
+    private const float Readable = 0.9f, Tolerable = 1.15f, Max = 1.9f, SheetHeight = 240;
 
-    private readonly SceneObject _ground = Ground(SheetHeight);
+    private readonly SceneObject _background = Background(SheetHeight);
     private readonly SceneObject _words = new("Words")
     {
         new RectNode { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, Pivot = new(0.5f, 0) },
@@ -18,14 +18,14 @@ internal sealed class SplashWords : Behaviour
     public static SceneObject Build(string name, params IEnumerable<SceneObject> parts)
     {
         SplashWords words = new();
-        return new(name) { RectNode.Fill(), words, words._ground, words._words.With(parts) };
+        return new(name) { RectNode.Fill(), words, words._background, words._words.With(parts) };
     }
 
     /// <summary>Takes the place of what is behind.</summary>
-    public static SceneObject Ground(float height) => new("Ground")
+    public static SceneObject Background(float height) => new("Ground")
     {
-        Place.Bottom(height),
-        new RoundedImage { Radius = new Radii(34, 34, 0, 0), Colour = Looks.Colour("surface-page") },
+        Anchored.Bottom(height),
+        new RoundedImage { Radius = new CornerRadius(34, 34, 0, 0), Colour = Theme.Colour("surface-page") },
     };
 
     protected override void EnableStep() => StartRoutine(Fit());
@@ -38,8 +38,8 @@ internal sealed class SplashWords : Behaviour
             {
                 var scale = Readable * Stage.Running.Surface.Density / canvas.Scale;
                 var isSmall = scale > Tolerable;
-                _ground.Active = isSmall;
-                _words.Rect.Scale = new(isSmall ? Math.Min(scale, Largest) : 1);
+                _background.Active = isSmall;
+                _words.Rect.Scale = new(isSmall ? Math.Min(scale, Max) : 1);
             }
 
             yield return Wait.Seconds(1);

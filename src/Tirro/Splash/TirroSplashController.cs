@@ -76,7 +76,7 @@ public sealed class TirroSplashController : SplashController
         StopCounting();
         Stage.Running.IsHurried = false;
         // The page below can be used at once.
-        Look.SplashScreen.TakesHits = false;
+        Look.SplashScreen.IsHitTestVisible = false;
         Fade(Look.SplashScreen, 0, Look.StartFadeDuration).Completed(base.UnloadSplashScene);
     }
 

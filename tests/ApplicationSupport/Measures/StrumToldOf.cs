@@ -4,7 +4,7 @@ using Modules.Audio.Chords;
 namespace Support.Measures;
 
 /// <summary>What becomes of a strum in which a chord was wanted, as the pages that listen have it.</summary>
-internal readonly record struct StrumToldOf(bool Counts, HeardStrum? Strum)
+internal readonly record struct StrumToldOf(bool Counts, StrumResult? Strum)
 {
     private const int Frame = Sounds.Sound.Rate / 60, ReachOfHand = 7;
     private const float Chord = 0.6f, Weakest = 0.1f;
@@ -18,12 +18,12 @@ internal readonly record struct StrumToldOf(bool Counts, HeardStrum? Strum)
         PitchClassifier classifier = new(hopSize: 512);
         classifier.Set(Parameter.LowNote, lowest);
         classifier.Set(Parameter.HighNote, end);
-        StrumEar ear = new();
+        StrumAnalyser ear = new();
         ear.Expect(open, wanted, []);
-        var (counts, heard) = (false, default(HeardStrum?));
+        var (counts, heard) = (false, default(StrumResult?));
         for (var at = 0; at + Frame <= sound.Length; at += Frame)
         {
-            classifier.Hear(sound.AsSpan(at, Frame));
+            classifier.Process(sound.AsSpan(at, Frame));
             counts |= IsAccepted();
             var tones = new (float, float)[(int)classifier.Get(Parameter.Tones)];
             for (var i = 0; i < tones.Length; i++)

@@ -70,7 +70,7 @@ public sealed class DamageTests : StageTest
         if (random.Next(4) == 0)
             made.Add(new Group { Alpha = 0.5f });
         if (random.Next(5) == 0)
-            made.KeepsPicture = true;
+            made.IsCachedLayer = true;
         for (var i = 0; i < depth; i++)
             made.Add(Make(random, random.Next(depth)));
         _objects.Add(made);
@@ -132,7 +132,7 @@ public sealed class DamageTests : StageTest
                 target.Require<Group>().Alpha = random.NextSingle();
                 break;
             case 9:
-                target.KeepsPicture = !target.KeepsPicture;
+                target.IsCachedLayer = !target.IsCachedLayer;
                 break;
             case 10:
                 target.Require<Mask>().Enabled ^= true;
@@ -153,9 +153,9 @@ public sealed class DamageTests : StageTest
 
     private void ForgetPictures()
     {
-        Host.Stage.Painter.MarkAll();
-        foreach (var kept in _objects.Where(o => o.KeepsPicture))
-            (kept.KeepsPicture, kept.KeepsPicture) = (false, true);
+        Host.Stage.Painter.InvalidateAll();
+        foreach (var kept in _objects.Where(o => o.IsCachedLayer))
+            (kept.IsCachedLayer, kept.IsCachedLayer) = (false, true);
     }
 
     private SKBitmap Picture()

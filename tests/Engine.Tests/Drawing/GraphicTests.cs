@@ -9,7 +9,7 @@ public sealed class GraphicTests : StageTest
     {
         Corner corner = new();
         Show(new SceneObject("Corner") { At(10, 10, 40, 40), corner });
-        Host.Stage.Painter.MarkAll();
+        Host.Stage.Painter.InvalidateAll();
         Host.Step(3);
         Assert.Equal(1, corner.Asked);
         Assert.Equal((Colour32)Red, Host.PixelAt(12, 48));

@@ -14,7 +14,7 @@ public sealed class QuietTimeTests : StageTest
     {
         Assert.Equal(0, Sleep);
         Host.Step(60);
-        Assert.InRange(Sleep, 0.05, Clock.LongestStep);
+        Assert.InRange(Sleep, 0.05, Clock.MaxStep);
         _worker.StartRoutine(Steps(Wait.Until(static () => false)));
         Host.Stage.Delays.Call(0.05f, static () => { });
         Assert.InRange(Sleep, 0.03, 0.051);

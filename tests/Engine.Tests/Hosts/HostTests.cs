@@ -14,11 +14,11 @@ public sealed class HostTests : StageTest
     public void APageTurnsTheSurfaceFromTheNextFrameOn()
     {
         Show();
-        Host.WantShape(SurfaceShape.Landscape);
+        Host.RequestOrientation(SurfaceShape.Landscape);
         Host.Step();
         Assert.Equal((new Vector2(892, 412), new Vector2(892, 412)), (Host.Stage.Surface.Size, Page.Rect.Size));
         Assert.False(Host.Device.IsTablet);
-        Host.WantShape(SurfaceShape.Any);
+        Host.RequestOrientation(SurfaceShape.Any);
         Host.Step();
         Assert.Equal(new Vector2(412, 892), Host.Stage.Surface.Size);
     }

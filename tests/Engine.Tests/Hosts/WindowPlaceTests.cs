@@ -23,7 +23,7 @@ public sealed class WindowPlaceTests
     public void AWindowOpensWhereItWasIfItCanBeSeenThere(string left, string found, bool hasSecond = true)
     {
         var numbers = left.Split(' ').Select(int.Parse).ToArray();
-        var place = WindowPlace.Fit(
+        var place = WindowPlacement.Fit(
             new() { x = numbers[0], y = numbers[1], w = numbers[2], h = numbers[3] },
             hasSecond ? [Main, Second] : [Main], titleBar: 30);
         Assert.Equal(found, $"{place.x} {place.y} {place.w} {place.h}");
@@ -32,7 +32,7 @@ public sealed class WindowPlaceTests
     [Fact]
     public void ATurnedWindowGoesBackUnlessTheUserHasSizedItMeanwhile()
     {
-        WindowTurn turn = new();
+        WindowOrientation turn = new();
         var room = (1920, 1080);
         Assert.Equal((892, 412), turn.SizeFor(SurfaceShape.Landscape, 412, 892, room));
         Assert.Equal((412, 892), turn.SizeFor(SurfaceShape.Any, 892, 412, room));

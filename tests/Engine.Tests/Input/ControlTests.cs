@@ -12,7 +12,7 @@ public sealed class ControlTests : StageTest
     {
         Show(Button("below", 10), Button("above", 10), Button("elsewhere", 100));
         Host.Click(Down(50, 30));
-        Host.Find("above").Add(new Group { TakesHits = false });
+        Host.Find("above").Add(new Group { IsHitTestVisible = false });
         Host.Step();
         Host.Click(Down(50, 30));
         Host.Press(Down(50, 120));

@@ -8,16 +8,16 @@ public sealed class PointerTests : StageTest
     /// <summary>Takes everything itself, and hands it on to what is around it.</summary>
     private sealed class Greedy(List<string> heard) : Component, IPointerUp, IDragBegin, IDrag, IDragEnd
     {
-        public void PointerUp(PointerEvent pointer) => heard.Add(pointer.Used ? "cut short" : "up");
+        public void PointerUp(PointerEvent pointer) => heard.Add(pointer.Handled ? "cut short" : "up");
 
         public void DragBegin(PointerEvent pointer) =>
-            PointerInput.SendUp<IDragBegin>(Object, pointer, static (h, e) => h.DragBegin(e));
+            PointerInput.Bubble<IDragBegin>(Object, pointer, static (h, e) => h.DragBegin(e));
 
         public void Drag(PointerEvent pointer) =>
-            PointerInput.SendUp<IDrag>(Object, pointer, static (h, e) => h.Drag(e));
+            PointerInput.Bubble<IDrag>(Object, pointer, static (h, e) => h.Drag(e));
 
         public void DragEnd(PointerEvent pointer) =>
-            PointerInput.SendUp<IDragEnd>(Object, pointer, static (h, e) => h.DragEnd(e));
+            PointerInput.Bubble<IDragEnd>(Object, pointer, static (h, e) => h.DragEnd(e));
     }
 
     private void ShowList(params IEnumerable<SceneObject> rows)

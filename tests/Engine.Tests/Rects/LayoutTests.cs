@@ -73,7 +73,7 @@ public sealed class LayoutTests : StageTest
         Assert.True(size.Height > before);
 
         text.Text = "Short";
-        Host.Stage.Layout.Now(size.Object);
+        Host.Stage.Layout.ForceUpdate(size.Object);
         Assert.Equal(40, size.Height);
     }
 
@@ -150,7 +150,7 @@ public sealed class LayoutTests : StageTest
         };
         Show();
         Page.Add(column);
-        Host.Stage.Layout.Now(column);
+        Host.Stage.Layout.ForceUpdate(column);
         Assert.Equal([892, 867, 842], column.Children.Select(c => c.Rect.WorldCorners()[1].Y));
     }
 

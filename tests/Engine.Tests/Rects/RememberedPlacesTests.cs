@@ -54,7 +54,7 @@ public sealed class RememberedPlacesTests : StageTest
             Host.Step();
             var found = Corners(groups);
             foreach (var group in groups.GetAllBelow<LayoutGroup>())
-                Host.Stage.Layout.MarkContent(group.Object);
+                Host.Stage.Layout.InvalidateSize(group.Object);
             Host.Step();
             Assert.Equal(Corners(groups), found);
         }

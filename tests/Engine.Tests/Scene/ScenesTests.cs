@@ -18,11 +18,11 @@ public sealed class ScenesTests : StageTest
         var main = scenes.Open("Main");
         var broken = scenes.Open("Broken");
         Host.Step();
-        Assert.Equal([scenes.Lasting, splash.Value, main.Value], scenes.Loaded);
+        Assert.Equal([scenes.Persistent, splash.Value, main.Value], scenes.Loaded);
         Assert.IsType<FormatException>(broken.Error);
         Assert.True(scenes.Open("Nowhere").IsRejected);
 
-        kept.Keep();
+        kept.MakePersistent();
         scenes.Close(0);
         Host.Step();
         Assert.Null(scenes.Find("splash"));

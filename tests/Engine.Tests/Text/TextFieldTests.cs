@@ -120,7 +120,7 @@ public sealed class TextFieldTests : StageTest
     [InlineData(FieldContent.Standard, 3, "ab🎸", "ab")]
     public void OnlyWhatFitsGetsIn(FieldContent content, int most, string typed, string text)
     {
-        (_field.Content, _field.MostCharacters) = (content, most);
+        (_field.Content, _field.MaxCharacters) = (content, most);
         Host.Type(typed);
         Assert.Equal(text, _field.Text);
     }

@@ -59,7 +59,7 @@ public sealed class TextLabelTests : StageTest
     [Fact]
     public void TypeShrinksUntilTheTextFitsAndNoWordIsTorn()
     {
-        var label = Show(new TextLabel { Text = "Extraordinary songs", Size = 40, SmallestSize = 5 });
+        var label = Show(new TextLabel { Text = "Extraordinary songs", Size = 40, MinSize = 5 });
         Assert.Equal(2, label.Layout.LineCount);
         Assert.InRange(label.Layout.Width, 80, 100);
         Assert.True(label.Layout.Height <= 40);
@@ -71,7 +71,7 @@ public sealed class TextLabelTests : StageTest
     [InlineData(2, 8)]
     public void SmallTypeStaysReadableWhereAPageIsDrawnSmaller(float scale, float size)
     {
-        Page.Get<Canvas>()!.LeastText = 11;
+        Page.Get<Canvas>()!.MinText = 11;
         TextLabel small = new() { Text = "Am", Size = 8 }, large = new() { Text = "Am", Size = 40 };
         SceneObject text = new("Small") { At(0, 0, 100, 40), small };
         // Measured before it stands anywhere.
@@ -92,7 +92,7 @@ public sealed class TextLabelTests : StageTest
     [InlineData(false, 1)]
     public void WhatDoesNotFitEndsInDots(bool wrap, int lines)
     {
-        var label = Show(new TextLabel { Text = Long, Wrap = wrap, Shows = TextOverflow.Ellipsis });
+        var label = Show(new TextLabel { Text = Long, Wrap = wrap, OverflowMode = TextOverflow.Ellipsis });
         Assert.Equal(lines, label.Layout.LineCount);
         Assert.Equal(Long.Length, label.CharBoxes().Length);
         Assert.True(label.CharBoxes().Max(b => b.Max.X) < label.Rect.Max.X - 5);

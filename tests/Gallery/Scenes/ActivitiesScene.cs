@@ -24,10 +24,10 @@ public static class ActivitiesScene
 
     public static SceneObject Build() => new("Activities")
     {
-        new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("Activities"), new Director(),
+        new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Activities"), new Director(),
         Segments.Build(
-            ["Tune", "Play", "Rest"], 0, i => Stage.Of<Game>().Activity.Value = Game.Begin(i),
-            Place.Top(Segments.Height, 76, 20)),
+            ["Tune", "Play", "Rest"], 0, i => Stage.GetState<Game>().Activity.Value = Game.Begin(i),
+            Anchored.Top(Segments.Height, 76, 20)),
     };
 
     /// <summary>The program's scenes are listed once, however often this one is opened.</summary>
@@ -40,7 +40,7 @@ public static class ActivitiesScene
             _container.BindCursor(Activity);
             var scenes = Stage.Running.Scenes;
             scenes.Enlist(1, Instrument, static () => Page(
-                Instrument, 160, Kit.Icon("ukulele", Place.Middle(100, 100), "action-primary")));
+                Instrument, 160, Kit.Icon("ukulele", Anchored.Middle(100, 100), "action-primary")));
             scenes.Enlist(2, nameof(Tuning), () => PageOf<Tuning>(
                 static now => $"String {now.String}", static now => new(now.String == "G" ? "C" : "G")));
             scenes.Enlist(3, nameof(Playing), () => PageOf<Playing>(
@@ -68,8 +68,8 @@ public static class ActivitiesScene
             Told<T> told = new() { Tell = tell };
             return new Container(_container).Inject(Page(
                 typeof(T).Name, 380, new SceneObject("Model") { new Installer<T>(), told },
-                new SceneObject("Text") { Place.Top(40, 30), told.Label },
-                Buttons.Secondary("Go on", () => told.Swap(next), Place.Bottom(Buttons.Height, 24, 24))));
+                new SceneObject("Text") { Anchored.Top(40, 30), told.Label },
+                Buttons.Secondary("Go on", () => told.Swap(next), Anchored.Bottom(Buttons.Height, 24, 24))));
         }
     }
 
@@ -78,7 +78,7 @@ public static class ActivitiesScene
         new Canvas { Reference = new(412, 892), Order = 1 }, new Group { Alpha = 0 }, new Fade(),
         new SceneObject("Card")
         {
-            Place.Top(190, y, 20), new RoundedImage { Radius = 20, Shadow = Looks.Elevation("2") },
+            Anchored.Top(190, y, 20), new RoundedImage { Radius = 20, Shadow = Theme.Elevation("2") },
         }.With(content),
     };
 
@@ -122,14 +122,14 @@ public static class ActivitiesScene
 
         protected override void StartStep()
         {
-            var game = Stage.Of<Game>();
+            var game = Stage.GetState<Game>();
             game.Activity.Value = Game.Begin(0);
             _scenes = new(game.Activity, game.Configuration);
         }
 
         protected override void DestroyStep()
         {
-            Stage.Of<Game>().Activity.Value = null;
+            Stage.GetState<Game>().Activity.Value = null;
             _scenes?.Dispose();
         }
     }

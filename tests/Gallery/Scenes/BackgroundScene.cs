@@ -12,7 +12,7 @@ public static class BackgroundScene
         Sprite sprite = new(TilesScene.Landscape(0.08f, 640, 400)) { Name = "Hills" };
         SceneObject picture = new("Picture")
         {
-            Place.Top(260, PageFrame.TitleHeight, 20), new Group(), new TileImage { Sprite = sprite, Radius = 24 },
+            Anchored.Top(260, PageFrame.TitleHeight, 20), new Group(), new TileImage { Sprite = sprite, Radius = 24 },
         };
         BackgroundImageAnimator animator = new();
         BackgroundImageAnimatorContext context = new()
@@ -25,20 +25,20 @@ public static class BackgroundScene
         RectNode cover = RectNode.Fill();
         SceneObject covering = new("Covering", active: false)
         {
-            cover, new RoundedImage { Colour = Looks.Colour("surface-page") },
+            cover, new RoundedImage { Colour = Theme.Colour("surface-page") },
         };
         covering.Add(Text(
-            "The song's own page", "Heading 1", Place.Top(60, 120), "white/default", HorizontalAlignment.Center));
-        covering.Add(Buttons.Primary("Back", Back, Place.Bottom(Buttons.Height, 40, 20)));
+            "The song's own page", "Heading 1", Anchored.Top(60, 120), "white/default", HorizontalAlignment.Center));
+        covering.Add(Buttons.Primary("Back", Back, Anchored.Bottom(Buttons.Height, 40, 20)));
         var blur = Veil();
         return new("Background")
         {
             new Canvas { Reference = new(412, 892) }, animator, context,
             // A second one takes its object along.
             new SceneObject("First") { new EngineFirst() }, new SceneObject("Last") { new EngineLast() },
-            PageFrame.Ground(), PageFrame.TitleBar("A song"), picture,
-            Buttons.Primary("Open it", Open, Place.Bottom(Buttons.Height, 104, 20)),
-            Buttons.Secondary("Blur everything for a moment", Blur, Place.Bottom(Buttons.Height, 40, 20)), covering,
+            PageFrame.Background(), PageFrame.TitleBar("A song"), picture,
+            Buttons.Primary("Open it", Open, Anchored.Bottom(Buttons.Height, 104, 20)),
+            Buttons.Secondary("Blur everything for a moment", Blur, Anchored.Bottom(Buttons.Height, 40, 20)), covering,
             blur.Object,
         };
 

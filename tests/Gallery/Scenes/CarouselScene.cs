@@ -23,18 +23,18 @@ public static class CarouselScene
         };
         return new("Carousel")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("Carousel"),
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Carousel"),
             new SceneObject("Frame")
             {
-                Place.Inside(20, 80, 20, 240), new Mask(), carousel, status,
+                Anchored.Inside(20, 80, 20, 240), new Mask(), carousel, status,
             }.With(cards),
-            Segments.Build(Titles, 0, carousel.SelectPageAnimated, Place.Bottom(Segments.Height, 160, 20)), banner,
+            Segments.Build(Titles, 0, carousel.SelectPageAnimated, Anchored.Bottom(Segments.Height, 160, 20)), banner,
         };
     }
 
     private static SceneObject Card(string title, string gradient) => new(title, active: false)
     {
-        RectNode.Fill(), new RoundedImage { Gradient = Looks.Gradient(gradient), Radius = 24 },
+        RectNode.Fill(), new RoundedImage { Gradient = Theme.Gradient(gradient), Radius = 24 },
         Text(title, "Heading 1", RectNode.Fill(), "white/default", HorizontalAlignment.Center,
             VerticalAlignment.Middle),
     };
@@ -44,9 +44,9 @@ public static class CarouselScene
         var text = Label("", "Title 3", "white/default", vertical: VerticalAlignment.Middle);
         SceneObject banner = new("Banner", active: false)
         {
-            Place.Bottom(56, 40, 20), new Group(),
-            new RoundedImage { Colour = Looks.Colour("surface-dark"), Radius = 18 },
-            new SceneObject("Text") { Place.Inside(20, 0, 20, 0), text },
+            Anchored.Bottom(56, 40, 20), new Group(),
+            new RoundedImage { Colour = Theme.Colour("surface-dark"), Radius = 18 },
+            new SceneObject("Text") { Anchored.Inside(20, 0, 20, 0), text },
         };
         AssetAnimationProperty fade = new(PropertyType.Opacity) { AppearDuration = 0.25f, DisappearDuration = 0.25f };
         SimpleAnimator animator = new() { AssetAnimationContainers = [banner] };

@@ -28,18 +28,18 @@ public static class CatalogueScene
                 new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
                 new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
             ],
-            Place.Inside(0, 170, 0, 48), out var browser);
+            Anchored.Inside(0, 170, 0, 48), out var browser);
         var told = Label("", "Title 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
         DelegateRouter router = new() { OnDispatch = { address => told.Text = $"Opens {address}" } };
         return new("Catalogue")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), new TirroModelOwner(),
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), new TirroModelOwner(),
             // A second one takes its object along.
             new SceneObject("Last") { new EngineLast() },
-            Fields.Search("Songs, artists, chords", static _ => { }, Place.At(20, 14, 320, Fields.Height)),
+            Fields.Search("Songs, artists, chords", static _ => { }, Anchored.At(20, 14, 320, Fields.Height)),
             new ChordFilter(static _ => { }).Object, list, new Page { Browser = browser, Told = told },
             new SceneObject("Router") { router, new RouterSingleton { InternalRouter = router } },
-            new SceneObject("Told") { Place.Bottom(48), told },
+            new SceneObject("Told") { Anchored.Bottom(48), told },
         };
     }
 

@@ -13,7 +13,7 @@ public static class ChoicesScene
         var told = Words("Choose something.");
         return new SceneObject("Choices")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Told") { At(20, 24, 372, 24), told }, Tunings(told),
             Check("Left-handed", 160, told), Check("Show fingers", 212, told),
             Check("Not today", 264, told, usable: false),
@@ -26,7 +26,7 @@ public static class ChoicesScene
         SceneObject list = new("List", active: false)
         {
             new RectNode { AnchorMin = new(0, 0), AnchorMax = new(1, 0), Pivot = new(0.5f, 1), Position = new(0, -6) },
-            new RoundedImage { Radius = 16, Shadow = Looks.Elevation("3") },
+            new RoundedImage { Radius = 16, Shadow = Theme.Elevation("3") },
             new VerticalGroup { Padding = new(6), ForceExpand = (true, false) },
             new SizeToContent { Vertical = Fit.Preferred },
         };
@@ -54,7 +54,7 @@ public static class ChoicesScene
             new DropdownRow
             {
                 Label = label, Mark = mark,
-                StateChanged = { s => look.Colour = s == ControlState.Normal ? Colour.Clear : Looks.Colour("blue/50") },
+                StateChanged = { s => look.Colour = s == ControlState.Normal ? Colour.Clear : Theme.Colour("blue/50") },
             },
         };
     }
@@ -76,14 +76,14 @@ public static class ChoicesScene
     }
 
     private static RoundedImage Frame(float radius) =>
-        new() { Radius = radius, Border = 1.5f, BorderColour = Looks.Colour("border-default") };
+        new() { Radius = radius, Border = 1.5f, BorderColour = Theme.Colour("border-default") };
 
     private static SceneObject Tick(RectNode place) =>
-        new("Tick") { place, new Icon { Shape = Looks.Icon("check"), Colour = Looks.Colour("accent1") } };
+        new("Tick") { place, new Icon { Shape = Theme.Icon("check"), Colour = Theme.Colour("accent1") } };
 
     private static TextLabel Words(string text = "") => new()
     {
-        Text = text, Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-primary"),
+        Text = text, Style = Theme.Text("Body 1"), Colour = Theme.Colour("text-primary"),
         VerticalAlign = VerticalAlignment.Middle,
     };
 }

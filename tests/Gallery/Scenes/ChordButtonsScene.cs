@@ -9,12 +9,12 @@ public static class ChordButtonsScene
 {
     public static SceneObject Build()
     {
-        TextLabel told = new() { Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-primary") };
+        TextLabel told = new() { Style = Theme.Text("Body 1"), Colour = Theme.Colour("text-primary") };
         Observable<string?> preference = new() { Value = bool.TrueString };
         var buttons = ChordButtons.Build(chord => told.Text = $"{chord}, then.");
         return new("Chord buttons")
         {
-            new Canvas(), PageFrame.Ground(), Text("Chord buttons", "Heading 2", 20, 24),
+            new Canvas(), PageFrame.Background(), Text("Chord buttons", "Heading 2", 20, 24),
             new Starting { Begin = () => buttons.ShowButtons(["C", "G", "Am", "F", "C", "Dm", "E7", "Bb", "F#m"]) },
             new SceneObject("Song") { At(20, 90, 372, 110), buttons },
             new SceneObject("Told") { At(20, 220, 372, 30), told },

@@ -29,7 +29,7 @@ public static class ChordsScene
         small.SetChord("C#m", false);
         return new("Chords")
         {
-            new Canvas(), PageFrame.Ground(), Text("Chords", "Heading 2", 20, 24), balls, name,
+            new Canvas(), PageFrame.Background(), Text("Chords", "Heading 2", 20, 24), balls, name,
             new SceneObject("Now") { At(36, 240, 220, 270), large },
             new SceneObject("Next") { At(276, 330, 110, 130), small },
             Buttons.Secondary("Upright or lying", Turn, At(20, 640, 372, Buttons.Height)),
@@ -39,7 +39,7 @@ public static class ChordsScene
 
         SceneObject Choice(string chord)
         {
-            var ball = ChordBalls.Build(Place.Middle(46, 46), chord);
+            var ball = ChordBalls.Build(Anchored.Middle(46, 46), chord);
             ball.Object.Add(new LayoutElement { Preferred = new(46) });
             ball.Object.Add(new Button { Clicked = { () => Show(chord) } });
             return ball.Object;

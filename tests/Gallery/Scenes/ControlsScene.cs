@@ -11,7 +11,7 @@ public static class ControlsScene
         var clicks = 0;
         return new("Controls")
         {
-            new Canvas(), PageFrame.Ground(), new SceneObject("Told") { At(20, 24, 372, 60), told },
+            new Canvas(), PageFrame.Background(), new SceneObject("Told") { At(20, 24, 372, 60), told },
             Button("Push", 96, () => told.Text = $"Pushed {++clicks} times."),
             Sliders.Build(
                 0.4f, value => told.Text = $"The slider is at {value:0.00}.", At(20, 180, 372, Sliders.Height)),

@@ -30,7 +30,7 @@ public static class CrowdScene
         {
             < 900 => new RoundedImage { Colour = colour, Radius = 8 },
             < 950 => new RoundedImage { Gradient = new(colour, Colour.White), Radius = 8 },
-            < 1000 => new RoundedImage { Shadow = Looks.Elevation("1"), Radius = 8 },
+            < 1000 => new RoundedImage { Shadow = Theme.Elevation("1"), Radius = 8 },
             _ => new TextLabel { Text = $"Text {place}", Style = new(14) },
         };
     }

@@ -13,7 +13,7 @@ public static class DisplaysScene
         DiscreteMeter meter = new() { ActiveMeterSegments = segments };
         return new("Displays")
         {
-            new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Displays"),
+            new Canvas(), PageFrame.Background(), PageFrame.TitleBar("Displays"),
             Text("A count that moves with each click", "Caption 1", 20, 76), Counted(),
             Text("Something takes time, if it takes longer than half a second", "Caption 1", 20, 176, width: 372),
             Waiting(), Text("Bars, from nothing", "Caption 1", 20, 296), Chart(),
@@ -31,11 +31,11 @@ public static class DisplaysScene
         var count = 0;
         TextLabel title = Tirro.UI.Parts.Label(
             "", "Caption 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
-        RoundedImage ground = new() { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary") };
+        RoundedImage ground = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary") };
         Badge badge = new() { Background = ground, TitleLabel = title };
         SceneObject shown = new("Badge", active: false)
         {
-            Place.Middle(22, 22), ground, badge, new SceneObject("Title") { title },
+            Anchored.Middle(22, 22), ground, badge, new SceneObject("Title") { title },
         };
         SceneObject button = null!;
         button = Buttons.Round("mail", Count, At(40, 104, 48, 48));
@@ -61,7 +61,7 @@ public static class DisplaysScene
             new SceneObject("Back") { At(350, 216, 32, 32), Sign(), new Spin { SpinSpeed = -2 } },
         };
 
-        static Icon Sign() => new() { Shape = Looks.Icon("tempo"), Colour = Looks.Colour("action-primary") };
+        static Icon Sign() => new() { Shape = Theme.Icon("tempo"), Colour = Theme.Colour("action-primary") };
     }
 
     private static SceneObject Chart()
@@ -79,34 +79,34 @@ public static class DisplaysScene
     private static SceneObject Bar()
     {
         var label = Tirro.UI.Parts.Label("", "Caption 1", "text-primary", HorizontalAlignment.Center);
-        RoundedImage filled = new() { Radius = Radii.Capsule };
-        RectNode whole = Place.Inside(0, 0, 0, 24);
+        RoundedImage filled = new() { Radius = CornerRadius.Capsule };
+        RectNode whole = Anchored.Inside(0, 0, 0, 24);
         return new("Bar")
         {
             new LayoutElement { Preferred = new(24, 150) },
             new Bar
             {
-                Label = label, BarGraphicWrap = whole, BarGraphic = filled, ColorBasic = Looks.Colour("blue/300"),
-                ColorHighlight = Looks.Colour("accent1"),
+                Label = label, BarGraphicWrap = whole, BarGraphic = filled, ColorBasic = Theme.Colour("blue/300"),
+                ColorHighlight = Theme.Colour("accent1"),
             },
             new SceneObject("Whole")
             {
-                whole, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
-                new SceneObject("Filled") { Place.Bottom(24), filled },
+                whole, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
+                new SceneObject("Filled") { Anchored.Bottom(24), filled },
             },
-            new SceneObject("Label") { Place.Bottom(20), label },
+            new SceneObject("Label") { Anchored.Bottom(20), label },
         };
     }
 
     private static SceneObject Segment(Group lit) => new("Segment")
     {
         new LayoutElement { Preferred = new(28, 24) }, lit,
-        new RoundedImage { Radius = 4, Colour = Looks.Colour("accent1") },
+        new RoundedImage { Radius = 4, Colour = Theme.Colour("accent1") },
     };
 
     private static SceneObject Graph()
     {
-        Line line = new() { Thickness = 3, Colour = Looks.Colour("action-primary") };
+        Line line = new() { Thickness = 3, Colour = Theme.Colour("action-primary") };
         BasicLineDraw graph = new() { Line = line };
         foreach (var point in new Vector2[] { new(0, 0), new(0.3f, 0.7f), new(0.6f, 0.4f), new(1, 1), new(2, 1) })
             graph.AddPoint(point);
@@ -120,11 +120,11 @@ public static class DisplaysScene
     private static SceneObject Coloured()
     {
         var clicks = 0;
-        RoundedImage target = new() { Radius = 24, Colour = Looks.Colour("c-chord") };
+        RoundedImage target = new() { Radius = 24, Colour = Theme.Colour("c-chord") };
         ColorChanger colour = new()
         {
             Target = target, TransitionDuration = 0.5f,
-            Option = [.. "cagd".Select(static chord => Looks.Colour($"{chord}-chord"))],
+            Option = [.. "cagd".Select(static chord => Theme.Colour($"{chord}-chord"))],
         };
         return new("Coloured")
         {

@@ -27,7 +27,7 @@ public static class EarScene
         SceneObject graph = new("Notes") { At(20, 300, Width, 320) };
         return new("Ear")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, tuner, logic,
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") }, tuner, logic,
             new PitchDetectorDebug { PitchText = pitch, EnergyText = energy },
             new TunerVisualizer
             {
@@ -53,7 +53,7 @@ public static class EarScene
                 AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = Vector2.Zero,
                 Position = new(graph.Children.Count * step, 0), SizeDelta = new(step - 2, 0),
             },
-            new RoundedImage { Radius = 2, Colour = Looks.Colour("accent1") },
+            new RoundedImage { Radius = 2, Colour = Theme.Colour("accent1") },
         };
     }
 }

@@ -10,15 +10,15 @@ public static class EffectsScene
     {
         var burst = new ParticleBurst { Origin = new(0.5f, 0.35f), Spread = 120, Speed = 1600 };
         foreach (var colour in (string[])["a-chord", "c-chord", "e-chord", "d-chord", "yellow/300"])
-            burst.Colours.Add(Looks.Colour(colour));
-        var blur = new BackdropBlur { Radius = 8, Tint = new(0.8f, 0.85f, 1), TakesHits = false };
+            burst.Colours.Add(Theme.Colour(colour));
+        var blur = new BackdropBlur { Radius = 8, Tint = new(0.8f, 0.85f, 1), IsHitTestVisible = false };
         var copy = new RawImage();
         var card = Card();
         var sun = ImagesScene.Sun();
         var hash = BlurHash.Encode(sun.GetPixels(), sun.Width, sun.Height, 4, 4);
         return new SceneObject("Effects")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             Text("Triangles in colours, on a texture", "Caption 1", 20, 20),
             new SceneObject("Fan") { At(20, 44, 116, 116), new Fan() },
             new SceneObject("Textured") { At(148, 44, 116, 116), new Fan { Picture = Stripes() } },
@@ -37,7 +37,7 @@ public static class EffectsScene
 
     private static SceneObject Card() => new("Card")
     {
-        At(20, 290, 180, 96), new RoundedImage { Radius = 20, Gradient = Looks.Gradient("vibrant-1") },
+        At(20, 290, 180, 96), new RoundedImage { Radius = 20, Gradient = Theme.Gradient("vibrant-1") },
         Text("Copy me", "Title 1", 0, 34, "white/default", 180, HorizontalAlignment.Center),
     };
 

@@ -33,7 +33,7 @@ public static class FieldsScene
         };
         return new SceneObject("Fields")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             Text("The field, and corners that keep their size", "Caption 1", 20, 20, width: 372),
             new SceneObject("Field") { At(20, 44, 48, 48), new Image { Sprite = corners } },
             Shown(84, 44, 48, 48, plain), Shown(148, 44, 120, 48, plain), Shown(284, 44, 108, 90, plain),
@@ -45,13 +45,13 @@ public static class FieldsScene
             Shown(152, 308, 108, 60, plain, Colour.White, sun, GraphicLayoutMode.Fit),
             Shown(284, 308, 108, 60, raised, Colour.White, sun, GraphicLayoutMode.Cover),
             Text("Any shape at any size, and a picture without one", "Caption 1", 20, 396, width: 372),
-            Shown(20, 420, 40, 40, love, Looks.Colour("a-chord")),
-            Shown(60, 420, 220, 220, love, Looks.Colour("a-chord")),
+            Shown(20, 420, 40, 40, love, Theme.Colour("a-chord")),
+            Shown(60, 420, 220, 220, love, Theme.Colour("a-chord")),
             Shown(292, 430, 100, 100, love, Colour.White, sun), Shown(308, 560, 60, 60, null, Colour.White, sun),
         };
     }
 
-    private static Colour Ink(float alpha) => Looks.Colour("text-primary").WithAlpha(alpha);
+    private static Colour Ink(float alpha) => Theme.Colour("text-primary").WithAlpha(alpha);
 
     private static SdfShape Rounded(
         Sprite corners, int radius, Falloff shadow = default, Vector2 offset = default) => new()
@@ -67,7 +67,7 @@ public static class FieldsScene
         At(x, y, width, height),
         new SdfImage
         {
-            Shape = shape, Colour = colour ?? Looks.Colour("blue/400"), Image = picture,
+            Shape = shape, Colour = colour ?? Theme.Colour("blue/400"), Image = picture,
             ImageStretchingBehavior = mode,
         },
     };

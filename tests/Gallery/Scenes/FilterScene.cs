@@ -16,7 +16,7 @@ public static class FilterScene
         Line("Folk", "Pop", "Country", "Blues"), Line("Rock", "Reggae", "Children", "Holiday"),
         Sections.Heading("Vocals"),
         Segments.Build(
-            ["All", "Vocals", "No vocals"], 1, static _ => { }, Place.Middle(372, 48), style: Segments.Style.Strong),
+            ["All", "Vocals", "No vocals"], 1, static _ => { }, Anchored.Middle(372, 48), style: Segments.Style.Strong),
         Sections.Heading("Sort by"), Choices.Card("Order", Orders, 3, static _ => { }),
         Buttons.Primary("Show 126 songs", sheet.Dismiss),
     ];

@@ -26,7 +26,7 @@ public static class FlashcardsScene
         atEnd.Object.Add(new FlashcardChordSequenceDebugInstaller(piano, Options, 3));
         return new("Flashcards")
         {
-            new Canvas(), PageFrame.Ground(), first, second, third,
+            new Canvas(), PageFrame.Background(), first, second, third,
             PageFrame.Column(
                 0, 24, 24, choice.Object, atEach.Object, atEnd.Object, new DebugFlashcardsPoolView(3).Object),
         };

@@ -15,7 +15,7 @@ public static class FrameScene
 
     public static SceneObject Build()
     {
-        PageStage pages = new(new Feature { Pages = [.. Tabs, new("inner", "Inner page", Inner)] });
+        PageNavigator pages = new(new Feature { Pages = [.. Tabs, new("inner", "Inner page", Inner)] });
         return new("Frame")
         {
             new SceneObject("Device") { new DeviceManager() }, pages.Scene,
@@ -49,7 +49,7 @@ public static class FrameScene
 
     private static SceneObject Inner() => new("Inner")
     {
-        RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Inner page", RouterSingleton.GoBack),
+        RectNode.Fill(), PageFrame.Background(), PageFrame.TitleBar("Inner page", RouterSingleton.GoBack),
     };
 
     private sealed class Opening : Behaviour

@@ -20,7 +20,7 @@ public static class GameScene
         var opened = 0;
         return new("Game")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("A small game"),
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("A small game"),
             new SceneObject("Core") { new GameCore { OptionalServices = [accounts] } },
             new Starting { Begin = () => Follow().LogErrors() },
             PageFrame.Column(PageFrame.TitleHeight, 24, 14,
@@ -37,8 +37,8 @@ public static class GameScene
                         "Round", $"{opened}", "Guess the chord", ContentCompleteType.UserQuit);
                     reported.Text = $"round {opened} left";
                 }),
-                Buttons.Quiet("Sign out", accounts.LogOut),
-                Buttons.Quiet("Sign in", () => accounts.SignIn().LogErrors())),
+                Buttons.Tertiary("Sign out", accounts.LogOut),
+                Buttons.Tertiary("Sign in", () => accounts.SignIn().LogErrors())),
         };
 
         async Task Follow() => (await ServiceManager.GetAsync<IAuthenticatedUser>()).Subscribe(user =>

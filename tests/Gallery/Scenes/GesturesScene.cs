@@ -11,7 +11,7 @@ public static class GesturesScene
         RectNode content = new() { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1) };
         return new("Gestures")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Page")
             {
                 RectNode.Fill(), new Mask(), new ScrollView { Content = content },
@@ -28,14 +28,14 @@ public static class GesturesScene
     {
         TextLabel told = new()
         {
-            Text = "Drag, swipe or tap here.", Style = Looks.Text("Title 2"), Colour = Looks.Colour("text-primary"),
+            Text = "Drag, swipe or tap here.", Style = Theme.Text("Title 2"), Colour = Theme.Colour("text-primary"),
             Align = HorizontalAlignment.Center, VerticalAlign = VerticalAlignment.Middle,
         };
         RectNode card = new() { SizeDelta = new(220, 120) };
         return new("Area")
         {
             new LayoutElement { Preferred = new(-1, 260) },
-            new RoundedImage { Radius = 20, Colour = Looks.Colour("blue/100") },
+            new RoundedImage { Radius = 20, Colour = Theme.Colour("blue/100") },
             new GestureArea
             {
                 Panned = { pan => Follow(card, pan) }, Swiped = { (edge, _) => told.Text = $"Swiped: {edge}" },
@@ -45,7 +45,7 @@ public static class GesturesScene
             },
             new SceneObject("Card")
             {
-                card, new RoundedImage { Radius = 16, Shadow = Looks.Elevation("2") },
+                card, new RoundedImage { Radius = 16, Shadow = Theme.Elevation("2") },
                 new SceneObject("Told") { RectNode.Fill(12), told },
             },
         };

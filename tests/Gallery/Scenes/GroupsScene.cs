@@ -17,7 +17,7 @@ public static class GroupsScene
         RadioGroup radio = new() { Items = [.. pictures] };
         return new SceneObject("Groups")
         {
-            new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Groups"),
+            new Canvas(), PageFrame.Background(), PageFrame.TitleBar("Groups"),
             new SceneObject("Told") { At(20, 76, 372, 24), told },
             new SceneObject("Items")
             {
@@ -29,7 +29,7 @@ public static class GroupsScene
                 },
             }.With(Names.Select(Item)),
             Buttons.Secondary("The last one", () => items.SelectItem(Names[^1]), At(20, 216, 180, 48)),
-            Buttons.Quiet("None", () => items.SelectedId.Value = null, At(212, 216, 180, 48)),
+            Buttons.Tertiary("None", () => items.SelectedId.Value = null, At(212, 216, 180, 48)),
             Text("One picture at a time", "Caption 1", 20, 296), radio,
             Segments.Build(Names, 0, place => radio.ActivateItem(pictures[place]), At(20, 324, 372, Segments.Height)),
             new Starting { Begin = () => radio.ActivateItem(pictures[0]) },
@@ -49,17 +49,17 @@ public static class GroupsScene
 
         SceneObject Look(string ground, string sign) => new("Look")
         {
-            RectNode.Fill(), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
+            RectNode.Fill(), new RoundedImage { Radius = 16, Colour = Theme.Colour(ground) },
             Icon(name, 26, 26, 32, sign),
         };
     }
 
     private static SceneObject Switched()
     {
-        Icon shown = new() { Colour = Looks.Colour("text-primary") };
+        Icon shown = new() { Colour = Theme.Colour("text-primary") };
         ToggleImageSwitcher switcher = new()
         {
-            TargetImage = shown, OnImage = Looks.Icon("pause"), OffImage = Looks.Icon("play"),
+            TargetImage = shown, OnImage = Theme.Icon("pause"), OffImage = Theme.Icon("play"),
         };
         return new("Switched")
         {
@@ -70,12 +70,12 @@ public static class GroupsScene
 
     private static SceneObject Special()
     {
-        Icon shown = new() { Colour = Looks.Colour("text-primary") };
+        Icon shown = new() { Colour = Theme.Colour("text-primary") };
         Toggle toggle = new();
         ToggleMultiImage image = new()
         {
-            Toggle = toggle, Image = shown, DefaultSprite = Looks.Icon("microphone"),
-            SelectedSprite = Looks.Icon("volume"), AlternateSprites = [Looks.Icon("flame")],
+            Toggle = toggle, Image = shown, DefaultSprite = Theme.Icon("microphone"),
+            SelectedSprite = Theme.Icon("volume"), AlternateSprites = [Theme.Icon("flame")],
         };
         return new("Special")
         {

@@ -12,7 +12,7 @@ public static class HomeScene
 
     private static SceneObject BuildApplication()
     {
-        var cloud = Stage.Of<OwnCloud>().Cloud;
+        var cloud = Stage.GetState<OwnCloud>().Cloud;
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);

@@ -16,16 +16,16 @@ public static class ImagesScene
         gone.Destroy();
         return new SceneObject("Images")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             Text("Sprite, tinted, a quarter of it, its shape kept", "Caption 1", 20, 20, width: 372),
             Shown(20, 44, 84, 84, new Image { Sprite = whole }),
-            Shown(116, 44, 84, 84, new Image { Sprite = whole, Colour = Looks.Colour("blue/300") }),
+            Shown(116, 44, 84, 84, new Image { Sprite = whole, Colour = Theme.Colour("blue/300") }),
             Shown(212, 44, 84, 84, new Image { Sprite = new(sun, new(32, 32, 32, 32)) }),
             Shown(308, 44, 84, 40, new Image { Sprite = whole, KeepsShape = true }),
             Text("Borders that keep their size", "Caption 1", 20, 148),
             Shown(20, 172, 40, 40, new Image { Sprite = framed }),
             Shown(72, 172, 180, 40, new Image { Sprite = framed }),
-            Shown(264, 172, 128, 80, new Image { Sprite = framed, Colour = Looks.Colour("green/sprout") }),
+            Shown(264, 172, 128, 80, new Image { Sprite = framed, Colour = Theme.Colour("green/sprout") }),
             Text("Filled in part", "Caption 1", 20, 270),
         }.With(Enum.GetValues<ImageFill>().Select((fill, i) =>
             Shown(20 + i * 63, 294, 56, 56, new Image { Sprite = whole, Fill = fill, FillAmount = 0.7f }))).With(

@@ -24,7 +24,7 @@ public static class JudgeScene
         SceneObject bars = new("Notes") { At(20, 330, Width, 260) };
         return new("Judge")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, judge,
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") }, judge,
             new ChordAnalysisDisplay
             {
                 Evaluator = judge, DebugBarsView = bars, ChordFill = chordFill, NoteFill = noteFill,
@@ -49,8 +49,8 @@ public static class JudgeScene
 
     private static SceneObject Track(string name, float y, RectNode fill) => new(name)
     {
-        At(20, y, Width, 12), new RoundedImage { Radius = 6, Colour = Looks.Colour("bar-track") },
-        new SceneObject("Filled") { fill, new RoundedImage { Radius = 6, Colour = Looks.Colour("accent1") } },
+        At(20, y, Width, 12), new RoundedImage { Radius = 6, Colour = Theme.Colour("bar-track") },
+        new SceneObject("Filled") { fill, new RoundedImage { Radius = 6, Colour = Theme.Colour("accent1") } },
     };
 
     private static SceneObject Bar(SceneObject bars, int count) => new("Note")

@@ -7,7 +7,7 @@ public static class LayoutScene
 {
     public static SceneObject Build() => new("Layout")
     {
-        new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+        new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
         new SceneObject("Column")
         {
             new RectNode { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1) },
@@ -25,7 +25,7 @@ public static class LayoutScene
             new SceneObject("Grid") { new GridGroup { CellSize = new(64, 36), Spacing = new(8) } }
                 .With(Enumerable.Range(1, 11).Select(i => new SceneObject($"{i}")
                 {
-                    new RoundedImage { Colour = Looks.Colour("blue/100"), Radius = Radii.Capsule },
+                    new RoundedImage { Colour = Theme.Colour("blue/100"), Radius = CornerRadius.Capsule },
                     Label($"{i}", HorizontalAlignment.Center),
                 })),
             Card("Below the grid", "The grid takes as many rows as it needs."),
@@ -34,15 +34,15 @@ public static class LayoutScene
 
     private static SceneObject Card(string title, string text) => new(title)
     {
-        new RoundedImage { Radius = 20, Shadow = Looks.Elevation("1") },
+        new RoundedImage { Radius = 20, Shadow = Theme.Elevation("1") },
         new VerticalGroup { Padding = new(16), Spacing = 4, ForceExpand = (true, false) },
         new SceneObject("Title")
         {
-            new TextLabel { Text = title, Style = Looks.Text("Title 1"), Colour = Looks.Colour("text-primary") },
+            new TextLabel { Text = title, Style = Theme.Text("Title 1"), Colour = Theme.Colour("text-primary") },
         },
         new SceneObject("Text")
         {
-            new TextLabel { Text = text, Style = Looks.Text("Body 2"), Colour = Looks.Colour("text-secondary") },
+            new TextLabel { Text = text, Style = Theme.Text("Body 2"), Colour = Theme.Colour("text-secondary") },
         },
     };
 
@@ -51,8 +51,8 @@ public static class LayoutScene
         RectNode.Fill(),
         new TextLabel
         {
-            Text = text, Style = Looks.Text("Title 3") with { Align = align }, VerticalAlign = VerticalAlignment.Middle,
-            Colour = Looks.Colour("text-primary"),
+            Text = text, Style = Theme.Text("Title 3") with { Align = align }, VerticalAlign = VerticalAlignment.Middle,
+            Colour = Theme.Colour("text-primary"),
         },
     };
 }

@@ -12,7 +12,7 @@ public static class LessonScene
         video.Object.Active = true;
         return new("Lesson")
         {
-            new Canvas(), PageFrame.Ground(), Text("Lesson", "Heading 2", 20, 24),
+            new Canvas(), PageFrame.Background(), Text("Lesson", "Heading 2", 20, 24),
             new SceneObject("Place") { At(20, 90, 372, 210), video.Object }, new Starting { Begin = Begin },
         };
 

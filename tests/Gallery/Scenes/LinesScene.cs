@@ -11,15 +11,15 @@ public static class LinesScene
 
     public static SceneObject Build() => new SceneObject("Lines")
     {
-        new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+        new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
         Text("A chord over the weeks", "Caption 1", 20, 16),
         new SceneObject("Chart")
         {
-            At(20, 44, 372, 110), new RoundedImage { Radius = 20, Shadow = Looks.Elevation("1") },
+            At(20, 44, 372, 110), new RoundedImage { Radius = 20, Shadow = Theme.Elevation("1") },
             new SceneObject("Weeks") { RectNode.Fill(24), Chart("a-chord", 10, 12, 26, 34, 52) },
         },
         Text("A path with dots", "Caption 1", 20, 176),
-        Path(18, 0, Colour.White), Path(6, 14, Looks.Colour("coral/200")),
+        Path(18, 0, Colour.White), Path(6, 14, Theme.Colour("coral/200")),
         Text("A shape, stretched", "Caption 1", 20, 376),
         Headstock(40, 404, 120, 200), Headstock(200, 430, 160, 120),
     };
@@ -27,7 +27,7 @@ public static class LinesScene
     private static Line Chart(string colour, params float[] values) => new()
     {
         Points = [.. values.Select((v, i) => new Vector2(i * 81, v))], Thickness = 2.5f,
-        Colour = Looks.Colour("text-primary"), Ground = Looks.Colour(colour).WithAlpha(0.3f),
+        Colour = Theme.Colour("text-primary"), Background = Theme.Colour(colour).WithAlpha(0.3f),
     };
 
     private static SceneObject Path(float thickness, float gap, Colour colour) => new("Path")
@@ -45,7 +45,7 @@ public static class LinesScene
         At(x, y, width, height),
         new Outline
         {
-            Shape = Head, Gradient = Looks.Gradient("tonewood"), Border = 3, BorderColour = Looks.Colour("wood/600"),
+            Shape = Head, Gradient = Theme.Gradient("tonewood"), Border = 3, BorderColour = Theme.Colour("wood/600"),
         },
     };
 }

@@ -20,11 +20,11 @@ public static class ListScene
         };
         return new SceneObject("Lists")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("10,000 rows"),
-            new SceneObject("List") { Place.Inside(0, PageFrame.TitleHeight, 0, 76), new Mask(), list },
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("10,000 rows"),
+            new SceneObject("List") { Anchored.Inside(0, PageFrame.TitleHeight, 0, 76), new Mask(), list },
             Segments.Build(
                 ["First", "5,000", "Last"], 0, i => list.ScrollPosition = i * (Count - 1) / 2,
-                Place.Bottom(Segments.Height, 16, 20)),
+                Anchored.Bottom(Segments.Height, 16, 20)),
         };
     }
 
@@ -36,10 +36,10 @@ public static class ListScene
     private sealed class Row : UniformScrollListItem
     {
         private readonly TextLabel _title = Tirro.UI.Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
-        private readonly Icon _icon = new() { Colour = Looks.Colour("action-primary") };
+        private readonly Icon _icon = new() { Colour = Theme.Colour("action-primary") };
         private readonly RoundedImage _ground = new()
         {
-            Radius = 16, Shadow = Looks.Elevation("1"), BorderColour = Looks.Colour("accent1"),
+            Radius = 16, Shadow = Theme.Elevation("1"), BorderColour = Theme.Colour("accent1"),
         };
 
         public static SceneObject Build()
@@ -49,15 +49,15 @@ public static class ListScene
             {
                 new LayoutElement { Flexible = new(1, -1) }, row._ground, row,
                 new Button { Clicked = { () => row.Selected = true } },
-                new SceneObject("Icon") { Place.Left(14, 24, 24), row._icon },
-                new SceneObject("Title") { Place.Inside(52, 0, 16, 0), row._title },
+                new SceneObject("Icon") { Anchored.Left(14, 24, 24), row._icon },
+                new SceneObject("Title") { Anchored.Inside(52, 0, 16, 0), row._title },
             };
         }
 
         public void Show(int number)
         {
             _title.Text = $"Row {number}";
-            _icon.Shape = Looks.Icon(number % 3 == 1 ? "songs" : "ukulele");
+            _icon.Shape = Theme.Icon(number % 3 == 1 ? "songs" : "ukulele");
         }
 
         protected override void OnSelectionStateChanged(bool selected) => _ground.Border = selected ? 2 : 0;

@@ -9,13 +9,13 @@ public static class MachineScene
     public static SceneObject Build()
     {
         var host = Stage.Running.Host;
-        var told = new TextLabel { Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-primary") };
+        var told = new TextLabel { Style = Theme.Text("Body 1"), Colour = Theme.Colour("text-primary") };
         return new SceneObject("Machine")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, new Notices { Shown = told },
-            Button("Portrait", 20, () => host.WantShape(SurfaceShape.Portrait)),
-            Button("Landscape", 84, () => host.WantShape(SurfaceShape.Landscape)),
-            Button("Any shape", 148, () => host.WantShape(SurfaceShape.Any)),
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") }, new Notices { Shown = told },
+            Button("Portrait", 20, () => host.RequestOrientation(SurfaceShape.Portrait)),
+            Button("Landscape", 84, () => host.RequestOrientation(SurfaceShape.Landscape)),
+            Button("Any shape", 148, () => host.RequestOrientation(SurfaceShape.Any)),
             Button("Open a web page", 212, () => host.OpenAddress("https://example.org")),
             Button("End", 276, () => Stage.Running.Quit()),
             new SceneObject("Told") { At(20, 350, 372, 400), told },

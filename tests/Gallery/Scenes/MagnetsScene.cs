@@ -11,14 +11,14 @@ public static class MagnetsScene
 
     public static SceneObject Build()
     {
-        ScrollView view = new() { Content = Place.Top(0), Deceleration = 0.3f };
+        ScrollView view = new() { Content = Anchored.Top(0), Deceleration = 0.3f };
         var margin = (892 - PageFrame.TitleHeight - CardHeight) / 2;
         return new("Magnets")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("Magnets"),
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Magnets"),
             new SceneObject("View")
             {
-                Place.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask(), view,
+                Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask(), view,
                 new MagneticGrid
                 {
                     ScrollRect = view,
@@ -38,7 +38,7 @@ public static class MagnetsScene
         new LayoutElement { Preferred = new(-1, CardHeight) },
         new RoundedImage
         {
-            Radius = 24, Colour = Colour.FromHsv(number * 0.11f, 0.25f, 1), Shadow = Looks.Elevation("1"),
+            Radius = 24, Colour = Colour.FromHsv(number * 0.11f, 0.25f, 1), Shadow = Theme.Elevation("1"),
         },
         Text($"{number}", "Heading 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };

@@ -35,13 +35,13 @@ public static class PagesScene
         }.With(ways.Select((way, i) => new SceneObject(way.Title)
         {
             RectNode.Fill(), new Group(), views[i],
-            new SceneObject("Ground") { RectNode.Fill(), new RoundedImage { Colour = Looks.Colour(way.Colour) } },
+            new SceneObject("Ground") { RectNode.Fill(), new RoundedImage { Colour = Theme.Colour(way.Colour) } },
             PageFrame.TitleBar(way.Title, i == 0 ? null : stack.PopViewAnimated),
             i == ways.Length - 1
-                ? Buttons.Secondary("To the first page", stack.PopToRoot, Place.Middle(300, 52))
+                ? Buttons.Secondary("To the first page", stack.PopToRoot, Anchored.Middle(300, 52))
                 : Buttons.Primary(
                     $"Next: {ways[i + 1].Title.ToLowerInvariant()}", () => stack.PushViewAnimated(views[i + 1]),
-                    Place.Middle(300, 52)),
+                    Anchored.Middle(300, 52)),
         }));
     }
 }

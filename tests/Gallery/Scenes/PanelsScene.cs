@@ -13,10 +13,10 @@ public static class PanelsScene
         CarouselPaginator panels = new() { DeactivateOtherPages = true };
         return new("Panels")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("Panels"),
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Panels"),
             new SceneObject("Frame")
             {
-                Place.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask(),
+                Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask(),
                 new SceneObject("Panels") { RectNode.Fill(), panels }.With(Steps.Select(Panel)),
             },
         };
@@ -26,13 +26,13 @@ public static class PanelsScene
             var isLast = step == Steps.Length - 1;
             SceneObject panel = new(title)
             {
-                Text(title, "Heading 1", Place.Top(60, 200, 20), null, HorizontalAlignment.Center),
+                Text(title, "Heading 1", Anchored.Top(60, 200, 20), null, HorizontalAlignment.Center),
                 Buttons.Primary(isLast ? "From the beginning" : "Go on", () => panels.ScrollTo(isLast ? 0 : step + 1),
-                    Place.Bottom(Buttons.Height, 104, 20)),
+                    Anchored.Bottom(Buttons.Height, 104, 20)),
             };
             if (step > 0)
                 panel.Add(Buttons.Secondary(
-                    "Back", () => panels.ScrollTo(step - 1), Place.Bottom(Buttons.Height, 40, 20)));
+                    "Back", () => panels.ScrollTo(step - 1), Anchored.Bottom(Buttons.Height, 40, 20)));
             return panel;
         }
     }

@@ -7,14 +7,14 @@ public static class PartsScene
 {
     public static SceneObject Build()
     {
-        var bar = Progress.Bar(Place.Middle(372, Progress.Height), 60);
+        var bar = Progress.Bar(Anchored.Middle(372, Progress.Height), 60);
         return new("Parts")
         {
-            new Canvas(), PageFrame.Ground(),
+            new Canvas(), PageFrame.Background(),
             PageFrame.Column(12, 24, 14,
-                Progress.Steps(Place.Top(6), 3, 6).With(new LayoutElement { Preferred = new(-1, 6) }),
+                Progress.Steps(Anchored.Top(6), 3, 6).With(new LayoutElement { Preferred = new(-1, 6) }),
                 Buttons.Primary("Play all", Nothing, icon: "play"), Buttons.Secondary("Later", Nothing),
-                Buttons.Quiet("See my calendar", Nothing), Disabled(Buttons.Primary("Not yet", Nothing)),
+                Buttons.Tertiary("See my calendar", Nothing), Disabled(Buttons.Primary("Not yet", Nothing)),
                 Line(48, Buttons.Round("share", Nothing), Buttons.Round("edit", Nothing),
                     Buttons.Round("filter", Nothing, null, "white/default", "blue/700"),
                     Buttons.Round("close", Nothing, null, "text-secondary", "surface-sunken"),
@@ -27,14 +27,14 @@ public static class PartsScene
                     Chips.Height, Chips.Removable("Beginner", Nothing),
                     Chips.Choice("With vocals", false, Tell, "microphone")),
                 Segments.Build(
-                    ["All", "Vocals", "No vocals"], 1, Turn, Place.Middle(372, 48), style: Segments.Style.Strong),
+                    ["All", "Vocals", "No vocals"], 1, Turn, Anchored.Middle(372, 48), style: Segments.Style.Strong),
                 Segments.Build(["Auto", "Chromatic", "By ear"], 0, Turn, icons: ["microphone", "songs", "volume"]),
                 bar,
                 Line(20, Tags.Chord("C"), Tags.Chord("Am"), Tags.Chord("F"),
                 Tags.Chord("G7"), Tags.New(), Tags.Difficulty("Easy")),
                 Line(60, Enumerable.Range(1, 5).Select(Stripes)),
                 Line(60, Enumerable.Range(1, 5).Select(static seed =>
-                    SongAvatar.Build(Place.Middle(60, 60), ["C", "Cmaj7", "Am", "G7"], seed)))),
+                    SongAvatar.Build(Anchored.Middle(60, 60), ["C", "Cmaj7", "Am", "G7"], seed)))),
         };
 
         void Turn(int place) => bar.Get<Orvo.UI.Visual.ProgressBar>()?.Set(place * 50, sendCallback: false);
@@ -42,7 +42,7 @@ public static class PartsScene
 
     private static SceneObject Stripes(int seed)
     {
-        var song = SongAvatar2.Build(Place.Middle(60, 60), seed);
+        var song = SongAvatar2.Build(Anchored.Middle(60, 60), seed);
         song.Get<SongAvatar2>()?.SetChords(new Dictionary<string, int> { ["G"] = 9, ["C"] = 4, ["Dm"] = 1 });
         return song;
     }

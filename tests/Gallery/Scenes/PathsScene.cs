@@ -16,9 +16,9 @@ public static class PathsScene
 
     private static readonly Vector2[] Wave = [new(5, 30), new(60, 150), new(110, -20), new(165, 100)];
 
-    private static Colour Blue => Looks.Colour("blue/400");
+    private static Colour Blue => Theme.Colour("blue/400");
 
-    private static Colour Red => Looks.Colour("accent1");
+    private static Colour Red => Theme.Colour("accent1");
 
     public static SceneObject Build()
     {
@@ -26,7 +26,7 @@ public static class PathsScene
         var picture = Rings();
         return new SceneObject("Paths")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             Text("Drawn", "Caption 1", 20, 12), Text("Expected", "Caption 1", 222, 12),
         }
             .With(Row(

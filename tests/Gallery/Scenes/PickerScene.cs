@@ -23,13 +23,13 @@ public static class PickerScene
             night.Enabled = false;
         return new("Picker")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("When do you practise?"),
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("When do you practise?"),
             new SceneObject("Chosen")
             {
-                Place.At(66, 200 + 2 * RowHeight, 280, RowHeight),
-                new RoundedImage { Radius = 14, Colour = Looks.Colour("surface-sunken") },
+                Anchored.At(66, 200 + 2 * RowHeight, 280, RowHeight),
+                new RoundedImage { Radius = 14, Colour = Theme.Colour("surface-sunken") },
             },
-            hours, minutes, new SceneObject("Told") { Place.At(20, 470, 372, 40), told },
+            hours, minutes, new SceneObject("Told") { Anchored.At(20, 470, 372, 40), told },
         };
 
         void Tell(ref string part, string? value)
@@ -52,11 +52,11 @@ public static class PickerScene
         };
         SceneObject wheel = new("Wheel")
         {
-            Place.At(x, 200, 120, 5 * RowHeight), picker, new FocusRing { Radius = 14 },
+            Anchored.At(x, 200, 120, 5 * RowHeight), picker, new FocusRing { Radius = 14 },
             new SceneObject("Rows")
             {
                 RectNode.Fill(), new Mask { Softness = new(0, 60) },
-                new SceneObject("List") { Place.Middle(120, RowHeight), list },
+                new SceneObject("List") { Anchored.Middle(120, RowHeight), list },
             },
         };
         return (wheel, picker);
@@ -67,8 +67,8 @@ public static class PickerScene
         var label = Label("", "Heading 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
         ValuePickerScrollListItem row = new()
         {
-            LabelText = label, NormalColor = Looks.Colour("text-secondary").WithAlpha(0.5f),
-            SelectedColor = Looks.Colour("text-primary"), DisabledColor = Looks.Colour("accent1"),
+            LabelText = label, NormalColor = Theme.Colour("text-secondary").WithAlpha(0.5f),
+            SelectedColor = Theme.Colour("text-primary"), DisabledColor = Theme.Colour("accent1"),
         };
         return new("Row")
         {

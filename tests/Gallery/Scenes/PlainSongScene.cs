@@ -15,7 +15,7 @@ public static class PlainSongScene
         var path = Path.Combine(AppContext.BaseDirectory, "content", "songs", "101.json");
         TimeSignature metre = new(4, 4, 0);
         SongInHand song = new() { Duration = 24 };
-        SceneObject rows = new("Rows") { Place.Top(0, 50, 20) };
+        SceneObject rows = new("Rows") { Anchored.Top(0, 50, 20) };
         KaraokeScrollingPlayback view = new()
         {
             Container = rows, BarPositionConfigs = [new(LayoutType.Any, new(-330, -220, -90, 80))],
@@ -25,7 +25,7 @@ public static class PlainSongScene
         };
         return new("Plain song")
         {
-            new Canvas(), PageFrame.Ground(), Text("A plain song", "Heading 2", 20, 24), new Player(song),
+            new Canvas(), PageFrame.Background(), Text("A plain song", "Heading 2", 20, 24), new Player(song),
             new SceneObject("Device") { new DeviceManager() },
             new SceneObject("Layout") { new LayoutManager { LayoutConfigs = [new(LayoutType.Any, new(412, 892))] } },
             new SceneObject("Song") { At(20, 100, 372, 340), new Mask(), view, rows },

@@ -18,13 +18,13 @@ public static class PopupScene
     private static SceneObject Weeks() => new SceneObject("Weeks")
     {
         new LayoutElement { Preferred = new(-1, 74) },
-        new RoundedImage { Radius = 18, Colour = Looks.Colour("coral/50") },
+        new RoundedImage { Radius = 18, Colour = Theme.Colour("coral/50") },
         new HorizontalGroup { ForceExpand = (true, true), Padding = new(2, 0) },
     }.With(Enumerable.Range(39, 5).Select(static week => new SceneObject($"{week}")
     {
         Tirro.UI.Parts.Icon(
             "flame", new() { Anchor = new(0.5f, 1), Position = new(0, -27), SizeDelta = new(28) }, "action-primary"),
-        Tirro.UI.Parts.Text($"{week}", "Caption 2", Place.Bottom(16, 12), null, HorizontalAlignment.Center),
+        Tirro.UI.Parts.Text($"{week}", "Caption 2", Anchored.Bottom(16, 12), null, HorizontalAlignment.Center),
     }));
 
     private sealed class Opening : Behaviour

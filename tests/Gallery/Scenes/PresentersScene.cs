@@ -22,20 +22,20 @@ public static class PresentersScene
         container.BindCursor(plan);
         return container.Inject(new SceneObject("Presenters")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("A plan"),
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("A plan"),
             new BatchEffectMutator(),
             Side("Edited", 20, new DiVectorPresenter<Step> { ItemTemplate = EditedRow.Build }),
             Side("Presented", 216, new DiEnumerablePresenter<Step> { ItemTemplate = Card.Build }),
             Buttons.Primary(
                 "Turn around", () => plan.Swap(static steps => [.. steps.Reverse()]),
-                Place.Bottom(Buttons.Height, 92, 20)),
+                Anchored.Bottom(Buttons.Height, 92, 20)),
             Buttons.Secondary(
                 "One more", () =>
                 {
                     Step song = new($"Song {++songs}");
                     plan.Swap(steps => [song, .. steps]);
                 },
-                Place.Bottom(Buttons.Height, 24, 20)),
+                Anchored.Bottom(Buttons.Height, 24, 20)),
         });
     }
 
@@ -45,15 +45,15 @@ public static class PresentersScene
     {
         presenter.ItemContainer = new SceneObject("Items")
         {
-            Place.Inside(0, 30, 0, 0), new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
+            Anchored.Inside(0, 30, 0, 0), new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
         };
         return new SceneObject(title)
         {
-            Place.At(x, 76, 176, 640), presenter, Kit.Text(title, "Caption 1", Place.Top(20)), presenter.ItemContainer,
+            Anchored.At(x, 76, 176, 640), presenter, Kit.Text(title, "Caption 1", Anchored.Top(20)), presenter.ItemContainer,
         };
     }
 
-    private static RoundedImage Ground() => new() { Radius = 12, Shadow = Looks.Elevation("1") };
+    private static RoundedImage Ground() => new() { Radius = 12, Shadow = Theme.Elevation("1") };
 
     private sealed class EditedRow : DiViewModelComponent<Step>
     {
@@ -66,11 +66,11 @@ public static class PresentersScene
             return new("Row")
             {
                 new LayoutElement { Preferred = new(-1, 52) }, Ground(), row,
-                new SceneObject("Title") { Place.Inside(10, 0, 90, 0), row._title },
-                Buttons.Icon("arrow-up", () => row.Move(-1), Place.Right(60, 28, 44), size: 18),
+                new SceneObject("Title") { Anchored.Inside(10, 0, 90, 0), row._title },
+                Buttons.Icon("arrow-up", () => row.Move(-1), Anchored.Right(60, 28, 44), size: 18),
                 Buttons.Icon("check", () => row.Swap(static step => step with { IsDone = !step.IsDone }),
-                    Place.Right(32, 28, 44), size: 18),
-                Buttons.Icon("close", row.Remove, Place.Right(4, 28, 44), size: 18),
+                    Anchored.Right(32, 28, 44), size: 18),
+                Buttons.Icon("close", row.Remove, Anchored.Right(4, 28, 44), size: 18),
             };
         }
 
@@ -109,7 +109,7 @@ public static class PresentersScene
     private sealed class Card : DiViewModelComponent<Step>
     {
         private readonly TextLabel _title = Kit.Label("", "Title 2");
-        private readonly Icon _tick = new() { Shape = Looks.Icon("check") };
+        private readonly Icon _tick = new() { Shape = Theme.Icon("check") };
 
         public static SceneObject Build()
         {
@@ -117,17 +117,17 @@ public static class PresentersScene
             var made = new SceneObject("Card")
             {
                 new LayoutElement { Preferred = new(-1, 52) }, Ground(), card,
-                new SceneObject("Title") { Place.At(12, 6, 130, 24), card._title },
-                new SceneObject("Done") { Place.Right(10, 20, 20), card._tick },
+                new SceneObject("Title") { Anchored.At(12, 6, 130, 24), card._title },
+                new SceneObject("Done") { Anchored.Right(10, 20, 20), card._tick },
             };
-            return made.With(Kit.Text($"Object {made.Id}", "Caption 2", Place.At(12, 30, 130, 16)));
+            return made.With(Kit.Text($"Object {made.Id}", "Caption 2", Anchored.At(12, 30, 130, 16)));
         }
 
         protected override void ModelDidUpdate(Step newValue)
         {
             base.ModelDidUpdate(newValue);
             _title.Text = newValue.Title;
-            _tick.Colour = newValue.IsDone ? Looks.Colour("icon-success") : Colour.Clear;
+            _tick.Colour = newValue.IsDone ? Theme.Colour("icon-success") : Colour.Clear;
         }
     }
 }

@@ -10,11 +10,11 @@ public static class QueueScene
     {
         var told = new TextLabel
         {
-            Text = "No answer yet.", Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-primary"),
+            Text = "No answer yet.", Style = Theme.Text("Body 1"), Colour = Theme.Colour("text-primary"),
         };
         return new SceneObject("Queue")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             Text("Popups", "Heading 2", 20, 24),
             new SceneObject("Told") { At(20, 170, 372, 60), told },
             Button("Ask three times", 96, () => Ask(told)),

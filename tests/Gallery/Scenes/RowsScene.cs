@@ -17,7 +17,7 @@ public static class RowsScene
         };
         return new("Rows")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Scroll")
             {
                 RectNode.Fill(), new Mask(), new ScrollView { Content = content },
@@ -34,7 +34,7 @@ public static class RowsScene
             Position = new(0, -10 - number * RowHeight),
             SizeDelta = new(-40, RowHeight - 8),
         },
-        new RoundedImage { Radius = 16, Shadow = Looks.Elevation("1") },
+        new RoundedImage { Radius = 16, Shadow = Theme.Elevation("1") },
         Icon(number % 3 == 0 ? "songs" : "ukulele", 14, 15, 24, "action-primary"),
         Text($"Row {number + 1}", "Title 2", 52, 16),
     };

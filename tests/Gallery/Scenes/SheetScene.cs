@@ -13,7 +13,7 @@ public static class SheetScene
     private static IEnumerable<SceneObject> Actions(Dismissible sheet) =>
     [
         SheetFrame.Header(
-            Pictures.Song(Place.Left(0, 60, 60), "ukulele", "C", "Am"), "Lantern Bay", "Mira Holt", sheet.Dismiss),
+            Pictures.Song(Anchored.Left(0, 60, 60), "ukulele", "C", "Am"), "Lantern Bay", "Mira Holt", sheet.Dismiss),
         Menus.Card("Actions",
             Menus.Action("playlist-add", "Add to a playlist", () => sheet.Dismiss("add"), leadsOn: true),
             Menus.Action("user", "More songs by Mira Holt", () => sheet.Dismiss("artist")),

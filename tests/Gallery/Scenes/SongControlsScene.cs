@@ -24,7 +24,7 @@ public static class SongControlsScene
         heard.SetRepetitions(11);
         return new("Song controls")
         {
-            new Canvas(), PageFrame.Ground(), Text("Around a song", "Heading 2", 20, 24),
+            new Canvas(), PageFrame.Background(), Text("Around a song", "Heading 2", 20, 24),
             new SceneObject("Chip") { At(20, 84, 372, 32), chip.Object },
             new SceneObject("Tempo") { At(20, 140, 372, 44), tempo.Object },
             new SceneObject("Heard") { At(20, 210, 180, 92), heard.Object },

@@ -37,13 +37,13 @@ public static class SongScene
         slider.Changed.Add(song.MoveTo);
         return new("Song")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, session, song, player,
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") }, session, song, player,
             Text("Song", "Heading 2", 20, 24),
             new SceneObject("Shown") { At(20, 80, 372, 30), song.Shown },
             new SceneObject("Place")
             {
-                At(20, 130, 372, 12), new RoundedImage { Radius = 6, Colour = Looks.Colour("bar-track") }, slider,
-                new SceneObject("Filled") { filled, new RoundedImage { Radius = 6, Colour = Looks.Colour("accent1") } },
+                At(20, 130, 372, 12), new RoundedImage { Radius = 6, Colour = Theme.Colour("bar-track") }, slider,
+                new SceneObject("Filled") { filled, new RoundedImage { Radius = 6, Colour = Theme.Colour("accent1") } },
             },
             Button("Play and pause", 170, song.Switch),
             Button("Band, practice, metronome", 234, song.ChangeVersion),

@@ -12,7 +12,7 @@ public static class SoundScene
         var level = new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         return new SceneObject("Sound")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             string1, beat, new Meter { Level = level },
             Text("Sound", "Heading 2", 20, 24),
             Button("Pluck", 96, () => string1.Play()),
@@ -22,8 +22,8 @@ public static class SoundScene
                 () => Stage.Running.MicrophoneConsent.IsGiven = !Stage.Running.MicrophoneConsent.IsGiven),
             new SceneObject("Level")
             {
-                At(20, 300, 372, 12), new RoundedImage { Radius = 6, Colour = Looks.Colour("bar-track") },
-                new SceneObject("Filled") { level, new RoundedImage { Radius = 6, Colour = Looks.Colour("accent1") } },
+                At(20, 300, 372, 12), new RoundedImage { Radius = 6, Colour = Theme.Colour("bar-track") },
+                new SceneObject("Filled") { level, new RoundedImage { Radius = 6, Colour = Theme.Colour("accent1") } },
             },
         };
     }

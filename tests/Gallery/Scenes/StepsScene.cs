@@ -23,10 +23,10 @@ public static class StepsScene
             () => Array.Find(steps, static step => step.Object.Active)?.NavigateTo(steps[0]));
         return new SceneObject("Steps")
         {
-            new Canvas(), PageFrame.Ground(), bar,
+            new Canvas(), PageFrame.Background(), bar,
             Rows.Card("", Rows.Switch(
                 "chord-grid", "I know the chords", () => choosing!.UseAlternative, on => choosing!.UseAlternative = on))
-                .With(Place.Bottom(64, 40, 20)),
+                .With(Anchored.Bottom(64, 40, 20)),
         }.With(pages);
 
         SceneObject Page(string title, int place)
@@ -37,10 +37,10 @@ public static class StepsScene
                 : new NavigationButton { NavigateFrom = steps[place], NavigateTo = next };
             SceneObject page = new(title, active: place == 0)
             {
-                Place.Inside(20, 80, 20, 140), steps[place],
-                new RoundedImage { Radius = 24, Shadow = Looks.Elevation("1") },
+                Anchored.Inside(20, 80, 20, 140), steps[place],
+                new RoundedImage { Radius = 24, Shadow = Theme.Elevation("1") },
                 Text(title, "Heading 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
-                Buttons.Primary("Next", static () => { }, Place.Bottom(Buttons.Height, 20, 20)).With(way),
+                Buttons.Primary("Next", static () => { }, Anchored.Bottom(Buttons.Height, 20, 20)).With(way),
             };
             page.Fade(0.4f, 0.4f).ShownAtStart = place == 0;
             return page;
@@ -50,18 +50,18 @@ public static class StepsScene
     private static NavigationUIConfiguration ConfigOf(int place) => new()
     {
         Title = Titles[place],
-        LeftIcon = place == 0 ? null : static () => Icon("back", Place.Middle(24, 24), "text-primary"),
+        LeftIcon = place == 0 ? null : static () => Icon("back", Anchored.Middle(24, 24), "text-primary"),
     };
 
     private static SceneObject Bar()
     {
         var title = Label(Titles[0], "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        SceneObject left = Side(Place.Left(8, 44, 44)), right = Side(Place.Right(8, 44, 44));
+        SceneObject left = Side(Anchored.Left(8, 44, 44)), right = Side(Anchored.Right(8, 44, 44));
         NavigationBar navigation = new() { LeftButton = left, RightButton = right, Title = title };
         left.Add(new Button { Clicked = { navigation.OnLeftButtonTap } });
         SceneObject bar = new("Bar")
         {
-            Place.Top(PageFrame.TitleHeight), new Group(), navigation, new SceneObject("Title") { title }, left, right,
+            Anchored.Top(PageFrame.TitleHeight), new Group(), navigation, new SceneObject("Title") { title }, left, right,
         };
         navigation.Animator = bar.Fade(0.2f, 0.2f);
         navigation.Animator.ShownAtStart = true;

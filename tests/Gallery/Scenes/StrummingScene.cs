@@ -23,36 +23,36 @@ public static class StrummingScene
     {
         var row = StrumRow.Build(At(20, 84, 372, StrumRow.Height), out var slider);
         StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static i => String(112 + i * 40))];
-        RectNode hand = At(190, 40, 160, 160), tip = Place.At(96, 150, 2, 2);
+        RectNode hand = At(190, 40, 160, 160), tip = Anchored.At(96, 150, 2, 2);
         Player player = new(row, slider);
         StrummingTempo tempo = new(part => player.Speed = part) { OriginalTempo = 75 };
         StrummingHand strummer = player.Hand =
             new() { Hand = hand, Tip = tip, Strings = strings, YDeltaUp = 50, YDeltaDown = -110 };
         return new("Strumming")
         {
-            new Canvas(), PageFrame.Ground(), Text(Island.Title, "Heading 2", 20, 24), row.Object,
+            new Canvas(), PageFrame.Background(), Text(Island.Title, "Heading 2", 20, 24), row.Object,
             new SceneObject("Speed") { At(20, 620, 372, 44), tempo.Object },
             new SceneObject("Wood")
             {
                 At(20, 246, 372, 344), new Mask { Radius = 24 },
-                new RoundedImage { Radius = 24, Gradient = Looks.Gradient("tonewood") }, strummer,
+                new RoundedImage { Radius = 24, Gradient = Theme.Gradient("tonewood") }, strummer,
                 player,
             }.With(strings.Select(static shaker => shaker.Object)).With(
                 new SceneObject("Hand")
                 {
-                    hand, new Icon { Shape = Looks.Icon("strumming-hand") }, new SceneObject("Tip") { tip },
+                    hand, new Icon { Shape = Theme.Icon("strumming-hand") }, new SceneObject("Tip") { tip },
                 }),
         };
     }
 
     private static StringShaker String(float y)
     {
-        RoundedImage look = new() { Colour = Looks.Colour("white/default") };
+        RoundedImage look = new() { Colour = Theme.Colour("white/default") };
         StringShaker shaker = new()
         {
-            Image = look, Highlight = true, HighlightColor = Looks.Colour("yellow/300"), HighlightFalloffDistance = 2,
+            Image = look, Highlight = true, HighlightColor = Theme.Colour("yellow/300"), HighlightFalloffDistance = 2,
         };
-        _ = new SceneObject("String") { Place.Top(3, y), look, shaker };
+        _ = new SceneObject("String") { Anchored.Top(3, y), look, shaker };
         return shaker;
     }
 

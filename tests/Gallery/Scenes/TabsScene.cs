@@ -21,16 +21,16 @@ public static class TabsScene
         controller.TabViews = [.. Genres.Select(Page)];
         return new SceneObject("Tabs")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("Genres"), bar,
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Genres"), bar,
             new SceneObject("Pages")
             {
-                Place.Inside(0, PageFrame.TitleHeight + Height + 16, 0, 80), new Mask(), new Touchable(), pager, mapper,
+                Anchored.Inside(0, PageFrame.TitleHeight + Height + 16, 0, 80), new Mask(), new Touchable(), pager, mapper,
                 new GestureArea { Vertical = false, Panned = { controller.OnPan, mapper.HorizontalPan } },
                 new SceneObject("Strip") { pages },
             },
             new SceneObject("Dots")
             {
-                Place.Bottom(10, 34), new HorizontalGroup { Alignment = new(0.5f, 0.5f) },
+                Anchored.Bottom(10, 34), new HorizontalGroup { Alignment = new(0.5f, 0.5f) },
                 new PageIndicator { PageSource = pager, Dot = Dot, Spacing = 10 },
             },
         };
@@ -38,7 +38,7 @@ public static class TabsScene
 
     private static (SceneObject, ScrollableTabBarController) Bar(PageScroll pager)
     {
-        RectNode view = Place.Top(Height, PageFrame.TitleHeight);
+        RectNode view = Anchored.Top(Height, PageFrame.TitleHeight);
         RectNode strip = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         RectNode mark = new() { Anchor = Vector2.Zero, Pivot = new(0.5f, 0), SizeDelta = new(28, 4) };
         ScrollView scroll = new() { Content = strip, Horizontal = true, Vertical = false };
@@ -55,7 +55,7 @@ public static class TabsScene
                 new SceneObject("Mark")
                 {
                     mark, new LayoutElement { Ignored = true },
-                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+                    new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
                 },
             },
         };
@@ -68,7 +68,7 @@ public static class TabsScene
         TabBarItem tab = new()
         {
             TitleLabel = label,
-            OnSelectionChanged = { on => label.Colour = Looks.Colour(on ? "text-primary" : "text-secondary") },
+            OnSelectionChanged = { on => label.Colour = Theme.Colour(on ? "text-primary" : "text-secondary") },
         };
         _ = new SceneObject(genre)
         {
@@ -90,7 +90,7 @@ public static class TabsScene
                 RectNode.Fill(20),
                 new RoundedImage
                 {
-                    Radius = 24, Colour = Colour.FromHsv(index * 0.13f, 0.25f, 1), Shadow = Looks.Elevation("1"),
+                    Radius = 24, Colour = Colour.FromHsv(index * 0.13f, 0.25f, 1), Shadow = Theme.Elevation("1"),
                 },
                 Text(genre, "Heading 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
             },
@@ -99,6 +99,6 @@ public static class TabsScene
     }
 
     private static SceneObject Dot() => PageIndicatorDot.Build(
-        8, 8, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("border-default") });
+        8, 8, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("border-default") });
 }

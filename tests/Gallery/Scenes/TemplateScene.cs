@@ -21,12 +21,12 @@ public static class TemplateScene
 
     public static SceneObject Build()
     {
-        SceneObject place = new("Place") { Place.Inside(0, PageFrame.TitleHeight, 0, 100) };
+        SceneObject place = new("Place") { Anchored.Inside(0, PageFrame.TitleHeight, 0, 100) };
         return new("Template")
         {
-            new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Template"), place,
+            new Canvas(), PageFrame.Background(), PageFrame.TitleBar("Template"), place,
             new Starting { Begin = () => Show(0) },
-            Segments.Build(["In order", "In another"], 0, Show, Place.Bottom(Segments.Height, 28, 20)),
+            Segments.Build(["In order", "In another"], 0, Show, Anchored.Bottom(Segments.Height, 28, 20)),
         };
 
         void Show(int document)

@@ -21,24 +21,24 @@ public static class TextScene
 
     public static SceneObject Build() => new SceneObject("Text")
     {
-        new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+        new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
         Box(20, 142, new() { Text = Tags, Style = new(16, LineHeight: 23) }),
         Box(172, 80, new() { Text = Signs, Style = new(28, LineHeight: 40) }),
-        Box(262, 48, new() { Text = Long + Long, Style = new(16), Shows = TextOverflow.Ellipsis }),
-        Box(320, 30, new() { Text = Long, Style = new(16), Wrap = false, Shows = TextOverflow.Ellipsis }),
-        Box(360, 48, new() { Text = Long, Style = new(28), SmallestSize = 8 }),
+        Box(262, 48, new() { Text = Long + Long, Style = new(16), OverflowMode = TextOverflow.Ellipsis }),
+        Box(320, 30, new() { Text = Long, Style = new(16), Wrap = false, OverflowMode = TextOverflow.Ellipsis }),
+        Box(360, 48, new() { Text = Long, Style = new(28), MinSize = 8 }),
         Box(418, 48, new() { Text = Long, Style = new(16, Align: HorizontalAlignment.Justified) }),
         Box(476, 48, new() { Text = Others, Style = new(16) }),
     }.With(Enum.GetValues<HorizontalAlignment>().SelectMany(h => Enum.GetValues<VerticalAlignment>().Select(v =>
         new SceneObject($"{h} {v}")
         {
             At(20 + (int)h * 62, 606 + (int)v * 44, 58, 40), new RoundedImage { Radius = 8 },
-            new TextLabel { Text = "Gp", Align = h, VerticalAlign = v, Colour = Looks.Colour("text-primary") },
+            new TextLabel { Text = "Gp", Align = h, VerticalAlign = v, Colour = Theme.Colour("text-primary") },
         })));
 
     private static SceneObject Box(float y, float height, TextLabel label)
     {
-        label.Colour = Looks.Colour("text-primary");
+        label.Colour = Theme.Colour("text-primary");
         return new("Box") { At(20, y, 372, height), new RoundedImage { Radius = 8 }, label };
     }
 }

@@ -19,13 +19,13 @@ public static class TilesScene
         placeholder.Then(sprite => late.Sprite = sprite);
         return new SceneObject("Tiles")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             Text("Wide, high, and the left part of it", "Caption 1", 20, 20, width: 372),
             Shown(20, 44, 200, 90, Tile(day)), Shown(232, 44, 60, 90, Tile(day)),
             Shown(304, 44, 88, 90, Tile(day, centring: 0)),
             Text("Grey, half grey, tinted, with a soft edge", "Caption 1", 20, 156, width: 372),
             Shown(20, 180, 84, 84, Tile(day, grey: 1)), Shown(116, 180, 84, 84, Tile(day, grey: 0.5f)),
-            Shown(212, 180, 84, 84, Tile(day, colour: Looks.Colour("blue/300"))),
+            Shown(212, 180, 84, 84, Tile(day, colour: Theme.Colour("blue/300"))),
             Shown(308, 180, 84, 84, Tile(day, soft: 12)),
             Text("Nothing yet, its average colour, a placeholder, the picture", "Caption 1", 20, 286, width: 372),
             Shown(20, 310, 84, 84, Tile(null)),
@@ -51,7 +51,7 @@ public static class TilesScene
         Sprite? sprite, float centring = 0.5f, float grey = 0, float soft = 0, Colour? colour = null) => new()
         {
             Sprite = sprite, HorizontalCentering = centring, Desaturate = grey, Softness = soft, Radius = 16,
-            Colour = colour ?? Colour.White, Shadow = soft > 0 ? null : Looks.Elevation("1"),
+            Colour = colour ?? Colour.White, Shadow = soft > 0 ? null : Theme.Elevation("1"),
         };
 
     private static SceneObject Shown(float x, float y, float width, float height, Graphic graphic) =>

@@ -19,7 +19,7 @@ public static class ToastScene
                 "Added to Porch evenings", position: ToastPosition.Bottom, duration: 10, replacePrevious: false,
                 action: new("View", static () => { }));
             ToastManager.Show(
-                "Your microphone is listening", Looks.Icon("microphone"), replacePrevious: false, duration: 10);
+                "Your microphone is listening", Theme.Icon("microphone"), replacePrevious: false, duration: 10);
         }
     }
 }

@@ -21,13 +21,13 @@ public static class TunerScene
 
         return new("Tuner")
         {
-            new Canvas(), PageFrame.Ground(), new Starting { Begin = Begin },
-            new SceneObject("Ways") { Place.Top(44, 20), modes.Object },
-            new SceneObject("Upper half") { Place.Top(240, 84), meter.Object },
-            new SceneObject("Advice") { Place.Top(24, 340), advice.Label },
-            Sliders.Build(0.4f, part => Turn((part - 0.5f) * 2 * Range), Place.At(20, 372, 372, Sliders.Height)),
-            Buttons.Secondary("In tune", Finish, Place.At(20, 424, 372, Buttons.CardHeight)),
-            new SceneObject("Lower half") { Place.Top(330, 504), head.Object },
+            new Canvas(), PageFrame.Background(), new Starting { Begin = Begin },
+            new SceneObject("Ways") { Anchored.Top(44, 20), modes.Object },
+            new SceneObject("Upper half") { Anchored.Top(240, 84), meter.Object },
+            new SceneObject("Advice") { Anchored.Top(24, 340), advice.Label },
+            Sliders.Build(0.4f, part => Turn((part - 0.5f) * 2 * Range), Anchored.At(20, 372, 372, Sliders.Height)),
+            Buttons.Secondary("In tune", Finish, Anchored.At(20, 424, 372, Buttons.CardHeight)),
+            new SceneObject("Lower half") { Anchored.Top(330, 504), head.Object },
         };
 
         void Begin()

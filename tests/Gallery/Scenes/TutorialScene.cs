@@ -19,15 +19,15 @@ public static class TutorialScene
         cards[1].Get<TuningCard>()?.Select();
         return new("Tutorial")
         {
-            new Canvas(), PageFrame.Ground(),
+            new Canvas(), PageFrame.Background(),
             new SceneObject("Demonstration")
             {
-                Place.Top(140, 20, 50), new VerticalGroup { ForceExpand = (true, false) },
+                Anchored.Top(140, 20, 50), new VerticalGroup { ForceExpand = (true, false) },
                 TunerStatusIndicatorTutorial.Build(),
             },
             new SceneObject("Cards")
             {
-                Place.Top(500, 170, 20), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+                Anchored.Top(500, 170, 20), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
             }.With(cards),
             Spotlight.Build(cards[1].Rect),
         };

@@ -7,17 +7,17 @@ public static class TweensScene
 {
     public static SceneObject Build() => new SceneObject("Tweens")
     {
-        new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+        new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
         new SceneObject("Swing")
         {
-            At(166, 790, 80, 80), new RoundedImage { Radius = 20, Colour = Looks.Colour("c-chord") }, new Swinging(),
+            At(166, 790, 80, 80), new RoundedImage { Radius = 20, Colour = Theme.Colour("c-chord") }, new Swinging(),
         },
     }.With(Enum.GetValues<Ease>().Select((ease, i) => new SceneObject($"{ease}")
     {
         At(0, 16 + i * 38, 412, 36), Text($"{ease}", "Caption 1", 20, 8, null, 90),
         new SceneObject("Ball")
         {
-            At(120, 6, 24, 24), new RoundedImage { Radius = 12, Colour = Looks.Colour("accent1") },
+            At(120, 6, 24, 24), new RoundedImage { Radius = 12, Colour = Theme.Colour("accent1") },
             new Going { Ease = ease },
         },
     }));

@@ -7,12 +7,12 @@ public static class TypeScene
 {
     public static SceneObject Build()
     {
-        SceneObject page = new("Type") { new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") } };
+        SceneObject page = new("Type") { new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") } };
         var y = 12f;
-        foreach (var name in Looks.TextStyles)
+        foreach (var name in Theme.TextStyles)
         {
             page.Add(Text(name, name, 20, y, "text-primary", 372));
-            y += Looks.Text(name).LineHeight + 4;
+            y += Theme.Text(name).LineHeight + 4;
         }
 
         return page;

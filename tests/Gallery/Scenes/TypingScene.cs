@@ -25,7 +25,7 @@ public static class TypingScene
         });
         return new("Typing")
         {
-            new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Typing"),
+            new Canvas(), PageFrame.Background(), PageFrame.TitleBar("Typing"),
             Text("A code in capitals, without blanks", "Caption 1", 20, 80), code,
             Text("Letters only", "Caption 1", 20, 180), chord, new SceneObject("Told") { At(20, 262, 372, 24), told },
             new SceneObject("Developers")

@@ -13,7 +13,7 @@ public static class VersionsScene
         var (band, practice) = (VersionSwitch.Build(static _ => { }), VersionSwitch.Build(static _ => { }));
         return new("Versions")
         {
-            new Canvas(), PageFrame.Ground(), Text("Versions", "Heading 2", 20, 24),
+            new Canvas(), PageFrame.Background(), Text("Versions", "Heading 2", 20, 24),
             new SceneObject("Song") { At(20, 100, 372, 40), band },
             new SceneObject("Exercise") { At(20, 200, 372, 40), practice },
             new Starting { Begin = Begin },

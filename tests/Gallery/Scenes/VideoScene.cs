@@ -14,7 +14,7 @@ public static class VideoScene
     public static SceneObject Build()
     {
         var player = new MediaPlayer { Screen = new VideoImage() };
-        var told = new TextLabel { Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-primary") };
+        var told = new TextLabel { Style = Theme.Text("Body 1"), Colour = Theme.Colour("text-primary") };
         var filled = new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         var slider = new Slider { Filled = filled, Max = Seconds, Changed = { v => player.Seek(v) } };
         player.Happened.Add(e =>
@@ -25,15 +25,15 @@ public static class VideoScene
         });
         return new SceneObject("Video")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             player, new Follower { Player = player, Slider = slider },
             Text("Video", "Heading 2", 20, 24),
             new SceneObject("Screen") { At(20, 80, 372, 210), player.Screen },
             new SceneObject("Told") { At(20, 300, 372, 30), told },
             new SceneObject("Place")
             {
-                At(20, 340, 372, 12), new RoundedImage { Radius = 6, Colour = Looks.Colour("bar-track") }, slider,
-                new SceneObject("Filled") { filled, new RoundedImage { Radius = 6, Colour = Looks.Colour("accent1") } },
+                At(20, 340, 372, 12), new RoundedImage { Radius = 6, Colour = Theme.Colour("bar-track") }, slider,
+                new SceneObject("Filled") { filled, new RoundedImage { Radius = 6, Colour = Theme.Colour("accent1") } },
             },
             Button("Play and pause", 380, () => Switch(player)),
             Button("Half and whole speed", 444, () => player.Rate = player.Rate < 1 ? 1 : 0.5f),

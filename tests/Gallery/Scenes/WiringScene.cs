@@ -24,14 +24,14 @@ public static class WiringScene
         LogicCounter counter = new()
         {
             OnCounterUpdate = { value => count.Text = $"{value}", reports.Trigger },
-            OnCounterIsPositive = { () => count.Colour = Looks.Colour("text-primary") },
-            OnCounterIsNotPositive = { () => count.Colour = Looks.Colour("accent1") },
+            OnCounterIsPositive = { () => count.Colour = Theme.Colour("text-primary") },
+            OnCounterIsNotPositive = { () => count.Colour = Theme.Colour("accent1") },
         };
         RectExpander wider = new() { Extend = new(24, 0, 24, 0), Enabled = false };
         ProceduralImageHolder colour = new();
         return new("Wiring")
         {
-            new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Wiring"), tuned, warm, and, or, counter, reports,
+            new Canvas(), PageFrame.Background(), PageFrame.TitleBar("Wiring"), tuned, warm, and, or, counter, reports,
             PageFrame.Column(PageFrame.TitleHeight, 24, 14,
                 Rows.Card("Latches",
                     Rows.Switch("ukulele", "Tuned", () => tuned.State, on => tuned.State = on),
@@ -42,15 +42,15 @@ public static class WiringScene
                 Rows.Card("Size", Rows.Switch("edit", "Wider", () => wider.Enabled, on =>
                 {
                     wider.Enabled = on;
-                    colour.SetColor(Looks.Colour(on ? "accent1" : "blue/300"));
+                    colour.SetColor(Theme.Colour(on ? "accent1" : "blue/300"));
                 })),
                 new SceneObject("Room")
                 {
                     new LayoutElement { Preferred = new(-1, 60) },
                     new SceneObject("Grows")
                     {
-                        Place.Middle(200, 50), wider, colour,
-                        new RoundedImage { Radius = 16, Colour = Looks.Colour("blue/300") },
+                        Anchored.Middle(200, 50), wider, colour,
+                        new RoundedImage { Radius = 16, Colour = Theme.Colour("blue/300") },
                     },
                 }),
         };

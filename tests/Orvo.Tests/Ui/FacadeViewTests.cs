@@ -28,7 +28,7 @@ public sealed class FacadeViewTests : StageTest
             RectNode.Fill(), new Group(), _facade, new Source(), new SnapshotMixin(),
         });
         Show(new SceneObject("Stack") { _transitions, _driver, _stack.DefaultTransition, _stack });
-        Host.Stage.Scenes.Lasting.Add(new SceneObject("System") { new EngineFirst(), new EngineLast() });
+        Host.Stage.Scenes.Persistent.Add(new SceneObject("System") { new EngineFirst(), new EngineLast() });
         Host.Step();
     }
 

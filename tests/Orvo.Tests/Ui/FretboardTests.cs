@@ -65,7 +65,7 @@ public sealed class FretboardTests : StageTest
         Assert.Equal(firstFret == "", board.NutGraphics.Object.Active);
         Assert.All(
             board.FretFingerBallList.SelectMany(static row => row.Balls).Where(static ball => ball.IsVisible),
-            ball => Assert.Equal(Looks.ChordColour(chord), ball.Ball.Colour));
+            ball => Assert.Equal(Theme.ChordColour(chord), ball.Ball.Colour));
     }
 
     [Fact]
@@ -113,7 +113,7 @@ public sealed class FretboardTests : StageTest
         var shown =
             ball.Object.GetAllBelow<TextLabel>().Select(static label => label.Text).Where(static text => text != "");
         Assert.Equal(texts, string.Join('|', shown));
-        Assert.Equal(Looks.Colour(colour), ball.FillStyler.Object.Get<RoundedImage>()!.Colour);
+        Assert.Equal(Theme.Colour(colour), ball.FillStyler.Object.Get<RoundedImage>()!.Colour);
     }
 
     [Fact]

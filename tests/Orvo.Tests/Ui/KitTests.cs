@@ -77,7 +77,7 @@ public sealed class KitTests : StageTest
         Host.Step(20);
         Assert.Equal([2], told);
         Assert.Equal(Host.Find("Year").Rect.WorldMiddle, Host.Find("Chosen").Rect.WorldMiddle);
-        var (plain, chosen) = (Looks.Colour("text-secondary"), Looks.Colour("text-primary"));
+        var (plain, chosen) = (Theme.Colour("text-secondary"), Theme.Colour("text-primary"));
         string[] titles = ["Day", "Week", "Year"];
         Assert.Equal([plain, plain, chosen], titles.Select(title => Host.Find(title).GetBelow<TextLabel>()!.Colour));
     }

@@ -16,7 +16,7 @@ public sealed class LayoutManagerTests : StageTest
             LayoutConfigs =
             [
                 new(LayoutType.Any, new(412, 892)) { PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4 },
-                new(LayoutType.PhoneLandscapeAny, new(892, 412)) { MatchWidthOrHeight = 1, LeastSize = new(892, 412) },
+                new(LayoutType.PhoneLandscapeAny, new(892, 412)) { MatchWidthOrHeight = 1, MinSize = new(892, 412) },
             ],
         };
         manager.OnLayoutTypeChanged.AddListener(_changes.Add);
@@ -53,7 +53,7 @@ public sealed class LayoutManagerTests : StageTest
         Begin(1080, 2340).AllowAutorotationToLandscape();
         Host.Resize(width, height);
         Host.Step();
-        Assert.Equal(new(892, 412), _canvas.Least);
+        Assert.Equal(new(892, 412), _canvas.Min);
         Assert.Equal(across, LayoutManager.ColumnWidth, 0.5f);
     }
 

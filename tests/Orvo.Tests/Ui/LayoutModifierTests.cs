@@ -176,7 +176,7 @@ public sealed class LayoutModifierTests : StageTest
         SafeArea safe = new() { ApplyToHeight = true };
         TouchKeyboardDodger dodger = new();
         SceneObject field = new("Field") { new RectNode { Position = new(0, 10) }, dodger };
-        Host.Stage.Surface.Covered = new(5, 89.2f, 5, 44.6f);
+        Host.Stage.Surface.SafeAreaInsets = new(5, 89.2f, 5, 44.6f);
         Begin(new SceneObject("Safe") { RectNode.Fill(), safe }, field);
         Assert.Equal((0, 1), (safe.Rect.AnchorMin.X, safe.Rect.AnchorMax.X));
         Assert.Equal((0.05, 0.9), (Math.Round(safe.Rect.AnchorMin.Y, 4), Math.Round(safe.Rect.AnchorMax.Y, 4)));
@@ -208,8 +208,8 @@ public sealed class LayoutModifierTests : StageTest
     [Fact]
     public void WhatMovedAsideOnAWideScreenComesBack()
     {
-        var own = Place.Top(44, 68);
-        var manager = Begin(new SceneObject("Thing") { own, Screens.Places(own, Place.Left(124, 372, 44)) });
+        var own = Anchored.Top(44, 68);
+        var manager = Begin(new SceneObject("Thing") { own, Responsive.Layouts(own, Anchored.Left(124, 372, 44)) });
         manager.AllowAutorotationToLandscape();
         foreach (var (width, height, place) in new[] { (892, 412, new Vector2(124, 0)), (412, 892, new(0, -68)) })
         {

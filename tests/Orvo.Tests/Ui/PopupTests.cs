@@ -134,7 +134,7 @@ public sealed class PopupTests : StageTest
     [InlineData(true)]
     public void TheWayBackClosesAPopupThatDoesNotInsist(bool fillsTheScreen)
     {
-        SceneObject popup = new("Popup", active: false) { fillsTheScreen ? RectNode.Fill() : Place.Middle(300, 200) };
+        SceneObject popup = new("Popup", active: false) { fillsTheScreen ? RectNode.Fill() : Anchored.Middle(300, 200) };
         Popups.Enqueue(popup);
         Host.Step(10);
         Popups.GoBack();
@@ -153,7 +153,7 @@ public sealed class PopupTests : StageTest
         Host.Resize(412, before);
         SceneObject popup = new("Popup", active: false)
         {
-            Place.Middle(300, 500), new SceneObject("Picture") { Place.Top(100, -50) },
+            Anchored.Middle(300, 500), new SceneObject("Picture") { Anchored.Top(100, -50) },
         };
         Popups.Enqueue(popup);
         Host.Step(5);
@@ -181,7 +181,7 @@ public sealed class PopupTests : StageTest
     [Fact]
     public void APopupThatCannotBeAnsweredIsSeenAndATapBesideItClosesIt()
     {
-        SceneObject popup = new("Popup", active: false) { Place.Middle(300, 200) };
+        SceneObject popup = new("Popup", active: false) { Anchored.Middle(300, 200) };
         Popups.Enqueue(popup, Promise.Rejected(new InvalidOperationException("It has no buttons.")));
         Host.Step(10);
         Assert.True(popup.ActiveInTree);

@@ -198,7 +198,7 @@ public sealed class TemplateControlTests : StageTest
             Option = [Colour.Black, Colour.White], GradientOption = [null, "night"], Target = target,
         };
         changer.SetColor(1);
-        Assert.Same(Looks.Gradient("night"), target.Gradient);
+        Assert.Same(Theme.Gradient("night"), target.Gradient);
         changer.SetColor(0);
         Assert.Equal((Colour.Black, null), (target.Colour, target.Gradient));
         changer.SetColor(5);
@@ -223,6 +223,6 @@ public sealed class TemplateControlTests : StageTest
 
         public void PointerDown(PointerEvent pointer) => Heard.Add("down");
 
-        public void PointerUp(PointerEvent pointer) => Heard.Add(pointer.Used ? "up, used" : "up");
+        public void PointerUp(PointerEvent pointer) => Heard.Add(pointer.Handled ? "up, used" : "up");
     }
 }

@@ -67,9 +67,9 @@ public sealed class ToastTests : StageTest
     [Fact]
     public void AToastLeavesThePagesOwnButtonsFree()
     {
-        SceneObject foot = new("Foot") { Place.Bottom(171), new PageFoot() }, nowhere = new("Nowhere")
+        SceneObject foot = new("Foot") { Anchored.Bottom(171), new PageFoot() }, nowhere = new("Nowhere")
         {
-            Place.Nowhere(), new PageFoot(),
+            Anchored.Nowhere(), new PageFoot(),
         };
         Page.Add(foot);
         Page.Add(nowhere);

@@ -9,7 +9,7 @@ public sealed class ContainerTests
     [Fact]
     public void AnOverfullCacheDropsTheLeastRecentlyUsedToSeventyPercent()
     {
-        var time = new SteppedTime(DateTimeOffset.UnixEpoch);
+        var time = new ManualTimeProvider(DateTimeOffset.UnixEpoch);
         Cache<int> cache = new(time);
         List<object> dropped = [];
         for (var i = 0; i < 100; i++)

@@ -9,7 +9,7 @@ public sealed class SchedulingTests : StageTest
 
     public SchedulingTests()
     {
-        Host.Stage.Scenes.Lasting.Add(new SceneObject("Schedulers")
+        Host.Stage.Scenes.Persistent.Add(new SceneObject("Schedulers")
         {
             new SceneObject("First") { new EngineFirst() }, new SceneObject("Last") { new EngineLast() },
         });

@@ -12,7 +12,7 @@ internal sealed class ChordJudge
     private readonly float[] _sound;
     private readonly float[]? _played;
     private readonly int _lowest, _end;
-    private readonly PlayedSound _own;
+    private readonly EchoReference _own;
     private readonly PitchClassifier _classifier;
 
     /// <summary>The energies of all notes after each hop, as far as somebody asked for them.</summary>
@@ -61,7 +61,7 @@ internal sealed class ChordJudge
         {
             if (_played is not null)
                 _own.Write(_played.AsSpan(2 * _heard.Count * Hop, 2 * Hop));
-            _classifier.Hear(_sound.AsSpan(_heard.Count * Hop, Hop));
+            _classifier.Process(_sound.AsSpan(_heard.Count * Hop, Hop));
             _heard.Add([.. Enumerable.Range(0, 128).Select(note => _classifier.Get(Parameter.BinEnergy + note))]);
         }
 

@@ -18,7 +18,7 @@ internal readonly record struct Moment(double Seconds, float F0, float Total, fl
         var moments = new List<Moment>();
         for (var end = Hop; end <= sound.Length; end += Hop)
         {
-            classifier.Hear(sound.AsSpan(end - Hop, Hop));
+            classifier.Process(sound.AsSpan(end - Hop, Hop));
             moments.Add(new Moment((double)end / SampleInput.Rate, classifier.Get(Parameter.F0),
                 classifier.Get(Parameter.TotalEnergy), classifier.Get(Parameter.WinnerEnergy)));
         }

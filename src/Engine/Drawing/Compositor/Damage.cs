@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>The parts of the surface that have to be drawn anew: a few rectangles that do not overlap.</summary>
 internal sealed class Damage
 {
-    private const int MostParts = 6;
+    private const int MaxParts = 6;
 
     private readonly List<SKRectI> _parts = [];
 
@@ -40,7 +40,7 @@ internal sealed class Damage
             }
 
         _parts.Add(part);
-        if (_parts.Count > MostParts)
+        if (_parts.Count > MaxParts)
             MergeClosest(surface);
     }
 

@@ -53,7 +53,7 @@ internal sealed class DisplayList
             if (!item.TakesHits || !Matrix3x2.Invert(item.Place, out var inverse))
                 continue;
             var local = Vector2.Transform(pixel, inverse);
-            if (item.What is KeptPicture kept)
+            if (item.What is CachedLayer kept)
             {
                 if (IsInside(item.Clip, pixel) && kept.Hit(local, all) is { } inner)
                     return inner;
@@ -61,7 +61,7 @@ internal sealed class DisplayList
             }
 
             var graphic = (Graphic)item.What;
-            if (!graphic.TakesHits || !graphic.ActiveAndEnabled || local.X < 0 || local.Y < 0 ||
+            if (!graphic.IsHitTestVisible || !graphic.ActiveAndEnabled || local.X < 0 || local.Y < 0 ||
                 local.X >= item.Size.X || local.Y >= item.Size.Y)
                 continue;
             if (!IsInside(item.Clip, pixel) ||
@@ -128,7 +128,7 @@ internal sealed class DisplayList
             if (component is Group { Enabled: true } group)
             {
                 alpha *= group.Alpha;
-                hits &= group.TakesHits;
+                hits &= group.IsHitTestVisible;
             }
             else if (component is Mask { Enabled: true } found)
             {

@@ -14,7 +14,7 @@ public sealed class ParticleBurst : Graphic
     private readonly record struct Particle(
         Vector2 Velocity, float Delay, float Life, float Turn, float Flutter, Vector2 Size, Colour Colour);
 
-    public ParticleBurst() => TakesHits = false;
+    public ParticleBurst() => IsHitTestVisible = false;
 
     public List<Colour> Colours { get; } = [];
 
@@ -60,7 +60,7 @@ public sealed class ParticleBurst : Graphic
         _flight?.Kill();
         _flight = null;
         _particles = [];
-        MarkPicture();
+        Invalidate();
     }
 
     protected internal override void DisableStep()
@@ -101,7 +101,7 @@ public sealed class ParticleBurst : Graphic
         canvas.Restore();
     }
 
-    private Particle[] Make(Dice dice)
+    private Particle[] Make(SeededRandom dice)
     {
         var made = new Particle[Count];
         for (var i = 0; i < made.Length; i++)
@@ -122,6 +122,6 @@ public sealed class ParticleBurst : Graphic
     private void ShowAt(float age)
     {
         _age = age;
-        MarkPicture();
+        Invalidate();
     }
 }

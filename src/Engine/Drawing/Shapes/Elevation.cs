@@ -18,7 +18,7 @@ public sealed class Elevation(params Elevation.Layer[] layers)
         Most(layers, l => l.Reach + l.X), Most(layers, l => l.Reach + l.Y));
 
     /// <summary>To the side where it reaches farthest.</summary>
-    internal float Farthest { get; } = Most(layers, static l => l.Reach + Math.Max(Math.Abs(l.X), Math.Abs(l.Y)));
+    internal float Max { get; } = Most(layers, static l => l.Reach + Math.Max(Math.Abs(l.X), Math.Abs(l.Y)));
 
     private static float Most(Layer[] layers, Func<Layer, float> reach) =>
         layers.Length == 0 ? 0 : Math.Max(0, layers.Max(reach));

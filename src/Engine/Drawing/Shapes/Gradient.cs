@@ -25,7 +25,7 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         if (next <= 0)
             return next == 0 ? stops[0].Colour : stops[^1].Colour;
         var (from, to) = (stops[next - 1], stops[next]);
-        return Colour.Blend(from.Colour, to.Colour, (part - from.At) / (to.At - from.At));
+        return Colour.Lerp(from.Colour, to.Colour, (part - from.At) / (to.At - from.At));
     }
 
     internal bool IsOpaque => Array.TrueForAll(stops, static s => s.Colour.A >= 1);

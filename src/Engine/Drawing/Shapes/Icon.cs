@@ -7,10 +7,10 @@ public sealed class Icon : FilledGraphic
 {
     private static readonly SKPaint Paint = Paints.Smooth();
 
-    public IconShape? Shape { get; set => SetLook(ref field, value); }
+    public IconShape? Shape { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>What the lines enclose. Usually it is a breath of their own colour.</summary>
-    public Colour? Inside { get; set => SetLook(ref field, value); }
+    public Colour? Inside { get; set => SetAndInvalidate(ref field, value); }
 
     protected internal override void Draw(in DrawArea area)
     {

@@ -37,10 +37,10 @@ public sealed class Line : FilledGraphic
     public float Thickness { get; set => SetReach(ref field, value); } = 1;
 
     /// <summary>Above 0 the line is made of dots, this far from middle to middle.</summary>
-    public float Gap { get; set => SetLook(ref field, value); }
+    public float Gap { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>Fills what lies between the line and the lower edge.</summary>
-    public Colour Ground { get; set => SetLook(ref field, value); } = Colour.Clear;
+    public Colour Background { get; set => SetAndInvalidate(ref field, value); } = Colour.Clear;
 
     protected internal override Padding Overflow
     {
@@ -70,7 +70,7 @@ public sealed class Line : FilledGraphic
             return;
         area.Canvas.Translate(0, area.Height);
         area.Canvas.Scale(1, -1);
-        if (Ground.A > 0)
+        if (Background.A > 0)
             DrawGround(area);
         PrepareFill(Paint, Colour, area);
         // Points count upwards, colours from the top.
@@ -93,7 +93,7 @@ public sealed class Line : FilledGraphic
         below.Close();
         using var ground = below.Detach();
         Paint.Style = SKPaintStyle.Fill;
-        Paint.ColorF = area.Apply(Ground);
+        Paint.ColorF = area.Apply(Background);
         area.Canvas.DrawPath(ground, Paint);
     }
 

@@ -11,12 +11,12 @@ public sealed class Outline : FilledGraphic
         IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round,
     };
 
-    public OutlineShape? Shape { get; set => SetLook(ref field, value); }
+    public OutlineShape? Shape { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>The width of a line along the edge, half inside and half outside; 0 is none.</summary>
     public float Border { get; set => SetReach(ref field, value); }
 
-    public Colour BorderColour { get; set => SetLook(ref field, value); } = Colour.Black;
+    public Colour BorderColour { get; set => SetAndInvalidate(ref field, value); } = Colour.Black;
 
     protected internal override Padding Overflow => new(Border / 2);
 

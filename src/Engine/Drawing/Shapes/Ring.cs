@@ -7,13 +7,13 @@ public sealed class Ring : Graphic
 {
     private static readonly SKPaint Paint = Paints.Smooth(SKPaintStyle.Stroke);
 
-    public float Thickness { get; set => SetLook(ref field, value); } = 1;
+    public float Thickness { get; set => SetAndInvalidate(ref field, value); } = 1;
 
     /// <summary>The part of the circle that is drawn, clockwise from the start.</summary>
-    public float Amount { get; set => SetLook(ref field, value); } = 1;
+    public float Amount { get; set => SetAndInvalidate(ref field, value); } = 1;
 
     /// <summary>In degrees; -90 is the top.</summary>
-    public float Start { get; set => SetLook(ref field, value); } = -90;
+    public float Start { get; set => SetAndInvalidate(ref field, value); } = -90;
 
     protected internal override void Draw(in DrawArea area)
     {

@@ -9,14 +9,14 @@ public class RoundedImage : FilledGraphic
     private static readonly SKPaint Stroke = Paints.Smooth(SKPaintStyle.Stroke);
     private static readonly SKPaint Shade = Paints.Smooth();
 
-    public Radii Radius { get; set => SetLook(ref field, value); }
+    public CornerRadius Radius { get; set => SetAndInvalidate(ref field, value); }
 
     public Elevation? Shadow { get; set => SetReach(ref field, value); }
 
     /// <summary>The width of a line inside the edge; 0 is none.</summary>
-    public float Border { get; set => SetLook(ref field, value); }
+    public float Border { get; set => SetAndInvalidate(ref field, value); }
 
-    public Colour BorderColour { get; set => SetLook(ref field, value); } = Colour.Black;
+    public Colour BorderColour { get; set => SetAndInvalidate(ref field, value); } = Colour.Black;
 
     /// <summary>How far the edge fades out.</summary>
     public float Softness { get; set => SetReach(ref field, value); }
@@ -75,7 +75,7 @@ public class RoundedImage : FilledGraphic
             area.Canvas.ClipRoundRect(shape, SKClipOperation.Difference, antialias: true);
         }
 
-        Stage.Of<KeptShadows>().Draw(area, shadow, Radius, Colour.A * area.Alpha, DrawLayers);
+        Stage.GetState<ShadowCache>().Draw(area, shadow, Radius, Colour.A * area.Alpha, DrawLayers);
         area.Canvas.RestoreToCount(saved);
     }
 

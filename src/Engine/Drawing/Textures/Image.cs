@@ -12,22 +12,22 @@ public sealed class Image : Graphic, ILayoutElement
         get;
         set
         {
-            SetLook(ref field, value);
-            Stage.Current?.Layout.MarkContent(ObjectOrNone);
+            SetAndInvalidate(ref field, value);
+            Stage.Current?.Layout.InvalidateSize(ObjectOrNull);
         }
     }
 
     /// <summary>Fits the sprite into the rectangle instead of stretching it.</summary>
-    public bool KeepsShape { get; set => SetLook(ref field, value); }
+    public bool KeepsShape { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>From where the picture is filled.</summary>
-    public ImageFill Fill { get; set => SetLook(ref field, value); }
+    public ImageFill Fill { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>How much of the picture is shown, from 0 to 1.</summary>
-    public float FillAmount { get; set => SetLook(ref field, Math.Clamp(value, 0, 1)); } = 1;
+    public float FillAmount { get; set => SetAndInvalidate(ref field, Math.Clamp(value, 0, 1)); } = 1;
 
     /// <summary>Where a fill that turns about the middle begins, in degrees; -90 is the top.</summary>
-    public float Start { get; set => SetLook(ref field, value); } = -90;
+    public float Start { get; set => SetAndInvalidate(ref field, value); } = -90;
 
     public LayoutSize Measure(int axis) =>
         new(0, Sprite is null ? 0 : Sprite.Part.Size[axis] / Sprite.Density);

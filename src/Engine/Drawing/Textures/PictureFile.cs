@@ -6,7 +6,7 @@ namespace Engine;
 internal static class PictureFile
 {
     /// <summary>A small file can claim to hold a picture that would fill the memory.</summary>
-    private const long MostPixels = 50_000_000;
+    private const long MaxPixels = 50_000_000;
 
     public static SKImage Read(byte[] file)
     {
@@ -15,7 +15,7 @@ internal static class PictureFile
         if (codec is null)
             throw new InvalidDataException($"Not a picture that can be read ({found}, {file.Length} bytes).");
         var info = codec.Info;
-        if ((long)info.Width * info.Height > MostPixels)
+        if ((long)info.Width * info.Height > MaxPixels)
             throw new InvalidDataException($"A picture of {info.Width} × {info.Height} pixels is too large.");
         using SKBitmap bitmap = new(OffScreen.InfoOf(info.Width, info.Height));
         var result = codec.GetPixels(bitmap.Info, bitmap.GetPixels());

@@ -3,10 +3,10 @@ namespace Engine;
 /// <summary>Shows a texture, or a part of it, stretched over the rectangle.</summary>
 public sealed class RawImage : Graphic
 {
-    public Texture? Texture { get; set => SetLook(ref field, value); }
+    public Texture? Texture { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>As fractions of the texture. Beyond 0 and 1 it goes on as its wrap says.</summary>
-    public Region Part { get; set => SetLook(ref field, value); } = Region.Whole;
+    public Region Part { get; set => SetAndInvalidate(ref field, value); } = Region.Whole;
 
     protected internal override int LookVersion => base.LookVersion + (Texture?.Version ?? 0);
 

@@ -11,13 +11,13 @@ public sealed class TileImage : RoundedImage
     private static readonly SKColorFilter?[] Greys = new SKColorFilter?[GreySteps + 1];
     private static readonly SKPaint Paint = new() { IsAntialias = true };
 
-    public Sprite? Sprite { get; set => SetLook(ref field, value); }
+    public Sprite? Sprite { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>What is kept of a picture that is too wide: 0 is its left part, 1 its right part.</summary>
-    public float HorizontalCentering { get; set => SetLook(ref field, value); } = 0.5f;
+    public float HorizontalCentering { get; set => SetAndInvalidate(ref field, value); } = 0.5f;
 
     /// <summary>What is kept of one that is too high: 0 is its lower part, 1 its upper part.</summary>
-    public float VerticalCentering { get; set => SetLook(ref field, value); } = 0.5f;
+    public float VerticalCentering { get; set => SetAndInvalidate(ref field, value); } = 0.5f;
 
     /// <summary>From 0 to 1, which is grey.</summary>
     public float Desaturate
@@ -26,12 +26,12 @@ public sealed class TileImage : RoundedImage
         set
         {
             if (Math.Abs(value - field) > 0.01f)
-                SetLook(ref field, value);
+                SetAndInvalidate(ref field, value);
         }
     }
 
     /// <summary>How far colours run, as a part of the picture's height.</summary>
-    public float Blur { get; set => SetLook(ref field, value); }
+    public float Blur { get; set => SetAndInvalidate(ref field, value); }
 
     protected internal override int LookVersion => base.LookVersion + (Sprite?.Texture.Version ?? 0);
 

@@ -9,7 +9,7 @@ namespace Engine;
 internal sealed record SystemJob(
     IReadOnlyList<(string Path, string Text)> Files, IReadOnlyList<string[]> Begin, IReadOnlyList<string[]> End)
 {
-    private const int LongestCommand = 5000;
+    private const int MaxCommand = 5000;
 
     public Encoding Encoding { get; init; } = new UTF8Encoding(false);
 
@@ -77,7 +77,7 @@ internal sealed record SystemJob(
             {
                 CreateNoWindow = true, RedirectStandardOutput = true, RedirectStandardError = true,
             });
-            if (process?.WaitForExit(LongestCommand) == true && process.ExitCode == 0)
+            if (process?.WaitForExit(MaxCommand) == true && process.ExitCode == 0)
                 return true;
             Log.Message($"[Host] Refused: {string.Join(' ', command)}");
             return false;

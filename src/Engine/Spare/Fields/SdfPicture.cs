@@ -6,7 +6,7 @@ namespace Engine;
 internal sealed class SdfPicture : IDisposable
 {
     /// <summary>An image can be scaled up so far that it would fill the memory; it is soft by then anyway.</summary>
-    private const float MostPixels = 8_000_000;
+    private const float MaxPixels = 8_000_000;
 
     private static readonly SKPaint Paint = new() { Color = SKColors.White };
 
@@ -17,7 +17,7 @@ internal sealed class SdfPicture : IDisposable
     public SdfPicture(SdfImage image, Material material, SKImage field, Vector2 scale)
     {
         var (size, reach) = (image.Rect.Size, image.Overflow);
-        _scale = scale * MathF.Min(1, MathF.Sqrt(MostPixels / (size.X * size.Y * scale.X * scale.Y)));
+        _scale = scale * MathF.Min(1, MathF.Sqrt(MaxPixels / (size.X * size.Y * scale.X * scale.Y)));
         // The rectangle begins with a whole pixel, so that straight edges stay sharp.
         _origin = new(Pixels(reach.Left * _scale.X), Pixels(reach.Top * _scale.Y));
         _surface = OffScreen.Create(

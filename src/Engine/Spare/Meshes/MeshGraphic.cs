@@ -54,7 +54,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
     public void MarkMesh()
     {
         _isStale = true;
-        MarkOverflow();
+        InvalidateBounds();
     }
 
     void ISizeChanged.SizeChanged() => MarkMesh();

@@ -14,7 +14,7 @@ public sealed class ScrollEvent : ITypedEvent
 public sealed class ScrollAnalytics : BasicBehaviour
 {
     /// <summary>What moves less than this is not worth a report.</summary>
-    private const float LeastDistance = 10;
+    private const float MinDistance = 10;
 
     public required ScrollView TargetScrollRect { get; init; }
 
@@ -36,7 +36,7 @@ public sealed class ScrollAnalytics : BasicBehaviour
         while (true)
         {
             var place = TargetScrollRect.Content.Position;
-            if (Vector2.Distance(place, last) > LeastDistance)
+            if (Vector2.Distance(place, last) > MinDistance)
             {
                 last = place;
                 var part = TargetScrollRect.NormalisedPosition;

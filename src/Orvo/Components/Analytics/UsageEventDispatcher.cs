@@ -5,7 +5,7 @@ public sealed class UsageEventDispatcher
 {
     private readonly Dictionary<string, Action<string>> _actions = [];
 
-    public static UsageEventDispatcher Instance => Stage.Of<UsageEventDispatcher>();
+    public static UsageEventDispatcher Instance => Stage.GetState<UsageEventDispatcher>();
 
     public static void TriggerUsageEvent(string name) => Instance._actions.GetValueOrDefault(name)?.Invoke(name);
 

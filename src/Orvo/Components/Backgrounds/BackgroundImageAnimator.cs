@@ -31,7 +31,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         ? layout.GetBestCompatibleLayoutConfig(_configs, static config => config.LayoutType)
         : _configs.FirstOrDefault(static config => config.LayoutType == LayoutType.Any);
 
-    private TileImage? Tile => _copy.OrNone()?.GetBelow<TileImage>(withInactive: true);
+    private TileImage? Tile => _copy.OrNull()?.GetBelow<TileImage>(withInactive: true);
 
     public void Appear(
         SceneObject originalBackground, IReadOnlyList<Ending> currentConfigs, RectNode target,
@@ -92,14 +92,14 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
 
     private void Rebuild()
     {
-        if (_copy.OrNone() is not { } copy || _target.OrNone() is not { } target || CurrentConfig is not { } config)
+        if (_copy.OrNull() is not { } copy || _target.OrNull() is not { } target || CurrentConfig is not { } config)
             return;
         _transition?.Kill();
         var rect = copy.Rect;
         (rect.Size, rect.LocalPosition, rect.Scale) = (_start.Size, _start.Position, _start.Scale);
         copy.MoveToBack();
         Tile?.Blur = 0;
-        Stage.Running.Layout.Now(copy);
+        Stage.Running.Layout.ForceUpdate(copy);
 
         var above = (target.Height - config.Scale * rect.Height) / 2;
         var middle = (target.Min + target.Max) / 2 + new Vector2(config.OffsetX, above - config.OffsetY);
@@ -146,7 +146,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         _transition?.Kill();
         _copy?.Destroy();
         _image?.Dispose();
-        if (_original.OrNone()?.Get<Group>() is { } group)
+        if (_original.OrNull()?.Get<Group>() is { } group)
             group.Alpha = 1;
         (_transition, _copy, _image, _original, _details) = (null, null, null, null, null);
     }

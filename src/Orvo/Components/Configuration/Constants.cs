@@ -13,7 +13,7 @@ public static class Constants
     /// <summary>Without the file there are no values.</summary>
     public static Promise Begin(string source)
     {
-        var (resources, known) = (Stage.Running.Resources, Stage.Of<Known>());
+        var (resources, known) = (Stage.Running.Resources, Stage.GetState<State>());
         return Task.Run(() =>
         {
             known.Json = resources.FindText(Folder + source) is { } text ? JsonNode.Parse(text) : JsonNode.Object();
@@ -22,7 +22,7 @@ public static class Constants
 
     public static T Get<T>(string key)
     {
-        var json = Stage.Of<Known>().Json;
+        var json = Stage.GetState<State>().Json;
         Contract.Precondition(json.Has(key), $"The JSON doesn't contain key '{key}'");
         return Convert<T>(Value<T>(json[key]));
     }
@@ -38,7 +38,7 @@ public static class Constants
     public static T Convert<T>(object value) =>
         (T)System.Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
 
-    private sealed class Known
+    private sealed class State
     {
         public JsonNode Json { get; set; } = JsonNode.Object();
     }

@@ -64,7 +64,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
         if (index < 0 || index >= _sliceStates.Length)
             return;
         _sliceStates[index] = value;
-        MarkPicture();
+        Invalidate();
     }
 
     public void PointerClick(PointerEvent pointer)

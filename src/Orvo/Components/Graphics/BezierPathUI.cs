@@ -65,7 +65,7 @@ public sealed class BezierPathUI : MeshGraphic
             length += Vector2.Distance(place, previous);
             previous = place;
             var left = tangent.Length() > 0.00001f ? new Vector2(-tangent.Y, tangent.X) / tangent.Length() : default;
-            var colour = (Colour32)Colour.Blend(BeginTint, EndTint, i / (samples.Length - 1f)).Multiply(Colour);
+            var colour = (Colour32)Colour.Lerp(BeginTint, EndTint, i / (samples.Length - 1f)).Multiply(Colour);
             var along = part.X + repetition * length;
             AddEdge(0.5f, BrushRegion.X);
             AddEdge(-0.5f, BrushRegion.Y);

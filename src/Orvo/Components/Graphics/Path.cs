@@ -5,7 +5,7 @@ namespace Tamsil.Graphics;
 /// <summary>Adds closed polygons to a mesh: their outline as a band with sharp corners, or what they enclose.</summary>
 public static class Path
 {
-    private const float ShortestSquared = 0.001f;
+    private const float MinSquared = 0.001f;
     private const float Tiny = 0.00001f;
 
     /// <summary>Two parallel lines along an edge, and the way back to the point before.</summary>
@@ -74,7 +74,7 @@ public static class Path
         {
             var point = points[i];
             var back = points[i == 0 ? ^1 : i - 1] - point;
-            if (back.LengthSquared() <= ShortestSquared)
+            if (back.LengthSquared() <= MinSquared)
                 continue;
             var outwards = new Vector2(back.Y, -back.X) / back.Length() * width;
             edges.Add(new(point + outwards * extrusion, point + outwards * (extrusion - 1), back, colours[i]));

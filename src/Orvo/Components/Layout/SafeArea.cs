@@ -14,7 +14,7 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
     {
         get
         {
-            var (surface, covered) = (Stage.Running.Surface, Stage.Running.Surface.Covered);
+            var (surface, covered) = (Stage.Running.Surface, Stage.Running.Surface.SafeAreaInsets);
             return new(covered.Left, covered.Bottom, surface.Width - covered.Both(0), surface.Height - covered.Both(1));
         }
     }

@@ -5,7 +5,7 @@ namespace Orvo.UI.Visual;
 public sealed class MagneticGrid : Behaviour
 {
     /// <summary>However fast the content is, this part of the effect stays.</summary>
-    private const float LeastEffect = 0.05f;
+    private const float MinEffect = 0.05f;
 
     public required ScrollView ScrollRect { get; init; }
 
@@ -40,7 +40,7 @@ public sealed class MagneticGrid : Behaviour
             wanted.Y -= force * seconds;
         var closeness = Math.Min(1, nearest * length / IncreaseFrictionWhenDistanceToSnapIsBelow);
         wanted *= MathF.Pow(closeness, 5 * seconds);
-        var effect = 1 - Math.Min(Math.Abs(wanted.Y) / DisableSnapWhenVelocityExceeds, 1 - LeastEffect);
+        var effect = 1 - Math.Min(Math.Abs(wanted.Y) / DisableSnapWhenVelocityExceeds, 1 - MinEffect);
         ScrollRect.Velocity = Vector2.Lerp(velocity, wanted, effect);
     }
 

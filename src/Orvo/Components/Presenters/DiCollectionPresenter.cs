@@ -96,6 +96,6 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
         public void Swap(Func<TCollection, TCollection> updateFunction, Action? completion) =>
             presenter.Swap(updateFunction, completion);
 
-        public void Tell() => OnValueChanged.Tell(Value);
+        public void Tell() => OnValueChanged.InvokeAll(Value);
     }
 }

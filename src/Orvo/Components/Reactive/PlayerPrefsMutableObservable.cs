@@ -16,7 +16,7 @@ public sealed class PlayerPrefsMutableObservable(string prefsKey) : IMutableObse
         if (after == before)
             return;
         Stage.Running.Preferences.Set(prefsKey, after);
-        OnValueChanged.Tell(after);
+        OnValueChanged.InvokeAll(after);
     }
 
     public void Swap(Func<string, string> updateFunction, Action? completion)

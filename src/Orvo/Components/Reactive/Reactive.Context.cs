@@ -7,7 +7,7 @@ public static partial class Reactive
     /// <summary>One tracked action and what its last run has read.</summary>
     private sealed class Context : DynamicDisposable
     {
-        private const int MostRunsInARow = 100;
+        private const int MaxRunsInARow = 100;
 
         private readonly Action _invokeAgain;
         private readonly Dictionary<object, ObservableRecord> _trackingDict = [];
@@ -33,7 +33,7 @@ public static partial class Reactive
                     Run();
                     if (!_isOutdated || _hasEnded)
                         return;
-                    if (runs == MostRunsInARow)
+                    if (runs == MaxRunsInARow)
                         throw new InvalidOperationException("A tracked action changes what it reads, without end.");
                 }
             }

@@ -6,7 +6,7 @@ namespace Orvo.UI.Visual;
 public sealed class UIPatternMatchControl : StringViewModelComponent
 {
     /// <summary>A pattern that runs away is no match.</summary>
-    private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan MaxMatch = TimeSpan.FromMilliseconds(100);
 
     public string Match { get; set; } = ".*";
 
@@ -24,7 +24,7 @@ public sealed class UIPatternMatchControl : StringViewModelComponent
     {
         try
         {
-            var match = Regex.Match(input, pattern, RegexOptions.None, LongestMatch);
+            var match = Regex.Match(input, pattern, RegexOptions.None, MaxMatch);
             return match.Success && (!RequireFullMatches || match.Length == input.Length);
         }
         catch (RegexMatchTimeoutException)

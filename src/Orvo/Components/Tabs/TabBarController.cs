@@ -56,7 +56,7 @@ public class TabBarController : BasicBehaviour
     {
         _isRendered = true;
         TabBar.Render(this);
-        Stage.Running.Layout.Now(TabBar.Object);
+        Stage.Running.Layout.ForceUpdate(TabBar.Object);
         RenderTabViews();
         Contract.Assert(
             TabBar.Items.Count == TabViews.Count, "The number of tab bar items must match the number of tab views.");

@@ -5,7 +5,7 @@ public sealed class DeveloperText : Behaviour
 {
     private int _hiding;
 
-    private static Shown AllInstances => Stage.Of<Shown>();
+    private static State AllInstances => Stage.GetState<State>();
 
     public string ID { get; set; } = "";
 
@@ -44,10 +44,10 @@ public sealed class DeveloperText : Behaviour
     {
         AllInstances.Add(this);
         Text = "";
-        Label.TakesHits = false;
+        Label.IsHitTestVisible = false;
     }
 
     protected override void DestroyStep() => AllInstances.Remove(this);
 
-    private sealed class Shown : HashSet<DeveloperText>;
+    private sealed class State : HashSet<DeveloperText>;
 }

@@ -5,7 +5,7 @@ namespace Orvo.UI.Visual;
 public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 {
     private const int WordsDropped = 3;
-    private const int MostShortenings = 9;
+    private const int MaxShortenings = 9;
 
     /// <summary>A single short word may stay lower than lines have to be.</summary>
     private const int ShortText = 9;
@@ -66,7 +66,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         _text = text;
         var title = Measure(words);
         var found = Find(title, MinLineHeight) ?? Find(title, MinLineHeight2);
-        for (var i = 0; found is null && i < MostShortenings && title.WordCount > WordsDropped; i++)
+        for (var i = 0; found is null && i < MaxShortenings && title.WordCount > WordsDropped; i++)
         {
             title = Measure(title.Shortened(WordsDropped, Ellipsis));
             found = Find(title, MinLineHeight2);
@@ -150,7 +150,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         wrapper.Position = new(0, -top);
         wrapper.Height = label.Rect.Height = height;
         label.Rect.Position = Vector2.Zero;
-        (label.Text, label.WithTags, label.Wrap, label.SmallestSize) = (text, false, isWrapped, isWrapped ? 1 : 0);
+        (label.Text, label.WithTags, label.Wrap, label.MinSize) = (text, false, isWrapped, isWrapped ? 1 : 0);
         label.Style = label.Style with
         {
             Size = size,

@@ -23,7 +23,7 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
     /// <summary>Without one the content comes onto the view's own object.</summary>
     public SceneObject? ContentContainer { get; set; }
 
-    public TContent? Content { get => _contentInstance.OrNone(); set => _contentInstance = value; }
+    public TContent? Content { get => _contentInstance.OrNull(); set => _contentInstance = value; }
 
     public TLinked Linked => _source ??= Object.Get<TLinked>()
         ?? throw new InvalidOperationException(

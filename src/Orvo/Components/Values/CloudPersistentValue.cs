@@ -21,7 +21,7 @@ public class BasicCloudPersistence : BasicObject
         remove => Instance._onQuotaViolation -= value;
     }
 
-    public static BasicCloudPersistence Instance => Stage.Of<BasicCloudPersistence>();
+    public static BasicCloudPersistence Instance => Stage.GetState<BasicCloudPersistence>();
 
     public static string TranslateKey(string key) => "orvo.core.persistence.basic_cloud_persistence." + key;
 

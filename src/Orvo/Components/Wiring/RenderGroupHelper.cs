@@ -10,6 +10,6 @@ public sealed class RenderGroupHelper : Behaviour
     protected override void UpdateStep()
     {
         if (BlocksRaycastsControlledByAlpha)
-            RenderGroup?.TakesHits = RenderGroup.Alpha != 0;
+            RenderGroup?.IsHitTestVisible = RenderGroup.Alpha != 0;
     }
 }

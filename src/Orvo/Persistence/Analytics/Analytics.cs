@@ -14,7 +14,7 @@ public static class Analytics
     }
 
     public static Promise<IAnalytics> Target =>
-        Stage.Of<Recipient>().Target ??= ServiceManager.DependOn<IAnalytics>(typeof(Analytics));
+        Stage.GetState<State>().Target ??= ServiceManager.DependOn<IAnalytics>(typeof(Analytics));
 
     public static void Track(string name) => Track(name, []);
 
@@ -39,9 +39,9 @@ public static class Analytics
 
     /// <summary>In place of the container's.</summary>
     internal static void SendTo(IAnalytics target) =>
-        Stage.Of<Recipient>().Target = Promise<IAnalytics>.Resolved(target);
+        Stage.GetState<State>().Target = Promise<IAnalytics>.Resolved(target);
 
-    private sealed class Recipient
+    private sealed class State
     {
         public Promise<IAnalytics>? Target { get; set; }
     }

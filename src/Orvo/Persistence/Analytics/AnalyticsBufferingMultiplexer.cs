@@ -16,7 +16,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 
     public Promise<IAnalytics> Begin(IAuthenticatedUser user, IEnumerable<Promise<IAnalyticsService?>> servicePromises)
     {
-        user.Subscribe(Discretion.Know);
+        user.Subscribe(PrivacyFilter.Know);
         List<Promise<IAnalyticsService?>> promises = [.. servicePromises];
         _pending = promises.Count;
         _services = new IAnalyticsService?[_pending];
@@ -27,31 +27,31 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 
     public void Track(string name, Dictionary<string, object?> parameters)
     {
-        parameters = Discretion.Of(parameters);
+        parameters = PrivacyFilter.Of(parameters);
         Call((service, time) => service.Track(name, parameters, time));
     }
 
     public void View(string name)
     {
-        name = Discretion.Of(name);
+        name = PrivacyFilter.Of(name);
         Call((service, time) => service.View(name, time));
     }
 
     public void Subview(string name)
     {
-        name = Discretion.Of(name);
+        name = PrivacyFilter.Of(name);
         Call((service, time) => service.Subview(name, time));
     }
 
     public void SetSuperParameter(string name, object? value)
     {
-        value = Discretion.OfValue(value);
+        value = PrivacyFilter.OfValue(value);
         Call((service, time) => service.SetSuperParameter(name, value, time));
     }
 
     public void SetProperty(string name, object? value)
     {
-        value = Discretion.OfValue(value);
+        value = PrivacyFilter.OfValue(value);
         Call((service, time) => service.SetProperty(name, value, time));
     }
 

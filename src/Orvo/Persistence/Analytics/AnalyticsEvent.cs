@@ -6,14 +6,14 @@ namespace Orvo.Remoting.Analytics;
 /// <summary>Turns typed events into names and parameters.</summary>
 public static class AnalyticsEvent
 {
-    private const int LongestText = 100;
-    private const int MostParameters = 25;
+    private const int MaxText = 100;
+    private const int MaxParameters = 25;
 
     /// <summary>Takes events without any service; set as the application loads.</summary>
     public static Action<string, Dictionary<string, object?>>? DirectLogging
     {
-        get => Stage.Current is null ? null : Stage.Of<Direct>().Logging;
-        set => Stage.Of<Direct>().Logging = value;
+        get => Stage.Current is null ? null : Stage.GetState<State>().Logging;
+        set => Stage.GetState<State>().Logging = value;
     }
 
     public static void Send(IAnalytics analytics, ITypedEvent eventData)
@@ -22,7 +22,7 @@ public static class AnalyticsEvent
         {
             var type = eventData.GetType();
             var parameters = SerializeToDictionary(eventData);
-            if (parameters.Count > MostParameters)
+            if (parameters.Count > MaxParameters)
                 Log.Error($"{type.FullName} has too many fields (> 25). Some fields may be dropped.");
             var name = GetEventName(type) + string.Concat(
                 from field in FieldsOf(type, BindingFlags.Instance | BindingFlags.Static)
@@ -43,7 +43,7 @@ public static class AnalyticsEvent
         LogEventDirectly(GetEventName(eventData.GetType()), SerializeToDictionary(eventData));
 
     public static void LogEventDirectly(string name, Dictionary<string, object?> parameters) =>
-        DirectLogging?.Invoke(name, Discretion.Of(parameters));
+        DirectLogging?.Invoke(name, PrivacyFilter.Of(parameters));
 
     public static string GetEventName(Type eventType) =>
         eventType.GetCustomAttribute<EventNameAttribute>(inherit: true)?.Name
@@ -70,8 +70,8 @@ public static class AnalyticsEvent
             if (value is null)
                 continue;
             var key = field.Name.ToSnakeCase();
-            if (value is string { Length: > LongestText } text && field.IsDefined(typeof(ExplodeAttribute)))
-                foreach (var (piece, i) in text.Chunk(LongestText).Select((piece, i) => (new string(piece), i)))
+            if (value is string { Length: > MaxText } text && field.IsDefined(typeof(ExplodeAttribute)))
+                foreach (var (piece, i) in text.Chunk(MaxText).Select((piece, i) => (new string(piece), i)))
                     parameters[i == 0 ? key : $"{key}_{i}"] = piece;
             else
                 parameters[key] = value;
@@ -101,7 +101,7 @@ public static class AnalyticsEvent
                 yield return field;
     }
 
-    private sealed class Direct
+    private sealed class State
     {
         public Action<string, Dictionary<string, object?>>? Logging { get; set; }
     }

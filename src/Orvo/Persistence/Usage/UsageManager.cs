@@ -62,10 +62,10 @@ public class UsageManager : SingletonBehaviour<UsageManager>
     /// <summary>The day of the installation is day 1.</summary>
     public int Day => (Now - InstallDate.Date).Days + 1;
 
-    private static Stored Values => Stage.Of<Stored>();
+    private static State Values => Stage.GetState<State>();
 
     private static Dictionary<Property, Action<Property>> PropertyToAction =>
-        Stage.Of<Dictionary<Property, Action<Property>>>();
+        Stage.GetState<Dictionary<Property, Action<Property>>>();
 
     private static string AppVersion => Stage.Running.Host.Program.Version;
 
@@ -168,7 +168,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
         OnPropertyChanged(Property.SessionCountSinceUpgrade);
     }
 
-    private sealed class Stored
+    private sealed class State
     {
         public ApplicationPersistentValue<string> Version { get; } = new(DeviceKey + "InstalledVersion");
         public ApplicationPersistentValue<DateTime> InstallDate { get; } = new(DeviceKey + "InstallDate");

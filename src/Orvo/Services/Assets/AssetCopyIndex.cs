@@ -98,7 +98,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
     {
         if (sizeLimit <= 0)
             return;
-        Pauses pauses = new(1);
+        Backoff pauses = new(1);
         for (var pass = 0; pass < EvictionPasses && !Evict(excludeFile); pass++)
             await Task.Delay(pauses.Next(), Time);
     }

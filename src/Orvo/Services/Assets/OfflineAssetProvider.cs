@@ -6,7 +6,7 @@ namespace Orvo.Remoting.Storage;
 /// of the device. Used on the main thread.</summary>
 public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 {
-    private readonly AssetCopies _copies;
+    private readonly AssetCache _copies;
     private readonly TimeSpan _timeToLive;
     private readonly Strategy _strategy;
     private readonly TimeSpan _retryFetchInitialWait;
@@ -131,7 +131,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
     /// <summary>Only what took too long is tried again.</summary>
     private async Task<Stream> StreamBytesFromUrlWithRetry(string url, string? etag, int retries)
     {
-        Pauses pauses = new(_retryFetchInitialWait.TotalSeconds);
+        Backoff pauses = new(_retryFetchInitialWait.TotalSeconds);
         for (var i = -1; i < retries; i++)
         {
             try

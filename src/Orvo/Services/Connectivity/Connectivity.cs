@@ -18,7 +18,7 @@ public sealed class ConnectivityEvent : ITypedEvent
 public sealed class Connectivity
 {
     private const double FirstWait = 0.2;
-    private const double LongestWait = 8;
+    private const double MaxWait = 8;
     private const string Ok = "ok";
 
     private readonly string _id;
@@ -70,7 +70,7 @@ public sealed class Connectivity
 
             try
             {
-                OnConnectivityChanged.Tell(value);
+                OnConnectivityChanged.InvokeAll(value);
             }
             finally
             {
@@ -108,7 +108,7 @@ public sealed class Connectivity
     /// <summary>Until a pass has succeeded, with longer and longer waits.</summary>
     private async Task RunSeries()
     {
-        for (Pauses pauses = new(FirstWait, LongestWait); !await RunPass();)
+        for (Backoff pauses = new(FirstWait, MaxWait); !await RunPass();)
         {
             var pause = pauses.Next();
             Write(LogLevel.Message, $"[{_id}] Waiting for {pause.TotalSeconds}s");

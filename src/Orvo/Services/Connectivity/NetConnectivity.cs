@@ -12,7 +12,7 @@ public sealed class NetConnectivity : IDisposable
 
     public NetConnectivity() => _urlConnectivity.Connectivity.OnReady += () => _ready.TryResolve();
 
-    public static NetConnectivity Instance => Stage.Of<NetConnectivity>();
+    public static NetConnectivity Instance => Stage.GetState<NetConnectivity>();
 
     /// <summary>Resolves once, the first time that the network is reached.</summary>
     public static Promise Ready => Instance._ready;

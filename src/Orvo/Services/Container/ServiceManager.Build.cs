@@ -72,7 +72,7 @@ public static partial class ServiceManager
     {
         var time = Stage.Current?.Clock.Provider ?? TimeProvider.System;
         var start = time.GetTimestamp();
-        for (Pauses pauses = new(FirstWatch); ;)
+        for (Backoff pauses = new(FirstWatch); ;)
         {
             await Task.Delay(pauses.Next(), time);
             if (!service.IsPending || Own.InitState.GetValueOrDefault(type) != service)

@@ -9,7 +9,7 @@ using Orvo.Core;
 /// is open, a service is built on its first request, and all requests are answered with the same promise.</summary>
 public static partial class ServiceManager
 {
-    private static Container Own => Stage.Of<Container>();
+    private static Container Own => Stage.GetState<Container>();
 
     private sealed class Container : IDisposable
     {

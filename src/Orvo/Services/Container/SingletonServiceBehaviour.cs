@@ -5,7 +5,7 @@ public abstract class SingletonServiceBehaviour<T> : SingletonBehaviourBase<T> w
 {
     public static Promise<T> Service => ServiceManager.Get<T>();
 
-    internal static Promise<T> InternalReadyPromiseForServiceManager => Stage.Of<Readiness>().Promise;
+    internal static Promise<T> InternalReadyPromiseForServiceManager => Stage.GetState<State>().Promise;
 
     public static void GetService(Action<T> callback) => Service.Then(callback);
 
@@ -16,10 +16,10 @@ public abstract class SingletonServiceBehaviour<T> : SingletonBehaviourBase<T> w
     {
         base.DestroyStep();
         if (RegisteredInstance is null)
-            Stage.Of<Readiness>().Promise = new();
+            Stage.GetState<State>().Promise = new();
     }
 
-    private sealed class Readiness
+    private sealed class State
     {
         public Promise<T> Promise { get; set; } = new();
     }

@@ -27,7 +27,7 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
 {
     private static readonly TimeSpan ShapeCheck = TimeSpan.FromSeconds(0.1);
 
-    public static Promise<DeviceType> DeviceTypePromise => Engine.Stage.Of<Promise<DeviceType>>();
+    public static Promise<DeviceType> DeviceTypePromise => Engine.Stage.GetState<Promise<DeviceType>>();
 
     public DeviceType DeviceType { get; private set; }
 
@@ -58,7 +58,7 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
     private static async Task Turn(string stage, SurfaceShape shape, string changed, string reached)
     {
         TrackAnalytics(stage, "Started");
-        Engine.Stage.Running.Host.WantShape(shape);
+        Engine.Stage.Running.Host.RequestOrientation(shape);
         for (var before = Vector2.Zero; !Has(shape); await Task.Delay(ShapeCheck, Engine.Stage.Running.Clock.Provider))
         {
             if (Surface.Size == before)

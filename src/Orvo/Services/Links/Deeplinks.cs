@@ -24,7 +24,7 @@ public sealed partial class Deeplinks
     private const double DoublePress = 2;
 
     /// <summary>An event has room for no more, and what comes later in a link tells little.</summary>
-    private const int LongestReport = 2000;
+    private const int MaxReport = 2000;
 
     private readonly IDeeplinksConfig _config;
 
@@ -186,8 +186,8 @@ public sealed partial class Deeplinks
             ? address.PathAndQuery
             : null;
 
-    private static string Report(string url) => WithoutCode(url) is var text && text.Length > LongestReport
-        ? text[..LongestReport] : text;
+    private static string Report(string url) => WithoutCode(url) is var text && text.Length > MaxReport
+        ? text[..MaxReport] : text;
 
     private void Track(string url, string? urlResolved, DeeplinkType type)
     {

@@ -14,9 +14,9 @@ public sealed record GeoInfo(string Country = "", string Region = "", string Cit
 public sealed class Geo
 {
     private const string Prefix = "[debug][geo] ";
-    private static readonly TimeSpan LongestCall = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan MaxCall = TimeSpan.FromSeconds(30);
 
-    private static Answers Known => Stage.Of<Answers>();
+    private static State Known => Stage.GetState<State>();
 
     public static string BaseUrl
     {
@@ -82,7 +82,7 @@ public sealed class Geo
                 query[args[i]] = args[i + 1];
         try
         {
-            var client = Known.Client ??= NetworkResource.CreateClient(LongestCall);
+            var client = Known.Client ??= NetworkResource.CreateClient(MaxCall);
             // The query may hold a token, which is nobody's business.
             Note("Making GET request to: " + BaseUrl + endpoint);
             using var response = await client.GetAsync(BaseUrl + endpoint + (query.Count > 0 ? "?" + query : ""));
@@ -97,7 +97,7 @@ public sealed class Geo
         }
     }
 
-    private sealed class Answers
+    private sealed class State
     {
         public HttpClient? Client { get; set; }
         public Promise<string>? Lookup { get; set; }

@@ -19,12 +19,12 @@ public static partial class NetworkResource
     private const string DataScheme = "data:";
 
     /// <summary>Retries begin with a request that took too long, so every request has an end.</summary>
-    private static readonly TimeSpan LongestRequest = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan MaxRequest = TimeSpan.FromSeconds(30);
 
     /// <summary>A server that has not begun to answer by then has taken the call and forgotten it.</summary>
-    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan MaxSilence = TimeSpan.FromSeconds(8);
 
-    private static Connections Own => Stage.Of<Connections>();
+    private static State Own => Stage.GetState<State>();
 
     public interface IETag
     {
@@ -147,14 +147,14 @@ public static partial class NetworkResource
     private static HttpClient MakeClient()
     {
         var (program, device) = (Stage.Running.Host.Program, Stage.Running.Host.Device);
-        var client = CreateClient(LongestRequest);
+        var client = CreateClient(MaxRequest);
         client.DefaultRequestHeaders.Add("X-App-Id", program.Id);
         client.DefaultRequestHeaders.Add("X-Platform", device.Platform);
         client.DefaultRequestHeaders.Add("X-App-Version", program.Version);
         return client;
     }
 
-    private sealed class Connections
+    private sealed class State
     {
         public Observable<int> Requested { get; } = new();
         public Observable<int> Completed { get; } = new();

@@ -6,11 +6,11 @@ public abstract class SingletonBehaviourBase<T> : BasicBehaviour where T : Singl
 {
     protected static T? RegisteredInstance
     {
-        get => Stage.Of<Registration>().Instance;
-        private set => Stage.Of<Registration>().Instance = value;
+        get => Stage.GetState<State>().Instance;
+        private set => Stage.GetState<State>().Instance = value;
     }
 
-    private sealed class Registration
+    private sealed class State
     {
         public T? Instance { get; set; }
     }
@@ -29,7 +29,7 @@ public abstract class SingletonBehaviourBase<T> : BasicBehaviour where T : Singl
 
     protected override void StartStep()
     {
-        Object.Keep();
+        Object.MakePersistent();
         OnStart();
     }
 
@@ -46,17 +46,17 @@ public abstract class SingletonBehaviourBase<T> : BasicBehaviour where T : Singl
 
 public abstract class SingletonBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonBehaviour<T>
 {
-    public static T? Instance => RegisteredInstance.OrNone();
+    public static T? Instance => RegisteredInstance.OrNull();
 }
 
 public abstract class SingletonPromiseBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonPromiseBehaviour<T>
 {
     /// <summary>Resolves once, with the first instance that starts.</summary>
-    public static Promise<T> ReadyPromise => Stage.Of<Readiness>().Promise;
+    public static Promise<T> ReadyPromise => Stage.GetState<State>().Promise;
 
     protected override void OnStart() => ReadyPromise.TryResolve((T)this);
 
-    private sealed class Readiness
+    private sealed class State
     {
         public Promise<T> Promise { get; } = new();
     }

@@ -5,17 +5,17 @@ public static class SleepManager
 {
     public static void PushSleepLock()
     {
-        Stage.Of<Locks>().Count++;
+        Stage.GetState<State>().Count++;
         Stage.Running.Host.KeepAwake(true);
     }
 
     public static void PopSleepLock()
     {
-        if (Stage.Of<Locks>().Count-- == 1)
+        if (Stage.GetState<State>().Count-- == 1)
             Stage.Running.Host.KeepAwake(false);
     }
 
-    private sealed class Locks
+    private sealed class State
     {
         public int Count { get; set; }
     }

@@ -5,7 +5,7 @@ using Promise = Orvo.Core.Promise;
 
 public static partial class Extensions
 {
-    private const int LongestDelay = 16;
+    private const int MaxDelay = 16;
 
     /// <summary>Time-outs and waits run as the frames do.</summary>
     private static TimeProvider Time => Stage.Current?.Clock.Provider ?? TimeProvider.System;
@@ -20,7 +20,7 @@ public static partial class Extensions
 
         async Task Try()
         {
-            for (Pauses pauses = new(1, LongestDelay); ;)
+            for (Backoff pauses = new(1, MaxDelay); ;)
             {
                 T value;
                 try
@@ -30,7 +30,7 @@ public static partial class Extensions
                 catch (Exception failure)
                 {
                     error(failure);
-                    await Task.WhenAny(Task.Delay(pauses.Next(), Time), Stage.Of<Impatience>().Next);
+                    await Task.WhenAny(Task.Delay(pauses.Next(), Time), Stage.GetState<State>().Next);
                     continue;
                 }
 
@@ -44,13 +44,13 @@ public static partial class Extensions
         PromiseRetryer(() => factory().Then(static () => default(Void)), error).Then();
 
     /// <summary>Whatever waits for its next attempt makes it now.</summary>
-    public static void RetryNow() => Stage.Of<Impatience>().Tell();
+    public static void RetryNow() => Stage.GetState<State>().Tell();
 
     /// <summary>Settles as the promise does, or resolves after so many seconds.</summary>
     public static Promise Timeout(this Promise promise, float timeout) =>
         Promise.Race(promise, Task.Delay(TimeSpan.FromSeconds(timeout), Time).PromiseOnMainThread());
 
-    private sealed class Impatience
+    private sealed class State
     {
         private TaskCompletionSource _next = new();
 

@@ -9,11 +9,11 @@ public static class CoroutineHost
     {
         get
         {
-            var own = Stage.Of<Running>();
+            var own = Stage.GetState<State>();
             if (own.Host.IsAlive())
                 return own.Host;
             own.Host = new();
-            Stage.Running.Scenes.Lasting.Add(new SceneObject("CoroutineHost") { own.Host });
+            Stage.Running.Scenes.Persistent.Add(new SceneObject("CoroutineHost") { own.Host });
             return own.Host;
         }
     }
@@ -68,7 +68,7 @@ public static class CoroutineHost
         }
     }
 
-    private sealed class Running
+    private sealed class State
     {
         public CoroutineHostBehaviour? Host { get; set; }
     }

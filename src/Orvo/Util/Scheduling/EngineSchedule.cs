@@ -12,7 +12,7 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     /// <summary>Seconds for each queue in each frame.</summary>
     public float FrameSkipThresholdTime { get; set; } = 0.05f;
 
-    private static Queues Own => Stage.Of<Queues>();
+    private static State Own => Stage.GetState<State>();
 
     public static void ExecuteInStart(Action? action) => Add(Own.Start, action);
 
@@ -80,7 +80,7 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     {
         lock (queue)
             queue.Add(action);
-        Stage.Current?.Stir();
+        Stage.Current?.RequestFrame();
     }
 
     private void Warn(List<Action?> queue, string kind)
@@ -91,7 +91,7 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
                     LogLevel.Warning, $"[EngineSchedule] Disabling {Name} while {queue.Count} {kind} actions pending");
     }
 
-    private sealed class Queues
+    private sealed class State
     {
         public List<Action?> Start { get; } = [];
         public List<Action?> Update { get; } = [];

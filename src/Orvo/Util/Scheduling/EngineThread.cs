@@ -4,9 +4,9 @@ namespace Orvo.Core;
 /// catches.</summary>
 public sealed class EngineThread : BasicBehaviour
 {
-    private static Queues Own => Stage.Of<Queues>();
+    private static State Own => Stage.GetState<State>();
 
-    private sealed class Queues
+    private sealed class State
     {
         public ActionQueue Update { get; } = new();
         public ActionQueue Late { get; } = new();
@@ -29,7 +29,7 @@ public sealed class EngineThread : BasicBehaviour
                 _isEmpty = false;
             }
 
-            Stage.Current?.Stir();
+            Stage.Current?.RequestFrame();
         }
 
         public void Run()
@@ -55,7 +55,7 @@ public sealed class EngineThread : BasicBehaviour
         if (Own.Executer.IsAlive())
             return;
         Own.Executer = new();
-        Stage.Running.Scenes.Lasting.Add(new SceneObject("MainThreadExecuter") { Own.Executer });
+        Stage.Running.Scenes.Persistent.Add(new SceneObject("MainThreadExecuter") { Own.Executer });
     }
 
     /// <summary>An action that posts this one whenever it is invoked.</summary>
@@ -65,7 +65,7 @@ public sealed class EngineThread : BasicBehaviour
 
     public static void ExecuteCoroutine(IEnumerator<Wait> routine)
     {
-        if (Own.Executer.OrNone() is { } executer)
+        if (Own.Executer.OrNull() is { } executer)
             ExecuteInUpdate(() => executer.StartRoutine(routine));
     }
 
@@ -75,7 +75,7 @@ public sealed class EngineThread : BasicBehaviour
 
     public static void ExecuteInFixedUpdate(Action action) => Own.Fixed.Add(action);
 
-    protected override void StartStep() => Object.Keep();
+    protected override void StartStep() => Object.MakePersistent();
 
     protected override void UpdateStep() => Own.Update.Run();
 

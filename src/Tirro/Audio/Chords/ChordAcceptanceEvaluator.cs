@@ -11,10 +11,10 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>Decibels against the loudest tone: of a string that was plucked, and of one that brings
     /// overtones.</summary>
-    private const float LeastPluck = -20, LeastBase = -26;
+    private const float MinPluck = -20, MinBase = -26;
 
     /// <summary>Decibels by which a string's overtone may exceed its own tone.</summary>
-    private const float MostAbove = 6;
+    private const float MaxAbove = 6;
 
     /// <summary>Seconds in which no hand plucks more than two strings.</summary>
     private const double AtOnce = 0.1;
@@ -23,7 +23,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private const int ReachOfHand = 7;
 
     private readonly float[] _pitchClassEnergy = new float[Notes];
-    private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MostTones];
+    private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MaxTones];
     private readonly HashSet<int> _chordNotes = [];
 
     /// <summary>When each was first heard.</summary>
@@ -71,7 +71,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>The last that was heard of a note.</summary>
     public float EnergyOf(int note) => _pitchClassEnergy[note];
 
-    /// <summary>All that rings of the latest strum, as <see cref="HeardStrum"/> takes it; nothing between
+    /// <summary>All that rings of the latest strum, as <see cref="StrumResult"/> takes it; nothing between
     /// strums.</summary>
     public ReadOnlySpan<(float Pitch, float Level)> ReadTones()
     {
@@ -155,7 +155,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             return;
         foreach (var (pitch, level) in tones)
             if ((int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
-                && (level >= 0 || level > LeastPluck && !IsOvertone(pitch, level, tones)))
+                && (level >= 0 || level > MinPluck && !IsOvertone(pitch, level, tones)))
                 _plucked.TryAdd(note, now);
         int[] atOnce = [.. _plucked.Where(heard => now - heard.Value < AtOnce).Select(static heard => heard.Key)];
         _isStrummed = atOnce.Length > 2;
@@ -168,7 +168,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private static bool IsOvertone(float pitch, float own, ReadOnlySpan<(float Pitch, float Level)> tones)
     {
         foreach (var (below, level) in tones)
-            if (level > Math.Max(LeastBase, own - MostAbove) && MathF.Round(pitch - below) is 12 or 19 or 24)
+            if (level > Math.Max(MinBase, own - MaxAbove) && MathF.Round(pitch - below) is 12 or 19 or 24)
                 return true;
         return false;
     }

@@ -5,9 +5,9 @@ namespace Modules.Audio.Chords;
 /// <summary>Tells of each strum what keeps it from being the wanted chord.</summary>
 public sealed class StrumJudge(ChordAcceptanceEvaluator ears) : Behaviour
 {
-    private readonly StrumEar _ear = new();
+    private readonly StrumAnalyser _ear = new();
 
-    public SceneEvent<HeardStrum> Heard { get; } = new();
+    public SceneEvent<StrumResult> Heard { get; } = new();
 
     /// <summary>From the next strum on.</summary>
     public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others) => _ear.Expect(

@@ -18,7 +18,7 @@ internal sealed class StrumReasons(int[] open, int[] wanted, (string Chord, int[
 
     /// <summary>How much may speak against a reason, in loud tones, and by how much more against the next one. Else it
     /// is none that one could name.</summary>
-    private const float Most = 0.95f, Ahead = 0.1f;
+    private const float Max = 0.95f, Ahead = 0.1f;
 
     /// <summary>What may be left unexplained of a chord that is right: less than one loud tone.</summary>
     private const float Whole = 0.8f;
@@ -28,21 +28,21 @@ internal sealed class StrumReasons(int[] open, int[] wanted, (string Chord, int[
 
     private readonly Way[] _ways = [.. WaysToPlay(open, wanted, others)];
 
-    public HeardStrum Find(StrumTones tones)
+    public StrumResult Find(StrumTones tones)
     {
         var between = tones.BetweenKeys();
-        HeardStrum best = new(StrumFault.Other);
-        float least = Most, next = float.MaxValue;
+        StrumResult best = new(StrumFault.Other);
+        float least = Max, next = float.MaxValue;
         for (var shift = between - 1; shift < Highest; shift++)
             if (shift > Lowest)
                 foreach (var way in _ways)
                     Weigh(Name(way, tones, shift), Cost(way, tones, shift));
-        var (bent, cost) = BentStrings.Find(tones, open, wanted);
+        var (bent, cost) = DetunedStrings.Find(tones, open, wanted);
         Weigh(bent, cost);
         // A neighbour of the chord may have all of its notes, and one besides.
         return next - least < Ahead || best.Fault == StrumFault.None && least > Whole ? new(StrumFault.Other) : best;
 
-        void Weigh(HeardStrum strum, float against)
+        void Weigh(StrumResult strum, float against)
         {
             var isSame = SaysOf(strum) == SaysOf(best);
             if (against < least)
@@ -53,7 +53,7 @@ internal sealed class StrumReasons(int[] open, int[] wanted, (string Chord, int[
     }
 
     /// <summary>Reasons of one kind are no rivals: whichever is nearer is true enough.</summary>
-    private static (StrumFault, int, string?) SaysOf(HeardStrum strum) => (strum.Fault switch
+    private static (StrumFault, int, string?) SaysOf(StrumResult strum) => (strum.Fault switch
     {
         StrumFault.OpenString or StrumFault.LowString => StrumFault.StringOutOfTune,
         StrumFault.OpenStrings when strum.String > 0 => StrumFault.StringOutOfTune,
@@ -120,11 +120,11 @@ internal sealed class StrumReasons(int[] open, int[] wanted, (string Chord, int[
         return cost + tones.Without(explained);
     }
 
-    private HeardStrum Name(Way way, StrumTones tones, float shift)
+    private StrumResult Name(Way way, StrumTones tones, float shift)
     {
         if (Math.Abs(shift) > Sunk)
             // Nobody can tell whether strings have sunk that are all held, or are held a fret too low.
-            return BentStrings.MayBeFret(shift) && wanted.Zip(open).All(static s => s.First != s.Second)
+            return DetunedStrings.MayBeFret(shift) && wanted.Zip(open).All(static s => s.First != s.Second)
                 ? new(StrumFault.Other) : new(StrumFault.OutOfTune, Semitones: shift);
         if (way.Notes.Length != wanted.Length
             || Enumerable.Range(0, open.Length).Where(i => way.Notes[i] != wanted[i]).ToArray() is not [var i]
@@ -137,5 +137,5 @@ internal sealed class StrumReasons(int[] open, int[] wanted, (string Chord, int[
     /// <param name="Notes">Those that ring then.</param>
     /// <param name="Strum">What it is called.</param>
     /// <param name="Unlikely">What speaks against it before anything is heard.</param>
-    private sealed record Way(int[] Notes, HeardStrum Strum, float Unlikely);
+    private sealed record Way(int[] Notes, StrumResult Strum, float Unlikely);
 }

@@ -4,7 +4,7 @@ namespace Modules.Audio.Chords;
 /// set of them is a number with a bit for each.</summary>
 internal sealed class StrumTones((float Pitch, float Level)[] tones)
 {
-    public const int Most = 32;
+    public const int Max = 32;
 
     /// <summary>Semitones from a string's note to its partials.</summary>
     private static readonly float[] Partials = [0, 12, 19.02f, 24, 27.86f, 31.02f, 33.69f, 36, 38.04f, 39.86f];

@@ -32,7 +32,7 @@ public static class Cairnel
             stage.SoundDevicesChanged += NameDevices;
         }
 
-        stage.Mixer.Rendered = wanted ? PlayedSound.Application.Write : null;
+        stage.Mixer.Rendered = wanted ? EchoReference.Application.Write : null;
         if (wanted)
             stage.Microphone.Add(Ears);
         else
@@ -42,7 +42,7 @@ public static class Cairnel
     private static void NameDevices()
     {
         var host = Stage.Running.Host;
-        PlayedSound.Application.Devices = $"{host.SoundOutputName}, {host.MicrophoneNames.FirstOrDefault()}";
+        EchoReference.Application.Devices = $"{host.SoundOutputName}, {host.MicrophoneNames.FirstOrDefault()}";
     }
 
     private sealed class Input : IMicrophoneListener

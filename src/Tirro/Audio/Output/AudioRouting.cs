@@ -12,7 +12,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     /// <summary>In seconds. A wireless headset goes for a moment when somebody begins to listen by its microphone. If
     /// that were closed for it, the headset would change once more, and so on.</summary>
-    private const float LongestAbsence = 2;
+    private const float MaxAbsence = 2;
 
     private static readonly (string Word, string Route)[] Words =
     [
@@ -92,7 +92,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     private void TellUnplugged(string device)
     {
-        _absence ??= Stage.Running.Delays.Call(LongestAbsence, () =>
+        _absence ??= Stage.Running.Delays.Call(MaxAbsence, () =>
         {
             // What the learner said was about that one.
             var preferences = Stage.Running.Preferences;

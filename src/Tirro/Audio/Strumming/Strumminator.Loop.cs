@@ -97,7 +97,7 @@ public sealed partial class Strumminator
         for (var (done, place) = (0, start % mix.Length); done < sound.Length; place = 0)
         {
             var part = sound.AsSpan(done, Math.Min(sound.Length - done, mix.Length - place));
-            Rows.Add(mix.AsSpan(place, part.Length), part, gain);
+            VectorMath.Add(mix.AsSpan(place, part.Length), part, gain);
             done += part.Length;
         }
     }

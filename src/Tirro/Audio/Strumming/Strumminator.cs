@@ -17,7 +17,7 @@ public sealed partial class Strumminator : Behaviour
     private const int ClickSamples = 16000;
     private const int LongPattern = 16;
     private const float CalmTempo = 70;
-    private const float ShortestLead = 0.13f;
+    private const float MinLead = 0.13f;
 
     private float[][] _chordSamples = [], _clickSamples = [];
     private List<AssetHandle<SoundClip>> _loadedChordSamples = [];
@@ -32,7 +32,7 @@ public sealed partial class Strumminator : Behaviour
 
     /// <summary>Seconds after which a loop that takes another one's place is heard, so that it comes in on the
     /// beat.</summary>
-    public static float Lead => Math.Max(ShortestLead, (float)Stage.Running.Mixer.Lead + Rest);
+    public static float Lead => Math.Max(MinLead, (float)Stage.Running.Mixer.Lookahead + Rest);
 
     public required SoundSource Aud { get; init; }
 

@@ -36,13 +36,13 @@ public sealed partial class AudioSession : ITransportControl
         var (countIn, start) = (songStructure.CountInBarIndex, songStructure.SongStartBarIndex);
         _countIn = new(songMusicAttributes.TimeSignature, clock, countIn, start, _clock.SecondsToMeasures, 0, 1);
         if (endsOthers)
-            Stage.Of<Latest>().Session?.Cleanup();
+            Stage.GetState<State>().Session?.Cleanup();
         (_player as IClockPlayer)?.InitClock(
             clock.Length - 1, songMusicAttributes.TimeSignature, songStructure, clock, countIn, start,
             _clock.MeasuresToSeconds, _clock.SecondsToMeasures, 0, 1);
         // A damaged song has failed by now, and leaves nothing behind that the next one would have to end.
         if (endsOthers)
-            Stage.Of<Latest>().Session = this;
+            Stage.GetState<State>().Session = this;
         _player.Init(OnPlayerState);
         _updates = CoroutineHost.StartCoroutine(StopAtEnd());
     }
@@ -108,8 +108,8 @@ public sealed partial class AudioSession : ITransportControl
         _player.Release(OnPlayerState);
         _player.Cleanup();
         // Whoever listens to it is as large as a page.
-        if (Stage.Of<Latest>().Session == this)
-            Stage.Of<Latest>().Session = null;
+        if (Stage.GetState<State>().Session == this)
+            Stage.GetState<State>().Session = null;
     }
 
     private void ChangeTo(ISongStream stream)
@@ -170,7 +170,7 @@ public sealed partial class AudioSession : ITransportControl
         }
     }
 
-    private sealed class Latest
+    private sealed class State
     {
         public AudioSession? Session { get; set; }
     }

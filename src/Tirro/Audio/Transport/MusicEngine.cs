@@ -14,7 +14,7 @@ public sealed class MusicEngine : BasicObject
     {
         Log.Message("MusicEngine.Begin");
         var player = audioPlayerTemplate();
-        Stage.Running.Scenes.Lasting.Add(player);
+        Stage.Running.Scenes.Persistent.Add(player);
         _audioPlayer = player.Components.OfType<IAudioPlayer>().FirstOrDefault()
             ?? throw new InvalidOperationException("The audio player's template has no player.");
         BeginPromise.Resolve(this);

@@ -5,7 +5,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
 {
     private const float FullInputLevel = 100000;
     private const float NearString = 0.5f;
-    private const float SmallestConfidenceChange = 0.01f;
+    private const float MinConfidenceChange = 0.01f;
 
     private readonly Action<TunerDataPoint> _receive;
     private double _tunerFreezeUntil;
@@ -110,7 +110,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
         get => _confidence;
         private set
         {
-            if (Math.Abs(value - _confidence) <= SmallestConfidenceChange)
+            if (Math.Abs(value - _confidence) <= MinConfidenceChange)
                 return;
             _confidence = value;
             OnPitchConfidenceChanged.Raise(value);

@@ -19,8 +19,8 @@ public sealed record TunerInstrumentDefinition(
     /// <summary>The one that the whole application tunes.</summary>
     public static TunerInstrumentDefinition? Instance
     {
-        get => Stage.Of<Chosen>().Instrument;
-        set => Stage.Of<Chosen>().Instrument = value;
+        get => Stage.GetState<State>().Instrument;
+        set => Stage.GetState<State>().Instrument = value;
     }
 
     /// <summary>Of the open strings, as note numbers.</summary>
@@ -46,7 +46,7 @@ public sealed record TunerInstrumentDefinition(
 
     public void Activate() => Instance = this;
 
-    private sealed class Chosen
+    private sealed class State
     {
         public TunerInstrumentDefinition? Instrument { get; set; }
     }

@@ -18,8 +18,8 @@ public sealed class AttributionConnector : BasicObject
     /// <summary>Hears where the links lead that the service reports.</summary>
     public static Action<string>? OnReceiveDeeplink
     {
-        get => Stage.Of<Links>().Received;
-        set => Stage.Of<Links>().Received = value;
+        get => Stage.GetState<State>().Received;
+        set => Stage.GetState<State>().Received = value;
     }
 
     /// <summary>Without asking first. A country that nobody knows counts as one where people are asked.</summary>
@@ -53,7 +53,7 @@ public sealed class AttributionConnector : BasicObject
         OnReceiveDeeplink?.Invoke(value);
     }
 
-    private sealed class Links
+    private sealed class State
     {
         public Action<string>? Received { get; set; }
     }

@@ -4,7 +4,7 @@ namespace Ostra.Cloud.Attribution;
 /// nothing leaves the computer. What may not leave it, it doesn't even keep.</summary>
 internal sealed class AttributionSdk
 {
-    private const int MostCalls = 100;
+    private const int MaxCalls = 100;
 
     private readonly Queue<(string Name, IReadOnlyDictionary<string, string> Values)> _events = [];
     private bool _isOutsideGdpr;
@@ -12,7 +12,7 @@ internal sealed class AttributionSdk
     /// <summary>With the parameters of a link, and where it leads.</summary>
     public event Action<IReadOnlyDictionary<string, string>, string>? DeepLinkReceived;
 
-    public static AttributionSdk Instance => Stage.Of<AttributionSdk>();
+    public static AttributionSdk Instance => Stage.GetState<AttributionSdk>();
 
     /// <summary>The latest ones.</summary>
     public IReadOnlyCollection<(string Name, IReadOnlyDictionary<string, string> Values)> Events => _events;
@@ -48,7 +48,7 @@ internal sealed class AttributionSdk
         if (!MaySend)
             return;
         _events.Enqueue((name, values));
-        while (_events.Count > MostCalls)
+        while (_events.Count > MaxCalls)
             _events.Dequeue();
     }
 

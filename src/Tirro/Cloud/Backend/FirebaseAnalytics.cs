@@ -11,8 +11,8 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
 {
     public const int MaximumParameterValueLength = 100;
 
-    private const int LongestProperty = 36;
-    private const int LongestPropertyName = 24;
+    private const int MaxProperty = 36;
+    private const int MaxPropertyName = 24;
     private static readonly TimeSpan Late = TimeSpan.FromMilliseconds(300);
     private static readonly string[] TakenPrefixes = ["firebase_", "google_", "ga_"];
 
@@ -61,9 +61,9 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
         if (value is null)
             throw new ArgumentNullException(nameof(value), $"The property {name} has no value.");
         var text = Text(value);
-        if (text.Length > LongestProperty)
+        if (text.Length > MaxProperty)
             Log.Error($"FirebaseAnalytics.SetUserProperty value is too long: {text.Length}, {value}");
-        if (name.Length is 0 or > LongestPropertyName || !char.IsLetter(name[0])
+        if (name.Length is 0 or > MaxPropertyName || !char.IsLetter(name[0])
             || !name.All(static c => char.IsLetterOrDigit(c) || c == '_')
             || TakenPrefixes.Any(p => name.StartsWith(p, StringComparison.Ordinal)))
             throw new ArgumentException($"\"{name}\" is no name for a property.", nameof(name));

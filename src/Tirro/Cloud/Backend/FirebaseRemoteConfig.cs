@@ -16,8 +16,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
 
     private const int DefaultCacheExpiration = 43200;
     private const int ImmediateCacheExpiration = 0;
-    private const int LongestWait = 300;
-    private static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(10);
+    private const int MaxWait = 300;
+    private static readonly TimeSpan MaxStart = TimeSpan.FromSeconds(10);
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
     private readonly RemoteConfiguration _instance = cloud.Configuration;
@@ -57,7 +57,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         var fetching = FetchAsync(expiration);
         // What was in force the last time has to do for whoever begins without a network.
         if (!await cloud.CanBeginAloneAsync())
-            await Task.WhenAny(fetching, Task.Delay(LongestStart, _time));
+            await Task.WhenAny(fetching, Task.Delay(MaxStart, _time));
         return this;
     }
 
@@ -99,7 +99,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     {
         while (_pendingFetch is { } running)
             await running.ContinueWith(static _ => { }, TaskScheduler.Default);
-        for (Pauses pauses = new(1, LongestWait); ;)
+        for (Backoff pauses = new(1, MaxWait); ;)
         {
             var pause = pauses.Next();
             try
@@ -128,7 +128,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         await _instance.ActivateAsync();
         try
         {
-            OnConfigChanged.Tell();
+            OnConfigChanged.InvokeAll();
         }
         catch (Exception error)
         {

@@ -58,7 +58,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     public override void Initialize()
     {
-        Stage.Of<CrashReports>().Begin(cloud.Records);
+        Stage.GetState<State>().Begin(cloud.Records);
         ServiceManager.AddRecipe(new Func<IFirebaseConfiguration>(() => this));
         ServiceManager.AddRecipe(() => cloud);
         ServiceManager.AddRecipe(InitFirebaseInstance);
@@ -215,7 +215,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     }
 
     /// <summary>Errors become crash reports; other lines do not.</summary>
-    private sealed class CrashReports : IDisposable
+    private sealed class State : IDisposable
     {
         private Records? _records;
 
@@ -234,7 +234,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
                 return;
             try
             {
-                _records?.LogError(Discretion.Of(line.Text), Discretion.Of(line.Stack));
+                _records?.LogError(PrivacyFilter.Of(line.Text), PrivacyFilter.Of(line.Stack));
             }
             catch (Exception error)
             {

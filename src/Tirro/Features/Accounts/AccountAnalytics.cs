@@ -10,7 +10,7 @@ internal sealed class AccountAnalytics
     private (AccountActionType Type, CredentialProvider Provider)? _begun;
 
     /// <summary>The page is made anew each time, and what was begun on it may end behind it.</summary>
-    public static AccountAnalytics Instance => Stage.Of<AccountAnalytics>();
+    public static AccountAnalytics Instance => Stage.GetState<AccountAnalytics>();
 
     public void Follow(AuthenticationController controller)
     {

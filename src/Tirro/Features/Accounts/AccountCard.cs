@@ -12,7 +12,7 @@ public sealed class AccountCard : LifecycleBehaviour
     private readonly TextLabel _initial = Parts.Label(
         "", "Heading 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    private readonly SceneObject _nobody = Parts.Icon("user", Place.Middle(28, 28), "text-primary");
+    private readonly SceneObject _nobody = Parts.Icon("user", Anchored.Middle(28, 28), "text-primary");
     private readonly TextLabel _name = Line("Title 1");
     private readonly TextLabel _more = Line("Caption 1");
     private bool _isKnown;
@@ -20,16 +20,16 @@ public sealed class AccountCard : LifecycleBehaviour
     private AccountCard() { }
 
     /// <summary>Leads to the account.</summary>
-    public static SceneObject Leading()
+    public static SceneObject Link()
     {
         AccountCard card = new();
-        return Cards.Leading("Account card", card.Open, Height).With(card).With(card.Content(44));
+        return Cards.Link("Account card", card.Open, Height).With(card).With(card.Content(44));
     }
 
     public static SceneObject Plain()
     {
         AccountCard card = new();
-        return Cards.Card("Account card", Place.Middle(372, Height))
+        return Cards.Card("Account card", Anchored.Middle(372, Height))
             .With(new LayoutElement { Preferred = new(-1, Height) }).With(card).With(card.Content(16));
     }
 
@@ -43,7 +43,7 @@ public sealed class AccountCard : LifecycleBehaviour
     private static TextLabel Line(string style)
     {
         var label = Parts.Label("", style, vertical: VerticalAlignment.Middle);
-        (label.Shows, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
+        (label.OverflowMode, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
         return label;
     }
 
@@ -51,14 +51,14 @@ public sealed class AccountCard : LifecycleBehaviour
     [
         new("Picture")
         {
-            Place.Left(16, 56, 56), new RoundedImage
+            Anchored.Left(16, 56, 56), new RoundedImage
             {
-                Radius = Radii.Capsule, Gradient = new(Looks.Colour("yellow/100"), Looks.Colour("surface-page"), 90),
+                Radius = CornerRadius.Capsule, Gradient = new(Theme.Colour("yellow/100"), Theme.Colour("surface-page"), 90),
             },
             new SceneObject("Initial") { RectNode.Fill(), _initial }, _nobody,
         },
-        new("Learner") { Place.Inside(86, 18, right, 38), _name },
-        new("Address") { Place.Inside(86, 44, right, 18), _more },
+        new("Learner") { Anchored.Inside(86, 18, right, 38), _name },
+        new("Address") { Anchored.Inside(86, 44, right, 18), _more },
     ];
 
     private void Open() => AccountSteps.Open(_isKnown ? AccountSteps.Details : AccountSteps.SignupEmail);

@@ -23,11 +23,11 @@ public sealed class AccountDeletionBehaviour : Behaviour
                 "Delete your account?",
                 "Your songs, stars, streak and diplomas go with it" +
                 (AccountSteps.AreOnServer ? ", on every computer" : "") + ". Nobody can bring them back.",
-                Form.Object, Buttons.Quiet("Keep my account", QuitAccountDelete),
-                Buttons.Quiet("What happens to my data?", OpenFaqLink))),
+                Form.Object, Buttons.Tertiary("Keep my account", QuitAccountDelete),
+                Buttons.Tertiary("What happens to my data?", OpenFaqLink))),
             new(AccountSteps.DeleteReauthOK, Step(
                 "Delete it for good?", "This is the last question. After that, Tirro starts afresh here.",
-                Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Quiet("Delete it for good", deleted))),
+                Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Tertiary("Delete it for good", deleted))),
         ];
         Panel = new SceneObject("Deletion", active: false)
         {

@@ -36,23 +36,23 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeUntilDestroy(Controller.OnError, error =>
         {
             if (!IsOnPage)
-                Regrets.Tell(new ErrorMessageWrapper().Describe(error).Message);
+                ErrorToasts.Tell(new ErrorMessageWrapper().Describe(error).Message);
         });
         FollowCloud().LogErrors();
     }
 
     /// <summary>Mails to this address show themselves here, and not to somebody else on this computer.</summary>
-    public static bool HasShownMailTo(string email) => Stage.Of<Mailbox>().Addresses.Contains(email);
+    public static bool HasShownMailTo(string email) => Stage.GetState<State>().Addresses.Contains(email);
 
     private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
 
     private static void Tell(string words) =>
-        ToastManager.Show(words, Looks.Icon("check"), position: ToastPosition.Bottom);
+        ToastManager.Show(words, Theme.Icon("check"), position: ToastPosition.Bottom);
 
     /// <summary>Another learner's pages are no place to go on, nor is the song that they have left.</summary>
     private static void BeginAnew(string words)
     {
-        LeftActivity.Forget();
+        SuspendedActivity.Forget();
         AccountSteps.GoHome();
         Tell(words);
     }
@@ -77,7 +77,7 @@ public sealed class AccountNotices : LifecycleBehaviour
     /// <summary>This computer is the mailbox, too, where no mail server is.</summary>
     private static void Show(Backend.Mail mail)
     {
-        Stage.Of<Mailbox>().Addresses.Add(mail.To);
+        Stage.GetState<State>().Addresses.Add(mail.To);
         ModalPopup.Show(
             PopupFrame.Medal("mail"), mail.Subject, "Here is your link. It works once.", "Open the link", "Later")
             .Then(answer =>
@@ -87,7 +87,7 @@ public sealed class AccountNotices : LifecycleBehaviour
             });
     }
 
-    private sealed class Mailbox
+    private sealed class State
     {
         public HashSet<string> Addresses { get; } = new(StringComparer.OrdinalIgnoreCase);
     }

@@ -69,7 +69,7 @@ internal sealed class AccountPanels
         if (_form is not null)
             _form.Fail(reason, code);
         else
-            Regrets.Tell(reason);
+            ErrorToasts.Tell(reason);
     }
 
     public void Prove() => _isProven = true;

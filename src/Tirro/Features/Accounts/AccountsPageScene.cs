@@ -12,7 +12,7 @@ internal static class AccountsPageScene
     {
         var controller = AuthenticationController.Instance;
         var reports = AccountAnalytics.Instance;
-        SceneObject page = new("Account page") { RectNode.Fill(), PageFrame.Ground() };
+        SceneObject page = new("Account page") { RectNode.Fill(), PageFrame.Background() };
         AccountsPageDataSource source = new();
         AccountsPageView? view = null;
         view = new()

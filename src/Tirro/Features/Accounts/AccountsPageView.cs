@@ -8,7 +8,7 @@ namespace Tirro.Accounts;
 using Orvo.Core;
 
 /// <summary>The page of the account in the scene. Its address says which of its steps is shown.</summary>
-public sealed class AccountsPageView : AccountsPageLink.SceneView, IOpened
+public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
 {
     public string AccountPageUrlFormat { get; init; } = "account/{0}";
 
@@ -29,13 +29,13 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IOpened
     {
         Code = address.GetQueryFirstParameter("code") ?? "";
         if (address.QueryContains("expired"))
-            Regrets.Tell("That link was used before, or is too old");
+            ErrorToasts.Tell("That link was used before, or is too old");
         var page = address.Path.Trim('/');
         // The mail may have been opened on another computer than the account. There the account itself tells.
         if (address.QueryContains("confirmed")
             && string.IsNullOrEmpty(ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.Email))
         {
-            ToastManager.Show("Your email is confirmed", Looks.Icon("check"), position: ToastPosition.Bottom);
+            ToastManager.Show("Your email is confirmed", Theme.Icon("check"), position: ToastPosition.Bottom);
             page = AccountSteps.LoginEmail;
         }
 

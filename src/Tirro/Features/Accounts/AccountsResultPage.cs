@@ -14,11 +14,11 @@ public sealed class AccountsResultPage : Behaviour
 
     public AccountsResultPage() => Result = new("Result", active: false)
     {
-        RectNode.Fill(), _transparency, this, PageFrame.Ground(),
+        RectNode.Fill(), _transparency, this, PageFrame.Background(),
         new SceneObject("Content")
         {
-            Place.Inside(0, 180, 0, 0), new VerticalGroup { Spacing = 16, Alignment = new(0.5f, 1) },
-            new ReadingWidth(), Pictures.Medal(Place.Middle(128, 128), "check", "success gradient")
+            Anchored.Inside(0, 180, 0, 0), new VerticalGroup { Spacing = 16, Alignment = new(0.5f, 1) },
+            new ReadingWidth(), Pictures.Medal(Anchored.Middle(128, 128), "check", "success gradient")
                 .With(new LayoutElement { Preferred = new(128, 128) }),
             new SceneObject("Title") { _title }, new SceneObject("Words") { _words },
         },

@@ -3,16 +3,16 @@ namespace Tirro.Accounts;
 /// <summary>The one through which everybody changes the account. It is there as long as the application runs.</summary>
 public sealed class AuthenticationController : AuthenticationViewModel
 {
-    public static AuthenticationController Instance => Stage.Of<Running>().Controller
+    public static AuthenticationController Instance => Stage.GetState<State>().Controller
         ?? throw new InvalidOperationException("The main scene is not there yet.");
 
     protected override void WakeStep()
     {
         base.WakeStep();
-        Stage.Of<Running>().Controller = this;
+        Stage.GetState<State>().Controller = this;
     }
 
-    private sealed class Running
+    private sealed class State
     {
         public AuthenticationController? Controller { get; set; }
     }

@@ -27,10 +27,10 @@ public sealed class DetailsPanel : LifecycleBehaviour
             },
         };
         _confirm = Confirm(verifier);
-        var delete = Rows.Leading("trash", "Delete account", content.OnStartAccountDelete);
-        delete.GetBelow<Icon>()?.Colour = Looks.Colour("text-error");
-        delete.GetBelow<TextLabel>()?.Colour = Looks.Colour("text-error");
-        var password = Rows.Leading(
+        var delete = Rows.Link("trash", "Delete account", content.OnStartAccountDelete);
+        delete.GetBelow<Icon>()?.Colour = Theme.Colour("text-error");
+        delete.GetBelow<TextLabel>()?.Colour = Theme.Colour("text-error");
+        var password = Rows.Link(
             "lock", "Change password", static () => AccountSteps.Open(AccountSteps.ChangePassword));
         Panel = new("Details", active: false)
         {
@@ -42,10 +42,10 @@ public sealed class DetailsPanel : LifecycleBehaviour
             PageFrame.Column(PageFrame.TitleHeight, 24, 8,
                 AccountCard.Plain(), _confirm,
                 Sections.Caption("Your details"), Rows.Card("Your details",
-                    Rows.Leading("user", "Name", AccountName.Ask, _name),
-                    Rows.Leading("mail", "Change email", content.OnStartChangeEmail, _email), password),
+                    Rows.Link("user", "Name", AccountName.Ask, _name),
+                    Rows.Link("mail", "Change email", content.OnStartChangeEmail, _email), password),
                 Sections.Caption("This device"), Rows.Card("This device",
-                    Rows.Leading("log-out", "Log out", content.OnLogOut)),
+                    Rows.Link("log-out", "Log out", content.OnLogOut)),
                 Sections.Caption("Leaving"), Rows.Card("Leaving", delete)),
         };
     }
@@ -66,7 +66,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
     private static TextLabel Value()
     {
         var value = Rows.Value();
-        (value.Shows, value.Wrap, value.WithTags) = (TextOverflow.Ellipsis, false, false);
+        (value.OverflowMode, value.Wrap, value.WithTags) = (TextOverflow.Ellipsis, false, false);
         return value;
     }
 
@@ -74,15 +74,15 @@ public sealed class DetailsPanel : LifecycleBehaviour
     {
         new RoundedImage
         {
-            Radius = Cards.Radius, Colour = Looks.Colour("yellow/50"), Border = 2,
-            BorderColour = Looks.Colour("accent1"),
+            Radius = Cards.Radius, Colour = Theme.Colour("yellow/50"), Border = 2,
+            BorderColour = Theme.Colour("accent1"),
         },
         new HorizontalGroup { Padding = new(16), Spacing = 16, Alignment = new(0, 1) }, verifier,
         new SceneObject("Tile")
         {
             new LayoutElement { Min = new(40), Preferred = new(40) },
-            new RoundedImage { Radius = 12, Colour = Looks.Colour("yellow/100") },
-            Parts.Icon("mail", Place.Middle(24, 24), "yellow/700"),
+            new RoundedImage { Radius = 12, Colour = Theme.Colour("yellow/100") },
+            Parts.Icon("mail", Anchored.Middle(24, 24), "yellow/700"),
         },
         new SceneObject("Words")
         {
@@ -96,7 +96,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
                     Parts.Label("Then you can always get back in, even without the password.", "Body 2"),
                 },
             },
-            Buttons.Primary("Send me the link", verifier.VerifyEmail, Place.Middle(200, Buttons.CardHeight)),
+            Buttons.Primary("Send me the link", verifier.VerifyEmail, Anchored.Middle(200, Buttons.CardHeight)),
         },
     };
 

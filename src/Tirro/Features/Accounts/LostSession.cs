@@ -9,7 +9,7 @@ namespace Tirro.Accounts;
 /// program is closed. They are told, and somebody without a name is signed in: nobody's progress is saved.</summary>
 public sealed class LostSession : LifecycleBehaviour
 {
-    private const int LongestPause = 60;
+    private const int MaxPause = 60;
     private const string OwnFile = "file";
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
@@ -77,7 +77,7 @@ public sealed class LostSession : LifecycleBehaviour
         if (_isFindingSomebody)
             return;
         _isFindingSomebody = true;
-        Pauses pauses = new(1, LongestPause);
+        Backoff pauses = new(1, MaxPause);
         while (Exists && user.Value is null)
         {
             await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);

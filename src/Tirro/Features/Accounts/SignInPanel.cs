@@ -25,13 +25,13 @@ internal sealed class SignInPanel
     {
         _content = content;
         _forgot = Buttons.Link(
-            "Forgot password?", static () => AccountSteps.Open(AccountSteps.ForgotPassword), Place.Right(0, 160, 32));
+            "Forgot password?", static () => AccountSteps.Open(AccountSteps.ForgotPassword), Anchored.Right(0, 160, 32));
         _password = AccountForm.Password(link: _forgot);
         // Whoever has to look up their password comes back to the rest.
         _email.Input.Text = AuthenticationController.Instance.Username ?? "";
         _email.Input.Changed.AddListener(content.SetUsername);
         Form = new("", Submit, _email, _password);
-        var medal = Place.Middle(MedalSize, MedalSize);
+        var medal = Anchored.Middle(MedalSize, MedalSize);
         _segments = Segments.Build(["Log in", "Sign up"], 0, Turn);
         Object = new("Sign in", active: false)
         {
@@ -40,14 +40,14 @@ internal sealed class SignInPanel
             [
                 new SceneObject("Picture")
                 {
-                    new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Screens.LowHeight(MedalSize + 8, 0),
+                    new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Responsive.LowHeight(MedalSize + 8, 0),
                     Pictures.Medal(medal, "ukulele", "streak gradient")
-                        .With(Screens.Low(medal, Place.Nowhere())),
+                        .With(Responsive.Low(medal, Anchored.Nowhere())),
                 },
                 Apart(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
                 _segments, Apart(8, 0, 0, Form.Object), .. OtherWays(),
             ]),
-            Buttons.Icon("back", content.OnClose, Place.At(8, 8, 44, 44), "text-primary"),
+            Buttons.Icon("back", content.OnClose, Anchored.At(8, 8, 44, 44), "text-primary"),
         };
     }
 

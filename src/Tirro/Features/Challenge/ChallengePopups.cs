@@ -27,7 +27,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     public void PageOpened(string url)
     {
         Page = url;
-        if (_isUpdateDue && ActivityBreak.TakeTurn())
+        if (_isUpdateDue && NoticeQueue.TakeTurn())
             challenge.ShowDailyChallengeUpdatePopup();
     }
 
@@ -55,7 +55,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
                 var answer = await Ask(DailyChallengePopup.Build(today.Value, PreviousData));
                 if (answer == DailyChallengePopup.Open)
                     await ClaimCompletedChallenges(today);
-                else if (answer == ActivityBreak.PageLeft)
+                else if (answer == NoticeQueue.PageLeft)
                     _isUnseen = _isUpdateDue = isNews;
             },
             popUrlOnDismiss);
@@ -75,7 +75,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         foreach (var chest in full)
             Reward(chest);
         var found = full.Length == 1 ? "Your last chest was" : "Your last chests were";
-        ActivityBreak.Message(
+        NoticeQueue.Message(
             $"{found} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");
     }
 
@@ -116,7 +116,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     private static Promise<string> Ask(SceneObject popup, bool isAnswer = false) =>
         PopupManager.Ask(
-            popup, PopupManager.EndWithPage(popup.Require<Dismissible>().Dismissed, ActivityBreak.PageLeft), isAnswer);
+            popup, PopupManager.EndWithPage(popup.Require<Dismissible>().Dismissed, NoticeQueue.PageLeft), isAnswer);
 
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
     {

@@ -30,7 +30,7 @@ internal static class ChallengeShortcuts
         from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
             [.. objectives.Select(static objective => objective.Type)])
         let way = Ways[type]
-        select Rows.Leading(way.Icon, way.Title, () =>
+        select Rows.Link(way.Icon, way.Title, () =>
         {
             DailyChallengeManager.Instance?.OnShortcutUsed.Raise($"{type}");
             RouterSingleton.PushUrl(type switch

@@ -14,7 +14,7 @@ internal static class Chest
     public static SceneObject Build(RectNode place, ChallengeTier tier, bool isOpen)
     {
         var metal = DailyChallengeTemplateConfig.GetChestColourForTier(tier);
-        RectNode drawing = Place.Middle(Size, Size);
+        RectNode drawing = Anchored.Middle(Size, Size);
         drawing.Scale = new(place.SizeDelta.X / Size);
         SceneObject chest = new("Chest") { drawing };
         if (isOpen)
@@ -32,37 +32,37 @@ internal static class Chest
         : [Part(22.5f, 24, 15, 16.5f, new(5), metal), Hole(28.2f, 29, 3.6f, 3.6f), Hole(29.2f, 31, 1.6f, 4.5f)];
 
     /// <summary>Wood between two corners of metal.</summary>
-    private static SceneObject[] Fitted(float y, float height, Radii radius, string metal) =>
+    private static SceneObject[] Fitted(float y, float height, CornerRadius radius, string metal) =>
     [
-        Part(3.5f, y, 53, height, radius, metal), Plain(13, y + 1.5f, 34, height - 3, Looks.Colour(Ink)),
-        Plain(14.7f, y + Line, 30.6f, height - 2 * Line, Colour.White, Looks.Gradient(Wood)),
+        Part(3.5f, y, 53, height, radius, metal), Plain(13, y + 1.5f, 34, height - 3, Theme.Colour(Ink)),
+        Plain(14.7f, y + Line, 30.6f, height - 2 * Line, Colour.White, Theme.Gradient(Wood)),
     ];
 
     private static SceneObject Part(
-        float x, float y, float width, float height, Radii radius, string ground, float line = Line)
+        float x, float y, float width, float height, CornerRadius radius, string ground, float line = Line)
     {
-        RoundedImage look = new() { Radius = radius, Border = line, BorderColour = Looks.Colour(Ink) };
+        RoundedImage look = new() { Radius = radius, Border = line, BorderColour = Theme.Colour(Ink) };
         if (ground.StartsWith("chest", StringComparison.Ordinal))
-            look.Gradient = Looks.Gradient(ground);
+            look.Gradient = Theme.Gradient(ground);
         else
-            look.Colour = Looks.Colour(ground);
-        return new("Part") { Place.At(x, y, width, height), look };
+            look.Colour = Theme.Colour(ground);
+        return new("Part") { Anchored.At(x, y, width, height), look };
     }
 
     private static SceneObject Plain(
         float x, float y, float width, float height, Colour colour, Gradient? gradient = null, float radius = 0) =>
         new("Part")
         {
-            Place.At(x, y, width, height), new RoundedImage { Colour = colour, Gradient = gradient, Radius = radius },
+            Anchored.At(x, y, width, height), new RoundedImage { Colour = colour, Gradient = gradient, Radius = radius },
         };
 
     private static SceneObject Shine() => Plain(17, 15, 26, 3, Colour.White.WithAlpha(0.45f), radius: 1);
 
     private static SceneObject Hole(float x, float y, float width, float height) =>
-        Plain(x, y, width, height, Looks.Colour(Ink), radius: 1.8f);
+        Plain(x, y, width, height, Theme.Colour(Ink), radius: 1.8f);
 
     private static SceneObject Coin(float x, float y) =>
-        Part(x - 5.3f, y - 5.3f, 10.6f, 10.6f, Radii.Capsule, "accent1", 1.8f);
+        Part(x - 5.3f, y - 5.3f, 10.6f, 10.6f, CornerRadius.Capsule, "accent1", 1.8f);
 }
 
 /// <summary>A full chest can't wait: it trembles some times whenever it comes into sight.</summary>

@@ -46,12 +46,12 @@ internal sealed class ChestPopup : Behaviour
                 },
             },
             PopupFrame.Answers(["Continue"], _ => opening.OnClaimContinuePressed()));
-        popup.Get<RoundedImage>()?.Gradient = Looks.Gradient("night");
+        popup.Get<RoundedImage>()?.Gradient = Theme.Gradient("night");
         SceneObject treasure = new("Treasure")
         {
             RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = 28 }, opening._reward.Rays,
             Parts.Text(
-                $"{objective.Tier} chest", "Title 1", Place.Top(30, 34), "white/default", HorizontalAlignment.Center),
+                $"{objective.Tier} chest", "Title 1", Anchored.Top(30, 34), "white/default", HorizontalAlignment.Center),
             opening._closed, opening._open, opening._reward.Ball,
             CompletionPopupStars.Build(
                 (-106, -150, 26), (112, -124, 20), (124, -236, 27), (-121, -262, 16), (-68, -108, 15)),

@@ -32,8 +32,8 @@ internal sealed class ChestReward
         Light = look?.LevelBgColorId ?? "yellow/300";
         _turning = new("Sun")
         {
-            Place.Middle(Reach, Reach),
-            new Icon { Shape = Sun.Value, Colour = Looks.Colour(Light).WithAlpha(0.13f) },
+            Anchored.Middle(Reach, Reach),
+            new Icon { Shape = Sun.Value, Colour = Theme.Colour(Light).WithAlpha(0.13f) },
         };
         Rays = new SceneObject("Rays") { PlaceOf(0, Source), _light, _turning }.With(
             Glow(270, 110, 0.22f, 0), Glow(190, 50, 0.18f, Source - Height), Ripple(83, 3), Ripple(112, 9),
@@ -43,12 +43,12 @@ internal sealed class ChestReward
             PlaceOf(Size, Height), _ball,
             new RoundedImage
             {
-                Radius = Radii.Capsule, Gradient = Looks.Gradient(look?.GradientStyleId ?? "action gradient"),
-                Border = 5, BorderColour = Colour.White.WithAlpha(0.25f), Shadow = Looks.Elevation("2"),
+                Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(look?.GradientStyleId ?? "action gradient"),
+                Border = 5, BorderColour = Colour.White.WithAlpha(0.25f), Shadow = Theme.Elevation("2"),
             },
-            Parts.Text($"+{objective.rewardAmount}", "Display", Place.Top(52, 32), "white/default",
+            Parts.Text($"+{objective.rewardAmount}", "Display", Anchored.Top(52, 32), "white/default",
                 HorizontalAlignment.Center),
-            Parts.Text("XP", "Overline", Place.Top(18, 80), "white/default", HorizontalAlignment.Center),
+            Parts.Text("XP", "Overline", Anchored.Top(18, 80), "white/default", HorizontalAlignment.Center),
         };
     }
 
@@ -79,17 +79,17 @@ internal sealed class ChestReward
 
     private static SceneObject Glow(float size, float softness, float alpha, float y) => new("Glow")
     {
-        Place.Middle(size, size, y: y),
+        Anchored.Middle(size, size, y: y),
         new RoundedImage
         {
-            Radius = Radii.Capsule, Colour = Looks.Colour("accent1").WithAlpha(alpha), Softness = softness,
+            Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1").WithAlpha(alpha), Softness = softness,
         },
     };
 
     private static SceneObject Ripple(float radius, float width) => new("Ripple")
     {
-        Place.Middle(2 * radius, 2 * radius),
-        new Ring { Thickness = width, Colour = Looks.Colour("accent1").WithAlpha(0.2f) },
+        Anchored.Middle(2 * radius, 2 * radius),
+        new Ring { Thickness = width, Colour = Theme.Colour("accent1").WithAlpha(0.2f) },
     };
 
     private static IconShape Wedges()

@@ -12,9 +12,9 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
 {
     private const float Pause = 0.5f;
 
-    private readonly SceneObject _card = Cards.Leading(
+    private readonly SceneObject _card = Cards.Link(
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
-    private readonly SceneObject _chest = new("Sign") { Place.Left(16, 64, 64) };
+    private readonly SceneObject _chest = new("Sign") { Anchored.Left(16, 64, 64) };
 
     /// <summary>Beside the title, for a narrow card has no room beside the words below it.</summary>
     private readonly SceneObject _tasks = new("Tasks")
@@ -61,13 +61,13 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         var waiting = today.Objectives.Find(static objective => objective is { IsCompleted: true, IsClaimed: false });
         var open = today.Objectives.Count(static objective => objective.IsClaimed);
         var chest = Chest.Build(
-            Place.Middle(62, 62), waiting?.Tier ?? ChallengeTier.Gold, today.IsCompleted && waiting is null);
+            Anchored.Middle(62, 62), waiting?.Tier ?? ChallengeTier.Gold, today.IsCompleted && waiting is null);
         if (waiting is not null)
             chest.Add(new Trembling());
         _chest.DestroyChildren();
         _chest.Add(chest);
         _card.Get<RoundedImage>()?.Border = today.IsCompleted ? 2 : 0;
-        _card.Get<RoundedImage>()?.BorderColour = Looks.Colour("icon-success");
+        _card.Get<RoundedImage>()?.BorderColour = Theme.Colour("icon-success");
         _words.Text = waiting is not null ? "A chest is full. Open it!"
             : today.IsCompleted ? "All chests are open"
             : (today.Objectives.Count - open) switch

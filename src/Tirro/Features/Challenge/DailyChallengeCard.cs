@@ -24,23 +24,23 @@ internal sealed class DailyChallengeCard
         var shown = before ?? objective;
         var isFull = objective is { IsCompleted: true, IsClaimed: false };
         var bar = Progress.Bar(
-            Place.Inside(90, 57, 80, 19), 100 * shown.ProgressPercentage,
+            Anchored.Inside(90, 57, 80, 19), 100 * shown.ProgressPercentage,
             objective.IsCompleted ? "icon-success" : "progress/routine-1");
         _bar = bar.Require<ProgressBar>();
-        _chest = Chest.Build(Place.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
+        _chest = Chest.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
         Object = new("Chest of the day")
         {
             new LayoutElement { Preferred = new(-1, Height), Min = new(-1, Height) },
             new RoundedImage
             {
-                Radius = Radius, Border = isFull ? 2 : 0, BorderColour = Looks.Colour("accent1"),
-                Colour = Looks.Colour(
+                Radius = Radius, Border = isFull ? 2 : 0, BorderColour = Theme.Colour("accent1"),
+                Colour = Theme.Colour(
                     objective.IsClaimed ? "surface-success" : isFull ? "yellow/50" : "surface-sunken"),
             },
-            _chest, Parts.Text($"{objective.Tier}", "Overline", Place.Inside(90, 11, 12, 56),
+            _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 11, 12, 56),
                 objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
-            Parts.Line(objective.Title, "Title 3", Place.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
-            objective.IsClaimed ? Check() : new("Count") { Place.TopRight(14, 53, 58, 18), _count },
+            Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
+            objective.IsClaimed ? Check() : new("Count") { Anchored.TopRight(14, 53, 58, 18), _count },
         };
         Count(shown);
         if (!isFull)
@@ -73,9 +73,9 @@ internal sealed class DailyChallengeCard
 
     private static SceneObject Check() => new("Claimed")
     {
-        Place.TopRight(17, 50, 22, 22),
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
-        Parts.Icon("check", Place.Middle(14, 14), "white/default"),
+        Anchored.TopRight(17, 50, 22, 22),
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
+        Parts.Icon("check", Anchored.Middle(14, 14), "white/default"),
     };
 
     /// <summary>Time is shown in minutes.</summary>

@@ -26,7 +26,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
             {
                 Parts.Label("Three tasks a day, and each one fills a chest. Take them as they come.", "Body 2"),
             },
-            Buttons.Quiet("Got it", HideShortcutInfo, Place.Middle(200, 32)));
+            Buttons.Tertiary("Got it", HideShortcutInfo, Anchored.Middle(200, 32)));
         _completed = Cards.Column("Completed", 4,
             new SceneObject("Words")
             {
@@ -34,10 +34,10 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
                     HorizontalAlignment.Center),
             },
             new SceneObject("Timer") { _timer });
-        _completed.Get<RoundedImage>()?.Colour = Looks.Colour("surface-success");
+        _completed.Get<RoundedImage>()?.Colour = Theme.Colour("surface-success");
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
+            RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
             PageFrame.Column(PageFrame.TitleHeight, 32, 12, _info, _completed, _chests),
         };
     }

@@ -9,7 +9,7 @@ namespace Tirro.Learning;
 public static class DailyChallengeTemplateConfig
 {
     private const int Minute = 60;
-    private const int MostShortcuts = 3;
+    private const int MaxShortcuts = 3;
 
     private static readonly ShortcutType[] Others =
         [LearningPath, SongsLibrary, TodaysPractice, ChordPracticeCollection, StrummingPracticeCollection,
@@ -64,7 +64,7 @@ public static class DailyChallengeTemplateConfig
     /// <summary>Three different ones, also where objectives lead to the same place.</summary>
     public static List<ShortcutType> GetShortcutTypesForChallengeTypes(IReadOnlyList<ChallengeType> challengeTypes)
     {
-        if (challengeTypes.Count != MostShortcuts)
+        if (challengeTypes.Count != MaxShortcuts)
         {
             Log.Error("GetShortcutTypesForChallengeTypes requires exactly 3 challenge types");
             challengeTypes = [];
@@ -72,7 +72,7 @@ public static class DailyChallengeTemplateConfig
 
         return
         [
-            .. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(Others).Distinct().Take(MostShortcuts),
+            .. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(Others).Distinct().Take(MaxShortcuts),
         ];
     }
 

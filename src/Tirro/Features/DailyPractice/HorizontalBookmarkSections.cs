@@ -15,9 +15,9 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
 
     private readonly SceneObject _bookmarks = new("Bookmarks")
     {
-        Place.Top(BarHeight), new HorizontalGroup { Spacing = 18, Alignment = new(0, 0.5f) },
+        Anchored.Top(BarHeight), new HorizontalGroup { Spacing = 18, Alignment = new(0, 0.5f) },
     };
-    private readonly SceneObject _seeMore = LinkRenderer.At(Place.TopRight(0, 2, 44, LinkRenderer.Height));
+    private readonly SceneObject _seeMore = LinkRenderer.At(Anchored.TopRight(0, 2, 44, LinkRenderer.Height));
     private readonly SceneObject _row = HorizontalListRenderer.Build(
         new ContentItemTemplate("lesson_again", LessonAgainRenderer.Build, LessonAgainRenderer.Width));
     private readonly CardListRenderer _cards;
@@ -26,7 +26,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
 
     private HorizontalBookmarkSections()
     {
-        _row.Add(Place.Inside(0, BarHeight + Gap, 0, 0));
+        _row.Add(Anchored.Inside(0, BarHeight + Gap, 0, 0));
         _cards = _row.GetBelow<CardListRenderer>(withInactive: true)
             ?? throw new InvalidOperationException("The row shows no cards.");
         _scrollRect = _row.GetBelow<ScrollView>(withInactive: true)
@@ -44,7 +44,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     public static SceneObject Build()
     {
         HorizontalBookmarkSections card = new();
-        return new("Sections") { Place.Top(Height), new Group(), card, card._bookmarks, card._seeMore, card._row };
+        return new("Sections") { Anchored.Top(Height), new Group(), card, card._bookmarks, card._seeMore, card._row };
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -85,7 +85,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     {
         foreach (var section in _sections)
             section.Heading.Colour =
-                Looks.Colour(section.Name == name ? ActiveHeadingColorStyle : PassiveHeadingColorStyle);
+                Theme.Colour(section.Name == name ? ActiveHeadingColorStyle : PassiveHeadingColorStyle);
     }
 
     protected override void EnableStep()

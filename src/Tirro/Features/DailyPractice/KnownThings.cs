@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 /// <summary>What the learner can do by now, to be done once more.</summary>
 internal static class KnownThings
 {
-    private const int MostChordsNamed = 6;
+    private const int MaxChordsNamed = 6;
 
     private static readonly (string Name, string[] Kinds)[] Sections =
     [
@@ -45,13 +45,13 @@ internal static class KnownThings
             || path.GetLearnedChordsForLearningPathProgress().Distinct().ToArray() is not { Length: > 0 } chords
             || path.GetSongsWithUnlockedChords(music).Count is not (var count and > 0))
             return [];
-        var named = string.Join(", ", chords.Take(MostChordsNamed));
+        var named = string.Join(", ", chords.Take(MaxChordsNamed));
         return
         [
             JsonNode.Object(
                 ("type", "songs_you_can_play"), ("id", "songs_you_can_play"),
                 ("title", count == 1 ? "One song with your chords" : $"{count:N0} songs with your chords"),
-                ("subtitle", chords.Length > MostChordsNamed ? named + " …" : named),
+                ("subtitle", chords.Length > MaxChordsNamed ? named + " …" : named),
                 ("link", ChordCollectionRenderer.LinkTo(chords))),
         ];
     }

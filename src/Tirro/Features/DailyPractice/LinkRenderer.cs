@@ -23,7 +23,7 @@ public sealed class LinkRenderer : ContentItemRenderer
     /// <summary>The place of a title as wide as its page, for a link that stands in for one.</summary>
     public RectNode? WideTitleRect { get; set; }
 
-    public static SceneObject Build() => At(Place.Top(Height));
+    public static SceneObject Build() => At(Anchored.Top(Height));
 
     public static SceneObject At(RectNode place)
     {
@@ -39,7 +39,7 @@ public sealed class LinkRenderer : ContentItemRenderer
     {
         (_link, _isExternal, _linkText.Text) = (item["link"].AsText, item["external"].AsBool, item["content"].AsText);
         _linkButton.Enabled = _link.Length > 0;
-        _linkText.Colour = Looks.Colour(_link.Length > 0 ? "text-link" : "text-tertiary");
+        _linkText.Colour = Theme.Colour(_link.Length > 0 ? "text-link" : "text-tertiary");
         if (_link.Length > 0)
             UpdateRectToWideTitle();
     }

@@ -8,8 +8,8 @@ public sealed class PracticeCard : Component
 {
     public const float Height = 84;
 
-    private readonly Icon _image = new() { Colour = Looks.Colour("white/default") };
-    private readonly RoundedImage _ground = new() { Radius = 14 };
+    private readonly Icon _image = new() { Colour = Theme.Colour("white/default") };
+    private readonly RoundedImage _background = new() { Radius = 14 };
     private readonly TextLabel _titleField = Parts.Label("", "Title 2");
     private readonly TextLabel _subtitleField = Parts.Label("", "Caption 2");
     private string _link = "";
@@ -29,16 +29,16 @@ public sealed class PracticeCard : Component
         return new("Practice card")
         {
             new LayoutElement { Preferred = new(-1, Height), Flexible = new(1, -1) }, card,
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, new Button(),
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, new Button(),
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
             new SimpleButton { OnClick = { card.Select } },
             new SceneObject("Sign")
             {
-                Place.Left(12, 48, 48), card._ground, new SceneObject("Image") { Place.Middle(28, 28), card._image },
+                Anchored.Left(12, 48, 48), card._background, new SceneObject("Image") { Anchored.Middle(28, 28), card._image },
             },
             new SceneObject("Words")
             {
-                Place.Inside(70, 4, 8, 4),
+                Anchored.Inside(70, 4, 8, 4),
                 new VerticalGroup { Spacing = 1, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                 new SceneObject("Title") { card._titleField }, new SceneObject("Subtitle") { card._subtitleField },
             },
@@ -50,7 +50,7 @@ public sealed class PracticeCard : Component
     {
         (_titleField.Text, _subtitleField.Text, _link) = (title, subtitle, linkTo);
         if (Images.ElementAtOrDefault(imageIndex) is { Icon: not null } look)
-            (_image.Shape, _ground.Gradient) = (Looks.Icon(look.Icon), Looks.Gradient(look.Gradient));
+            (_image.Shape, _background.Gradient) = (Theme.Icon(look.Icon), Theme.Gradient(look.Gradient));
     }
 
     public void Select() => RouterSingleton.PushUrl(_link);

@@ -26,7 +26,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         PracticeCardGridRenderer grid = new();
         return new("Practice cards")
         {
-            Place.Top(Height), new Group(), grid, new VerticalGroup { Spacing = Gap, ForceExpand = (true, false) },
+            Anchored.Top(Height), new Group(), grid, new VerticalGroup { Spacing = Gap, ForceExpand = (true, false) },
             Row(grid._practiceCards[..2]), Row(grid._practiceCards[2..]), grid._quiz,
         };
     }
@@ -54,14 +54,14 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         {
             RectNode.Fill(), new RoundedImage
             {
-                Radius = Cards.Radius, Colour = Looks.Colour(isOpen ? "yellow/100" : "surface-sunken"),
+                Radius = Cards.Radius, Colour = Theme.Colour(isOpen ? "yellow/100" : "surface-sunken"),
             },
-            Parts.Icon(isOpen ? "quiz" : "lock", Place.Left(22, 28, 28), isOpen ? "yellow/700" : "grey/500"),
-            Parts.Line("Random chord quiz", "Title 2", Place.Inside(70, 14, 16, 34)),
+            Parts.Icon(isOpen ? "quiz" : "lock", Anchored.Left(22, 28, 28), isOpen ? "yellow/700" : "grey/500"),
+            Parts.Line("Random chord quiz", "Title 2", Anchored.Inside(70, 14, 16, 34)),
             Parts.Text(
                 isOpen ? $"{learned} chords collected"
                     : $"Collect {missing} more {(missing == 1 ? "chord" : "chords")} to unlock",
-                "Caption 1", Place.Inside(70, 38, 16, 12), colour),
+                "Caption 1", Anchored.Inside(70, 38, 16, 12), colour),
         };
         if (isOpen)
             button.With(new Button { Clicked = { static () => RouterSingleton.PushUrl(Quiz) } })

@@ -41,18 +41,18 @@ internal static class PracticeCard_HomeWidget
     {
         new SceneObject("Tile")
         {
-            Place.Inside(0, 0, 0, RoomForLabel), new Mask { Radius = Radius },
+            Anchored.Inside(0, 0, 0, RoomForLabel), new Mask { Radius = Radius },
             new RoundedImage
             {
-                Radius = Radius, Colour = gradient is null ? Looks.Colour(ground) : Colour.White,
-                Gradient = gradient is null ? null : Looks.Gradient(gradient),
+                Radius = Radius, Colour = gradient is null ? Theme.Colour(ground) : Colour.White,
+                Gradient = gradient is null ? null : Theme.Gradient(gradient),
             },
             new SceneObject("Ornament", active: gradient is not null)
             {
                 new RectNode { Anchor = new(1, 0), Pivot = new(1, 0), SizeDelta = Vector2.Zero },
             }.With(Parts.Arcs(0, 0, ArcsHeight, 0.18f)),
-            Parts.Icon(icon, Place.Middle(30, 30), colour),
+            Parts.Icon(icon, Anchored.Middle(30, 30), colour),
         },
-        Parts.Text(label, "Button 2", Place.Bottom(18), textColour, HorizontalAlignment.Center),
+        Parts.Text(label, "Button 2", Anchored.Bottom(18), textColour, HorizontalAlignment.Center),
     };
 }

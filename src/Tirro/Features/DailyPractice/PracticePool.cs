@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 /// <summary>Everything that the learner could practise, with the module from which on it may be drawn.</summary>
 internal sealed class PracticePool
 {
-    private const int MostTasks = 4;
+    private const int MaxTasks = 4;
 
     /// <summary>Tempo exercises are made of what the learner knows, so they come as soon as there is any
     /// practice.</summary>
@@ -74,7 +74,7 @@ internal sealed class PracticePool
     {
         var left = Unlocked(progress).ToList();
         List<PracticeSessionTask> drawn = [];
-        for (var count = Math.Min(MostTasks, GetPracticeSessionTaskTypeAmount(progress)); drawn.Count < count;)
+        for (var count = Math.Min(MaxTasks, GetPracticeSessionTaskTypeAmount(progress)); drawn.Count < count;)
         {
             var task = GetRandomPracticeSessionTask(left);
             drawn.Add(task);

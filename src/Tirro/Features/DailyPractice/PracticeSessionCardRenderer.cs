@@ -27,7 +27,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         PracticeSessionCardRenderer card = new();
-        return new("Daily practice") { Place.Top(LockedHeight), new Group(), card, card._body };
+        return new("Daily practice") { Anchored.Top(LockedHeight), new Group(), card, card._body };
     }
 
     /// <summary>An item for the learner's present session, as pages have it.</summary>
@@ -59,24 +59,24 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         var hasTip = Practice.Value.ShowPracticeSessionTooltip;
         var top = HeadHeight + (hasTip ? TipHeight : 0);
         yield return Parts.Text(
-            "Today's practice", "Heading 3", Place.Top(HeadHeight, 0), vertical: VerticalAlignment.Middle);
-        yield return Buttons.Icon("info", ToggleToolTip, Place.TopRight(-10, 0, HeadHeight, HeadHeight));
+            "Today's practice", "Heading 3", Anchored.Top(HeadHeight, 0), vertical: VerticalAlignment.Middle);
+        yield return Buttons.Icon("info", ToggleToolTip, Anchored.TopRight(-10, 0, HeadHeight, HeadHeight));
         if (hasTip)
             yield return Parts.Text(
                 "A few small tasks out of what you have learned. There are new ones every day.",
-                "Body 1", Place.Top(TipHeight, HeadHeight), "text-secondary");
+                "Body 1", Anchored.Top(TipHeight, HeadHeight), "text-secondary");
         var rows = Rows.Card("Tasks", [.. tasks.Items.Select(task => Task(task, session.Tasks ?? []))]);
-        rows.Add(Place.Top(RowHeight * tasks.Count + 3, top));
+        rows.Add(Anchored.Top(RowHeight * tasks.Count + 3, top));
         yield return rows;
         yield return PracticeTasks.FindNext(session) is { } next
-            ? Buttons.Primary("Practise", () => Open(next), Place.Bottom(Buttons.Height))
+            ? Buttons.Primary("Practise", () => Open(next), Anchored.Bottom(Buttons.Height))
                 .With(new FormWidth { Margin = 0 })
             : TimeLeft();
     }
 
     private static SceneObject Task(JsonNode task, IReadOnlyList<PracticeSessionTask> session)
     {
-        var (icon, ground, colour) = LessonLook.Of(task["card_type"].AsText);
+        var (icon, ground, colour) = LessonStyle.Of(task["card_type"].AsText);
         if (session.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
             (icon, ground, colour) = ("check", "surface-success", "green/forest");
         var link = task["link"].AsText;
@@ -88,10 +88,10 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         var time = Parts.Label("", "Title 2", "text-success-darker", HorizontalAlignment.Center);
         return new("All done")
         {
-            Place.Bottom(52), new PracticeSessionCountdown { TimerText = time },
-            Parts.Text("All done for today. New tasks in", "Caption 1", Place.Top(20, 4),
+            Anchored.Bottom(52), new PracticeSessionCountdown { TimerText = time },
+            Parts.Text("All done for today. New tasks in", "Caption 1", Anchored.Top(20, 4),
                 align: HorizontalAlignment.Center),
-            new SceneObject("Time") { Place.Top(24, 24), time },
+            new SceneObject("Time") { Anchored.Top(24, 24), time },
         };
     }
 
@@ -100,13 +100,13 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         new SceneObject("Picture")
         {
             new RectNode { Anchor = new(0.5f, 1), Position = new(0, -50), SizeDelta = new(84) },
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
-            Parts.Icon("lock", Place.Middle(36, 36), "grey/500"),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
+            Parts.Icon("lock", Anchored.Middle(36, 36), "grey/500"),
         },
-        Parts.Text("Your daily practice", "Heading 3", Place.Top(28, 106), align: HorizontalAlignment.Center),
-        Parts.Text("It opens after a few modules,\nwith something new every day.", "Body 1", Place.Top(52, 138),
+        Parts.Text("Your daily practice", "Heading 3", Anchored.Top(28, 106), align: HorizontalAlignment.Center),
+        Parts.Text("It opens after a few modules,\nwith something new every day.", "Body 1", Anchored.Top(52, 138),
             "text-secondary", HorizontalAlignment.Center),
-        Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Place.Bottom(52, 8))
+        Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Anchored.Bottom(52, 8))
             .With(new FormWidth { Margin = 0 }),
     ];
 

@@ -32,8 +32,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         PracticeSessionHomeWidgetRenderer widget = new();
         return new("Today's practice")
         {
-            Place.Top(Height), new Group(), widget,
-            new RoundedImage { Radius = UI.Cards.Radius, Shadow = Looks.Elevation("1") }, widget._body,
+            Anchored.Top(Height), new Group(), widget,
+            new RoundedImage { Radius = UI.Cards.Radius, Shadow = Theme.Elevation("1") }, widget._body,
         };
     }
 
@@ -54,20 +54,20 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         var isAllDone = session.Count > 0 && done == session.Count;
         var (above, below) = Rect.Height < RoomyHeight ? (38, 60) : (48, 68);
         _body.Refill(
-            Parts.Text("Today's practice", "Title 1", Place.Top(24)),
+            Parts.Text("Today's practice", "Title 1", Anchored.Top(24)),
             Progress.Dots(
-                Place.TopRight(0, 7, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
+                Anchored.TopRight(0, 7, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
             new SceneObject("Tasks")
             {
-                Place.Inside(0, above, 0, below), new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
+                Anchored.Inside(0, above, 0, below), new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
                 new NeverHigherThanWide(),
             }.With(Enumerable.Range(0, Cards).Select(i =>
                 i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
                     : PracticeCard_HomeWidget.Locked())),
-            isAllDone ? Parts.Text("All done for today. See you tomorrow!", "Title 2", Place.Bottom(44),
+            isAllDone ? Parts.Text("All done for today. See you tomorrow!", "Title 2", Anchored.Bottom(44),
                     "text-success-darker", HorizontalAlignment.Center, VerticalAlignment.Middle)
-                : tasks.Length > 0 ? Buttons.Primary("Practise", Select, Place.Bottom(44))
-                : Buttons.Secondary("Go to your lessons", SelectLearn, Place.Bottom(44)));
+                : tasks.Length > 0 ? Buttons.Primary("Practise", Select, Anchored.Bottom(44))
+                : Buttons.Secondary("Go to your lessons", SelectLearn, Anchored.Bottom(44)));
     }
 
     /// <summary>The first task that is still open.</summary>

@@ -16,7 +16,7 @@ using Promise = Orvo.Core.Promise;
 public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>, IPracticeSessions
 {
     /// <summary>Longer than this nobody waits for the remote configuration.</summary>
-    private const float LongestWait = 5;
+    private const float MaxWait = 5;
 
     private readonly Promise _rulesRead = new();
     private PracticeSessionRules _rules = new();
@@ -214,7 +214,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         try
         {
             var service = ServiceManager.DependOn<IRemoteConfig>(typeof(PracticeSessionsManager));
-            await service.Then().Timeout(LongestWait);
+            await service.Then().Timeout(MaxWait);
             if (service.IsPending)
             {
                 Log.Warning("[PracticeSessions] Remote config load timed out, proceeding with defaults");

@@ -20,21 +20,21 @@ public sealed class SongsYouCanPlayRenderer : ContentItemRenderer
         SongsYouCanPlayRenderer card = new();
         return new("Songs you can play")
         {
-            Place.Top(Height), new Group(), card,
+            Anchored.Top(Height), new Group(), card,
             new RoundedImage
             {
-                Radius = Cards.Radius, Gradient = Looks.Gradient("songs gradient"), Shadow = Looks.Elevation("1"),
+                Radius = Cards.Radius, Gradient = Theme.Gradient("songs gradient"), Shadow = Theme.Elevation("1"),
             },
             new Button { Clicked = { card.SelectAll } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
-            Parts.Icon("songs", Place.Left(20, 36, 36), "white/default"),
+            Parts.Icon("songs", Anchored.Left(20, 36, 36), "white/default"),
             new SceneObject("Words")
             {
-                Place.Inside(76, 6, 44, 6),
+                Anchored.Inside(76, 6, 44, 6),
                 new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                 new SceneObject("Title") { card._title }, new SceneObject("Subtitle") { card._subtitle },
             },
-            Parts.Icon("forward", Place.Right(14, 20, 20), "white/default"),
+            Parts.Icon("forward", Anchored.Right(14, 20, 20), "white/default"),
         };
     }
 

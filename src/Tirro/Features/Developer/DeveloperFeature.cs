@@ -17,20 +17,20 @@ internal static class DeveloperFeature
 
     private static SceneObject Build() => new("Developers")
     {
-        RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Developers", RouterSingleton.GoBack),
+        RectNode.Fill(), PageFrame.Background(), PageFrame.TitleBar("Developers", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
             Sections.Caption("Find this device"),
             Rows.Card("Device",
                 SmokeSignal(),
-                Rows.Leading("share", "Copy the push token", static () => FBTokenHelper.PrintFcmToken().LogErrors()),
-                Rows.Leading("lock", "Copy the installation token",
+                Rows.Link("share", "Copy the push token", static () => FBTokenHelper.PrintFcmToken().LogErrors()),
+                Rows.Link("lock", "Copy the installation token",
                     static () => FBTokenHelper.SendToken().LogErrors())),
             Sections.Caption("Each of these ends the program"),
             Rows.Card("Endings",
-                Rows.Leading("user", "Account deleted",
+                Rows.Link("user", "Account deleted",
                     static () => QuitApplicationBehaviour.QuitApplication(false).LogErrors()),
-                Rows.Leading("user", "Account connected", QuitApplicationBehaviour.OnCredentialsLinked),
-                Rows.Leading("warning", "Test crash", static () => CrashTestSuite.Crash().LogErrors()))),
+                Rows.Link("user", "Account connected", QuitApplicationBehaviour.OnCredentialsLinked),
+                Rows.Link("warning", "Test crash", static () => CrashTestSuite.Crash().LogErrors()))),
     };
 
     private static SceneObject SmokeSignal()

@@ -7,19 +7,19 @@ public static class TaskSwitch
 {
     public static event Action? OnEnterForeground
     {
-        add => Stage.Of<Handlers>().Foreground += value;
-        remove => Stage.Of<Handlers>().Foreground -= value;
+        add => Stage.GetState<State>().Foreground += value;
+        remove => Stage.GetState<State>().Foreground -= value;
     }
 
     public static event Action? OnEnterBackground
     {
-        add => Stage.Of<Handlers>().Background += value;
-        remove => Stage.Of<Handlers>().Background -= value;
+        add => Stage.GetState<State>().Background += value;
+        remove => Stage.GetState<State>().Background -= value;
     }
 
-    public static void EnterForeground() => Stage.Of<Handlers>().Foreground?.Invoke();
+    public static void EnterForeground() => Stage.GetState<State>().Foreground?.Invoke();
 
-    public static void EnterBackground() => Stage.Of<Handlers>().Background?.Invoke();
+    public static void EnterBackground() => Stage.GetState<State>().Background?.Invoke();
 
     /// <summary>Hears it in the scene.</summary>
     internal sealed class Watcher : BasicBehaviour
@@ -29,7 +29,7 @@ public static class TaskSwitch
         protected override void OnEnterBackground() => EnterBackground();
     }
 
-    private sealed class Handlers
+    private sealed class State
     {
         public Action? Foreground { get; set; }
 

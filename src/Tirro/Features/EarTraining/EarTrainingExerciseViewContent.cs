@@ -9,7 +9,7 @@ using Card = Flashcard<EarTrainingChallenge>;
 
 /// <summary>Leads through ear training: from the welcome to the first session, and from each session back home. What
 /// the learner answers is kept at once.</summary>
-internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IStepsBack, IEarTrainingController
+internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IBackHandler, IEarTrainingController
 {
     private const int QuestionsOfSession = 9, TopicsOfSession = 3;
 
@@ -34,10 +34,10 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
         _loading = Message("The band is tuning up …");
         _failure = Message("The exercises didn't arrive. Try again in a moment.")
-            .With(Buttons.Primary("Try again", () => DispatchUrl(_address), Place.Middle(200, Buttons.Height, 0, -70)));
+            .With(Buttons.Primary("Try again", () => DispatchUrl(_address), Anchored.Middle(200, Buttons.Height, 0, -70)));
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new EarTrainingAnalytics(_view.Exercise), PageFrame.Ground(),
+            RectNode.Fill(), this, new EarTrainingAnalytics(_view.Exercise), PageFrame.Background(),
             PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loading, _failure, _view.Object,
             _onboarding.Object,
         };
@@ -164,7 +164,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private static SceneObject Message(string text) => new(text, active: false)
     {
         RectNode.Fill(),
-        Parts.Text(text, "Body 1", Place.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+        Parts.Text(text, "Body 1", Anchored.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 
     /// <summary>Begins with these of its slides, if there are any.</summary>

@@ -17,7 +17,7 @@ internal sealed record EarTrainingSceneData(IAssetProvider PageAssets)
 internal abstract class EarTrainingLink : ReactiveLink<EarTrainingViewModel?, EarTrainingSceneData>;
 
 /// <summary>Ear training in the scene. Below its address stands the one question that a link is about.</summary>
-internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IOpened
+internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IPageOpened
 {
     private Url _address;
 

@@ -34,7 +34,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         }
     }
 
-    private static Dice Dice => Stage.Running.Dice;
+    private static SeededRandom Dice => Stage.Running.Dice;
 
     /// <summary>How much a topic wants to be practised: not at all before the earlier ones are known, and least when it
     /// is known itself.</summary>
@@ -45,7 +45,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     public CourseTopic? Find(string topic) => Topics.FirstOrDefault(other => other.Course.Name == topic)?.Course;
 
     public Colour ColourOf(string topic) =>
-        Topics.FirstOrDefault(other => other.Course.Name == topic)?.Color ?? Looks.Colour("violet/400");
+        Topics.FirstOrDefault(other => other.Course.Name == topic)?.Color ?? Theme.Colour("violet/400");
 
     public Card? FindCard(string id) =>
         Topics.Select(topic => topic.Course.Pool.GetFlashcard(id)).FirstOrDefault(static card => card is not null);

@@ -9,16 +9,16 @@ internal static class TopicTile
 
     public static SceneObject Build(Colour colour) => new("Tile")
     {
-        Place.Left(16, 40, 40), new RoundedImage { Radius = 12, Colour = colour.WithAlpha(Faint) },
+        Anchored.Left(16, 40, 40), new RoundedImage { Radius = 12, Colour = colour.WithAlpha(Faint) },
         new SceneObject("Ear")
         {
-            Place.Middle(22, 22), new Icon { Shape = Looks.Icon("ear"), Colour = colour },
+            Anchored.Middle(22, 22), new Icon { Shape = Theme.Icon("ear"), Colour = colour },
         },
     };
 
     public static SceneObject Locked() => new("Tile")
     {
-        Place.Left(16, 40, 40), new RoundedImage { Radius = 12, Colour = Looks.Colour("grey/100") },
-        Parts.Icon("lock", Place.Middle(20, 20), "text-tertiary"),
+        Anchored.Left(16, 40, 40), new RoundedImage { Radius = 12, Colour = Theme.Colour("grey/100") },
+        Parts.Icon("lock", Anchored.Middle(20, 20), "text-tertiary"),
     };
 }

@@ -13,7 +13,7 @@ namespace Tirro.Browser;
 using Orvo.Core;
 
 /// <summary>A document whose cards are about the learner, and follow what they do.</summary>
-internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, IContentView, IOpened
+internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, IContentView, IPageOpened
 {
     private const float Gap = 12;
     private const float WideGap = 16;
@@ -71,7 +71,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
                 cards, () => CardList.Build(
                     HomeWidgets.Templates, At(top), out var browser, Gap, wideGap: new(WideGap), ground: ground)
                     .With(new BrowserWithSongsContent(browser))
-                    .With(Screens.Places(At(top), At(top), At(tabletTop ?? top))),
+                    .With(Responsive.Layouts(At(top), At(top), At(tabletTop ?? top))),
                 VisibilityAndActiveStatus.Nothing),
         };
         return new(name)
@@ -79,7 +79,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             RectNode.Fill(), view, new ContentLoaderMixin { DefaultUrl = document }, below, cards, above,
         };
 
-        static RectNode At(float top) => Place.Inside(0, top, 0, 0);
+        static RectNode At(float top) => Anchored.Inside(0, top, 0, 0);
     }
 
     public void Opened(Url address) => Object.Get<ContentLoaderMixin>()?.Load("");

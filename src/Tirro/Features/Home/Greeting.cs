@@ -15,15 +15,15 @@ public sealed class Greeting : LifecycleBehaviour
     private readonly TextLabel _time = Parts.Label("", "Caption 1");
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
 
-    private Greeting() => (_name.Wrap, _name.SmallestSize, _name.Shows) = (false, 16, TextOverflow.Ellipsis);
+    private Greeting() => (_name.Wrap, _name.MinSize, _name.OverflowMode) = (false, 16, TextOverflow.Ellipsis);
 
     public static SceneObject Build()
     {
         Greeting greeting = new();
         return new("Greeting")
         {
-            greeting, new SceneObject("Time of day") { Place.Top(20, 11), greeting._time },
-            new SceneObject("Name") { Place.Inside(0, 28, RoomBeside, 0), greeting._name },
+            greeting, new SceneObject("Time of day") { Anchored.Top(20, 11), greeting._time },
+            new SceneObject("Name") { Anchored.Inside(0, 28, RoomBeside, 0), greeting._name },
         };
     }
 

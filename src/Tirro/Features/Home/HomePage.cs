@@ -23,18 +23,18 @@ internal static class HomePage
     {
         var head = Greeting.Build();
         head.Add(At(4));
-        head.Add(Screens.Places(At(4), At(4), At(13)));
+        head.Add(Responsive.Layouts(At(4), At(4), At(13)));
         return BrowserWithSongsView.Build(
             "Home", assets, "home.json", Top, PageFrame.Sky(),
             new("Above")
             {
-                Place.Top(Top), new ListWidth(),
+                Anchored.Top(Top), new ListWidth(),
                 head.With(
-                    ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),
-                    Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44))),
+                    ProgressionHeader.Build(Anchored.Right(40, ProgressionHeader.Width, 44)),
+                    Buttons.Icon("menu", MainMenu.Open, Anchored.Right(-8, 44, 44))),
             },
             TabletTop, PageFrame.SkyAt(Top));
 
-        static RectNode At(float y) => Place.Top(HeadHeight, y, PageFrame.Margin);
+        static RectNode At(float y) => Anchored.Top(HeadHeight, y, PageFrame.Margin);
     }
 }

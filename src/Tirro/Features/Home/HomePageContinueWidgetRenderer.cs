@@ -18,7 +18,7 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         HomePageContinueWidgetRenderer widget = new();
-        return new("Home continue") { Place.Top(Height), new Group(), widget, widget._body };
+        return new("Home continue") { Anchored.Top(Height), new Group(), widget, widget._body };
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -37,7 +37,7 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
         {
             var done = CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessonsCountForCollection(module)
                 + item["lessons_completed"].AsInt;
-            var place = Place.Bottom(8, 14);
+            var place = Anchored.Bottom(8, 14);
             place.SetOffsets(new(20, 14), new(-150, 22));
             hero.Add(Progress.Bar(
                 place, Math.Min(100, 100f * done / item["lessons_total"].AsInt), "accent1",

@@ -16,7 +16,7 @@ public sealed class HomeWayRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         HomeWayRenderer card = new();
-        return Cards.Leading("Way", () => RouterSingleton.PushUrl(card._link), Height).With(card).With(card._body);
+        return Cards.Link("Way", () => RouterSingleton.PushUrl(card._link), Height).With(card).With(card._body);
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -25,8 +25,8 @@ public sealed class HomeWayRenderer : ContentItemRenderer
         _body.Refill(
             new SceneObject("Tile")
             {
-                Place.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Looks.Colour(item["ground"].AsText) },
-                Parts.Icon(item["icon"].AsText, Place.Middle(32, 32), item["colour"].AsText),
+                Anchored.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Theme.Colour(item["ground"].AsText) },
+                Parts.Icon(item["icon"].AsText, Anchored.Middle(32, 32), item["colour"].AsText),
             },
             Cards.Words(96, 30, Parts.Label(item["title"].AsText, "Title 1"),
                 Parts.Label(item["subtitle"].AsText, "Caption 1")));

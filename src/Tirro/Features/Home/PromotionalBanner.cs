@@ -18,9 +18,9 @@ public sealed class PromotionalBanner : ContentItemRenderer
 
     private readonly TextLabel _header = Parts.Label("", "Overline", "white/default");
     private readonly TextLabel _title = Parts.Label("", "Title 1", "white/default");
-    private readonly RoundedImage _ground = new()
+    private readonly RoundedImage _background = new()
     {
-        Radius = Cards.Radius, Gradient = Looks.Gradient("promo gradient"), Shadow = Looks.Elevation("1"),
+        Radius = Cards.Radius, Gradient = Theme.Gradient("promo gradient"), Shadow = Theme.Elevation("1"),
     };
 
     private JsonNode _config = JsonNode.Missing;
@@ -32,16 +32,16 @@ public sealed class PromotionalBanner : ContentItemRenderer
         PromotionalBanner banner = new();
         return new("Promotion")
         {
-            Place.Top(Height), new Group(), banner, banner._ground, new Button { Clicked = { banner.OnClicked } },
+            Anchored.Top(Height), new Group(), banner, banner._background, new Button { Clicked = { banner.OnClicked } },
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
             new SceneObject("Words")
             {
-                Place.Inside(20, 8, 60, 8),
+                Anchored.Inside(20, 8, 60, 8),
                 new VerticalGroup { Spacing = 4, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                 new SceneObject("Header") { banner._header }, new SceneObject("Title") { banner._title },
             },
             Buttons.Icon(
-                "close", banner.Dismiss, Place.TopRight(2, 2, Buttons.IconSize, Buttons.IconSize), "white/default", 20),
+                "close", banner.Dismiss, Anchored.TopRight(2, 2, Buttons.IconSize, Buttons.IconSize), "white/default", 20),
         };
     }
 
@@ -72,9 +72,9 @@ public sealed class PromotionalBanner : ContentItemRenderer
         _config = item["config"];
         (_header.Text, _title.Text) = (_config["header"].AsText, _config["title"].AsText);
         _header.Object.Active = _header.Text.Length > 0;
-        _ground.Gradient = Colour.TryParse(_config["color_left"].AsText, out var left)
+        _background.Gradient = Colour.TryParse(_config["color_left"].AsText, out var left)
             && Colour.TryParse(_config["color_right"].AsText, out var right)
-            ? new(left, right, 0) : Looks.Gradient("promo gradient");
+            ? new(left, right, 0) : Theme.Gradient("promo gradient");
     }
 
     public void OnClicked()

@@ -14,7 +14,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private const int FewCandidates = 50;
     private const int EnoughCandidates = 200;
     private const int ManyCandidates = 300;
-    private const int MostCandidates = 500;
+    private const int MaxCandidates = 500;
 
     /// <summary>Whose songs are everybody's.</summary>
     private static readonly string[] HouseArtists = ["The Velmorans", "Traditional"];
@@ -79,7 +79,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
         if (found.Ids.Count < FewCandidates)
             found.Add(Catalogue.OrderBy(_ => dice.Next()).Take(150));
-        return [.. found.Ids.Where(music.IsOffered).Except(Hidden).Take(MostCandidates)];
+        return [.. found.Ids.Where(music.IsOffered).Except(Hidden).Take(MaxCandidates)];
     }
 
     /// <summary>What the learner can play comes first, or nearly can.</summary>

@@ -17,7 +17,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
     /// <summary>With larger cards.</summary>
     public const float WideHeight = 238;
 
-    private const int MostRecent = 50;
+    private const int MaxRecent = 50;
 
     /// <summary>Of the path. They end with a first song that has more than one chord.</summary>
     private const int FirstModules = 2;
@@ -35,7 +35,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
             / (SmallSongCardRenderer.LargeWidth + HorizontalListRenderer.LargeGap)));
 
     public static SceneObject Build() =>
-        new("Today's songs") { UI.Place.Top(Height), new Group(), new TodaysSongs() };
+        new("Today's songs") { UI.Anchored.Top(Height), new Group(), new TodaysSongs() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
@@ -77,7 +77,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
         {
             GenrePreferences = SelectionContext.GetGenrePreferences(genres),
             LearnedChords = ActivityDataManager.Instance is { } path ? ChordsOf(path) : [],
-            ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MostRecent)
+            ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MaxRecent)
                 .Where(music.IsOffered)
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),
             AssessedSongs = [.. model.ProgressionData.SongSelfAssessmentEvents.Values],

@@ -16,11 +16,11 @@ internal static class LevelOverview
         var overall = progression.UkuleleLevelData.UkeLevel;
         return new("Levels")
         {
-            new RoundedImage { Radius = 16, Colour = Looks.Colour("surface-sunken") },
+            new RoundedImage { Radius = 16, Colour = Theme.Colour("surface-sunken") },
             new VerticalGroup { Padding = new(16, 14), Spacing = 12, ForceExpand = (true, false) },
             new SceneObject("Overall") { Parts.Label($"Ukelevel {overall}", "Title 2") },
             Progress.Bar(
-                Place.Middle(280, Progress.Height), Percent(ProgressionCategory.UkuleleLevel, overall), "accent1"),
+                Anchored.Middle(280, Progress.Height), Percent(ProgressionCategory.UkuleleLevel, overall), "accent1"),
             new SceneObject("Categories") { new HorizontalGroup { ForceExpand = (true, false) } }.With(
                 levels.UiConfigs.Select(look => Category(
                     look, progression.CategoryLevelData[look.Category], Percent(look.Category,
@@ -41,7 +41,7 @@ internal static class LevelOverview
             {
                 Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(RingSize),
             }, part, look.Icon, look.BarColorId),
-            new SceneObject("Number") { Place.Bottom(26), number },
+            new SceneObject("Number") { Anchored.Bottom(26), number },
         };
         if (isReached)
             shown.Add(new AtStart(() => number.Rect.TweenScale(Beat, 1).Repeat(6, LoopKind.BackAndForth)));

@@ -29,11 +29,11 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         {
             RectNode.Fill(),
             new SceneObject("Track") { RectNode.Fill(5),
-                new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") } },
+                new Ring { Thickness = 4, Colour = Theme.Colour("bar-track") } },
             new SceneObject("Done") { RectNode.Fill(5), _ring }, new SceneObject("Number") { RectNode.Fill(), _level },
         };
-        _disabledStar = Parts.Icon("star-filled", Place.Middle(22, 22), "accent1");
-        _highLight = Parts.Icon("star-filled", Place.TopRight(-3, -3, 16, 16), "accent1");
+        _disabledStar = Parts.Icon("star-filled", Anchored.Middle(22, 22), "accent1");
+        _highLight = Parts.Icon("star-filled", Anchored.TopRight(-3, -3, 16, 16), "accent1");
     }
 
     /// <param name="hasPractice">Whether it counts today's tasks, too.</param>
@@ -46,7 +46,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             header._streak.Object, header._goal.Object, new SceneObject("Level")
             {
                 new LayoutElement { Preferred = new(44), Min = new(44) },
-                new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+                new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
                 new Button { Clicked = { static () => RouterSingleton.PushUrl("profile/") } }, new FocusRing(),
                 new HoverShade(), header._display, header._disabledStar, header._highLight,
             },
@@ -102,8 +102,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
 
         var isClaimable = waiting > 0 && gained + waiting >= required;
         _ring.Amount = Math.Min(1, (float)(gained + waiting) / required);
-        _ring.Colour = Looks.Colour(isClaimable ? "green/sprout" : "accent1");
-        _level.Colour = Looks.Colour(isClaimable ? "text-success-darker" : "text-upsell-primary");
+        _ring.Colour = Theme.Colour(isClaimable ? "green/sprout" : "accent1");
+        _level.Colour = Theme.Colour(isClaimable ? "text-success-darker" : "text-upsell-primary");
         if (isClaimable && !_isClaimable)
             BubblesTweenEffect.ShowAt(_display, "green/sprout", 0.7f);
         _isClaimable = isClaimable;
@@ -123,10 +123,10 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     {
         private const float Height = 36, NumberAt = 34;
 
-        private readonly RoundedImage _ground = new() { Radius = Radii.Capsule };
+        private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule };
         private readonly TextLabel _number = Parts.Label("", "Button 2", "blue/700",
             vertical: VerticalAlignment.Middle);
-        private readonly Icon _sign;
+        private readonly Icon _icon;
         private readonly LayoutElement _room;
         private readonly float _width;
 
@@ -134,13 +134,13 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         public Chip(string icon, float width, string address)
         {
             (_width, _room) = (width, new() { Preferred = new(width, Height), Min = new(width, Height) });
-            _sign = new() { Shape = Looks.Icon(icon) };
+            _icon = new() { Shape = Theme.Icon(icon) };
             Object = new(icon)
             {
-                _room, _ground, new FocusRing(),
+                _room, _background, new FocusRing(),
                 new HoverShade(), new Button { Clicked = { () => RouterSingleton.PushUrl(address) } },
-                new SceneObject("Sign") { Place.Left(11, 18, 18), _sign },
-                new SceneObject("Number") { Place.Inside(NumberAt, 0, 0, 0), _number },
+                new SceneObject("Sign") { Anchored.Left(11, 18, 18), _icon },
+                new SceneObject("Number") { Anchored.Inside(NumberAt, 0, 0, 0), _number },
             };
         }
 
@@ -151,8 +151,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             _number.Text = number;
             var length = NumberAt + _number.PreferredWidth;
             _room.Preferred = _room.Min = new(length <= _width ? _width : length + 8, Height);
-            _ground.Colour = Looks.Colour(ground);
-            _sign.Colour = _number.Colour = Looks.Colour(colour);
+            _background.Colour = Theme.Colour(ground);
+            _icon.Colour = _number.Colour = Theme.Colour(colour);
         }
     }
 }

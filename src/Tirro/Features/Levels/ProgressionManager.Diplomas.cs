@@ -10,7 +10,7 @@ using Orvo.Core;
 public sealed partial class ProgressionManager
 {
     /// <summary>At once; one more comes with each minute.</summary>
-    private const int MostDiplomaRequests = 6;
+    private const int MaxDiplomaRequests = 6;
 
     private const float DiplomaPause = 60;
 
@@ -34,7 +34,7 @@ public sealed partial class ProgressionManager
 
     public bool GrantDiplomaRequest()
     {
-        if (DiplomaRequests.Value >= MostDiplomaRequests)
+        if (DiplomaRequests.Value >= MaxDiplomaRequests)
             return false;
         DiplomaRequests.Swap(static count => count + 1);
         return true;

@@ -56,11 +56,11 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
                 PageFrame.Column(0, 0, 0, new SceneObject("Text") { _config }),
             },
             Rows.Card("Tests",
-                Rows.Leading("chord-grid", "Finish a chord practice", ChordCompletionTest),
-                Rows.Leading("strumming-hand", "Finish a unit", SkillCompletionTest),
-                Rows.Leading("flame", "Begin a streak", RoutineCompletionTest),
-                Rows.Leading("songs", "Finish a song", SongCompletionTest),
-                Rows.Leading("close", "Begin anew", _levels.ResetCompletionData)),
+                Rows.Link("chord-grid", "Finish a chord practice", ChordCompletionTest),
+                Rows.Link("strumming-hand", "Finish a unit", SkillCompletionTest),
+                Rows.Link("flame", "Begin a streak", RoutineCompletionTest),
+                Rows.Link("songs", "Finish a song", SongCompletionTest),
+                Rows.Link("close", "Begin anew", _levels.ResetCompletionData)),
         ];
     }
 

@@ -15,7 +15,7 @@ internal sealed class ProgressionToast : Behaviour
     private const int Layer = 20;
     private const float Height = 92;
     private const float Margin = 10;
-    private const float Widest = 420;
+    private const float Max = 420;
     private const float Radius = 20;
     private const float Hidden = Height + 40;
 
@@ -28,7 +28,7 @@ internal sealed class ProgressionToast : Behaviour
     private const string Milestone = "level";
 
     private readonly Queue<ProgressionUpdate> _waiting = [];
-    private readonly RectNode _place = Place.Top(Height, -Hidden, 12);
+    private readonly RectNode _place = Anchored.Top(Height, -Hidden, 12);
     private readonly Group _content = new();
     private readonly SceneObject _banner;
     private ToastContent? _shown;
@@ -45,8 +45,8 @@ internal sealed class ProgressionToast : Behaviour
 
     private ProgressionToast() => _banner = new("Earned", active: false)
     {
-        _place, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("3") },
-        new Group { TakesHits = false },
+        _place, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("3") },
+        new Group { IsHitTestVisible = false },
         new SceneObject("Content") { RectNode.Fill(), new Mask { Radius = Radius }, _content },
     };
 
@@ -57,11 +57,11 @@ internal sealed class ProgressionToast : Behaviour
     {
         ProgressionToast toast = new();
         var room = RectNode.Fill();
-        RectNode wide = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(Widest, 0) };
+        RectNode wide = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(Max, 0) };
         return new("Progress toast")
         {
             new Canvas { Order = Layer }, toast,
-            new SceneObject("Room") { room, Screens.Places(room, wide), toast._banner },
+            new SceneObject("Room") { room, Responsive.Layouts(room, wide), toast._banner },
         };
     }
 
@@ -88,7 +88,7 @@ internal sealed class ProgressionToast : Behaviour
     {
         if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } look)
             return;
-        ActivityBreak.Popup(Untold.Keep(Milestone, $"{category} {level}", () => PopupFrame.Build(
+        NoticeQueue.Popup(PendingCelebrations.Keep(Milestone, $"{category} {level}", () => PopupFrame.Build(
             "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
             PopupFrame.Words($"{look.Name} level {level}!", subtitle),
             LevelOverview.Build(levels, category),
@@ -113,7 +113,7 @@ internal sealed class ProgressionToast : Behaviour
     protected override void StartStep()
     {
         // Only what stands by itself lies above the pages.
-        Object.Keep();
+        Object.MakePersistent();
         if (ProgressionManager.Instance is not { } levels)
             return;
         levels.OnProgressionUpdated.AddListener(ShowToast);
@@ -132,7 +132,7 @@ internal sealed class ProgressionToast : Behaviour
         if (TirroLogic.Instance is { } logic)
             await logic.AppReadyPromise;
         await levels.ProgressionReadyPromise;
-        foreach (var milestone in Untold.Take(Milestone))
+        foreach (var milestone in PendingCelebrations.Take(Milestone))
             if (milestone.Split(' ') is [var name, var level] && Enum.TryParse(name, out ProgressionCategory category))
                 Celebrate(category, int.Parse(level, CultureInfo.InvariantCulture));
     }
@@ -145,7 +145,7 @@ internal sealed class ProgressionToast : Behaviour
 
     private IEnumerator<Wait> Show()
     {
-        yield return Wait.Until(static () => !ActivityBreak.IsQuiet);
+        yield return Wait.Until(static () => !NoticeQueue.IsQuiet);
         for (var isFirst = true; _waiting.TryDequeue(out var update); isFirst = false)
         {
             if (isFirst)

@@ -21,13 +21,13 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     private const float TitledHeight = 170;
 
     /// <summary>Whoever comes to another computer has years of levels that it has not seen.</summary>
-    private const int MostCounted = 3;
+    private const int MaxCounted = 3;
 
     private static readonly ProgressionCategory[] Categories =
         [ProgressionCategory.Chords, ProgressionCategory.Skill, ProgressionCategory.Songs, ProgressionCategory.Routine];
 
     private readonly Meter[] _meters = [.. Categories.Select(static category => new Meter(category))];
-    private readonly SceneObject _title = Parts.Text("Your levels", "Title 1", Place.Inside(20, 18, 20, 0));
+    private readonly SceneObject _title = Parts.Text("Your levels", "Title 1", Anchored.Inside(20, 18, 20, 0));
     private readonly RectNode _rings =
         new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f), SizeDelta = new(0, Height) };
 
@@ -38,7 +38,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     public static SceneObject Build()
     {
         ProgressionWidgetRenderer widget = new();
-        return CardGround.Build("Levels", Place.Top(Height), Cards.Radius, widget, Select,
+        return CardGround.Build("Levels", Anchored.Top(Height), Cards.Radius, widget, Select,
             new SceneObject("Meters")
             {
                 widget._rings, new HorizontalGroup { Padding = new(10, 16), ForceExpand = (true, true) },
@@ -103,25 +103,25 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     {
         private readonly TextLabel _level = Parts.Label("", "Overline", "text-primary", HorizontalAlignment.Center);
         private readonly Ring _ring;
-        private readonly SceneObject _star = Parts.Icon("star-filled", Place.Middle(18, 18, 24, 24), "accent1");
+        private readonly SceneObject _star = Parts.Icon("star-filled", Anchored.Middle(18, 18, 24, 24), "accent1");
         private (float Fill, int Level)? _goal;
         private bool _isWaiting, _isCounting;
 
         public Meter(ProgressionCategory category)
         {
             var look = ProgressionUIConfig.All.First(look => look.Category == category);
-            _ring = new() { Thickness = 7, Colour = Looks.Colour(look.BarColorId) };
+            _ring = new() { Thickness = 7, Colour = Theme.Colour(look.BarColorId) };
             Object = new(look.Name)
             {
                 new SceneObject("Ring")
                 {
                     new RectNode { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(RingSize) },
-                    new Ring { Thickness = 7, Colour = Looks.Colour("bar-track") },
+                    new Ring { Thickness = 7, Colour = Theme.Colour("bar-track") },
                     new SceneObject("Done") { RectNode.Fill(), _ring },
-                    Parts.Icon(look.Icon, Place.Middle(24, 24), look.BarColorId), _star,
+                    Parts.Icon(look.Icon, Anchored.Middle(24, 24), look.BarColorId), _star,
                 },
-                new SceneObject("Level") { Place.Top(16, RingSize + 6), _level },
-                Parts.Text(look.Name, "Caption 2", Place.Top(18, RingSize + 22), null, HorizontalAlignment.Center),
+                new SceneObject("Level") { Anchored.Top(16, RingSize + 6), _level },
+                Parts.Text(look.Name, "Caption 2", Anchored.Top(18, RingSize + 22), null, HorizontalAlignment.Center),
             };
         }
 
@@ -151,8 +151,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
         private void Count(float oldFill, int oldLevel, float fill, int level)
         {
             Stage.Running.Tweens.Kill(_ring);
-            if (level - oldLevel > MostCounted)
-                (oldFill, oldLevel) = (0, level - MostCounted);
+            if (level - oldLevel > MaxCounted)
+                (oldFill, oldLevel) = (0, level - MaxCounted);
             var gained = Math.Max(0, level - oldLevel);
             Show(gained == 0 && fill < oldFill ? 0 : oldFill, gained > 0 ? oldLevel : level);
             _isCounting = gained > 0;

@@ -14,37 +14,37 @@ internal sealed class ToastContent
 
     private readonly ProgressBar _bar;
     private readonly TextLabel _level;
-    private readonly RectNode _badge = Place.Right(14, BadgeWidth, 40);
-    private readonly RectNode _star = Place.At(22, 28, 36, 36);
+    private readonly RectNode _badge = Anchored.Right(14, BadgeWidth, 40);
+    private readonly RectNode _star = Anchored.At(22, 28, 36, 36);
     private readonly Group _light = new() { Alpha = 0 };
 
     public ToastContent(ProgressionUpdate update)
     {
         var look = ProgressionUIConfig.All.First(config => config.Category == update.Category);
-        var bar = Progress.Bar(Place.Inside(80, 56, BadgeWidth + 26, 26), Part(update.Before), look.BarColorId);
+        var bar = Progress.Bar(Anchored.Inside(80, 56, BadgeWidth + 26, 26), Part(update.Before), look.BarColorId);
         _bar = bar.Require<ProgressBar>();
         _level = Parts.Label(
             $"LVL:{update.Before.Level}", "Chord 3", "text-primary", vertical: VerticalAlignment.Middle);
-        (_level.Wrap, _level.SmallestSize) = (false, 9);
+        (_level.Wrap, _level.MinSize) = (false, 9);
         Object = new("Gain")
         {
-            RectNode.Fill(), Pictures.Tile(Place.Left(12, 56, 56), look.Icon, look.GradientStyleId, wave: 0),
-            Parts.Line(look.Name, "Title 2", Place.Inside(80, 22, BadgeWidth + 84, 42)),
+            RectNode.Fill(), Pictures.Tile(Anchored.Left(12, 56, 56), look.Icon, look.GradientStyleId, wave: 0),
+            Parts.Line(look.Name, "Title 2", Anchored.Inside(80, 22, BadgeWidth + 84, 42)),
             Parts.Text(
-                $"+{update.After.Xp - update.Before.Xp}", "Button 2", Place.TopRight(BadgeWidth + 26, 26, 56, 20),
+                $"+{update.After.Xp - update.Before.Xp}", "Button 2", Anchored.TopRight(BadgeWidth + 26, 26, 56, 20),
                 "text-success", HorizontalAlignment.Right),
             bar,
             new SceneObject("Level")
             {
-                _badge, new RoundedImage { Radius = 14, Colour = Looks.Colour(look.LevelBgColorId) },
-                Parts.Icon("star-filled", Place.Left(8, 16, 16), look.BarColorId),
-                new SceneObject("Number") { Place.Inside(28, 0, 4, 0), _level },
+                _badge, new RoundedImage { Radius = 14, Colour = Theme.Colour(look.LevelBgColorId) },
+                Parts.Icon("star-filled", Anchored.Left(8, 16, 16), look.BarColorId),
+                new SceneObject("Number") { Anchored.Inside(28, 0, 4, 0), _level },
             },
         };
         if (update.IsLevelUp)
             Object.Add(new SceneObject("Star", active: false)
             {
-                _star, _light, new Icon { Shape = Looks.Icon("star-filled"), Colour = Looks.Colour("accent1") },
+                _star, _light, new Icon { Shape = Theme.Icon("star-filled"), Colour = Theme.Colour("accent1") },
             });
     }
 

@@ -32,15 +32,15 @@ public sealed class OnboardingAnswer : Component
 
     protected override void WakeStep()
     {
-        RoundedImage ground = new() { Radius = Radius, Colour = Looks.Colour("blue/50") };
-        Ring holder = new() { Thickness = 2, Colour = Looks.Colour("border-strong") };
+        RoundedImage ground = new() { Radius = Radius, Colour = Theme.Colour("blue/50") };
+        Ring holder = new() { Thickness = 2, Colour = Theme.Colour("border-strong") };
         var label = Parts.Label(Text, "Title 2", vertical: VerticalAlignment.Middle);
         var chosen = Chosen();
         Object.Add(_room);
         Object.Add(ground);
         Object.With(
-            Tile(), new("Text") { Place.Inside(Icon.Length > 0 ? 74 : 20, 0, 56, 0), label },
-            new("Holder") { Place.Right(MarkMargin, MarkSize, MarkSize), holder }, chosen);
+            Tile(), new("Text") { Anchored.Inside(Icon.Length > 0 ? 74 : 20, 0, 56, 0), label },
+            new("Holder") { Anchored.Right(MarkMargin, MarkSize, MarkSize), holder }, chosen);
         Object.Add(new OnboardingButton
         {
             Step = Object.GetAbove<OnboardingStep>(), SelectionText = label, ButtonColor = ground, Checkmark = chosen,
@@ -55,9 +55,9 @@ public sealed class OnboardingAnswer : Component
     {
         SceneObject tile = new("Tile", active: Icon.Length > 0)
         {
-            Place.Left(12, TileSize, TileSize), new RoundedImage { Radius = 14 },
+            Anchored.Left(12, TileSize, TileSize), new RoundedImage { Radius = 14 },
         };
-        return Icon.Length > 0 ? tile.With(Parts.Icon(Icon, Place.Middle(24, 24), IconColour)) : tile;
+        return Icon.Length > 0 ? tile.With(Parts.Icon(Icon, Anchored.Middle(24, 24), IconColour)) : tile;
     }
 
     private static SceneObject Chosen() => new("Chosen", active: false)
@@ -65,14 +65,14 @@ public sealed class OnboardingAnswer : Component
         RectNode.Fill(),
         new RoundedImage
         {
-            Colour = Colour.Clear, Radius = Radius, Border = 2, BorderColour = Looks.Colour("icon-success"),
-            TakesHits = false,
+            Colour = Colour.Clear, Radius = Radius, Border = 2, BorderColour = Theme.Colour("icon-success"),
+            IsHitTestVisible = false,
         },
         new SceneObject("Mark")
         {
-            Place.Right(MarkMargin, MarkSize, MarkSize),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
-            Parts.Icon("check", Place.Middle(18, 18), "white/default"),
+            Anchored.Right(MarkMargin, MarkSize, MarkSize),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
+            Parts.Icon("check", Anchored.Middle(18, 18), "white/default"),
         },
     };
 }

@@ -11,7 +11,7 @@ internal sealed class OnboardingFrame(
     private const float Height = 720;
 
     /// <summary>With less room all the ways would cover the answers.</summary>
-    private const float LeastHeight = 560;
+    private const float MinHeight = 560;
 
     /// <summary>In a low window answers move together, so that all of them are seen.</summary>
     private const float LowGap = 8;
@@ -25,7 +25,7 @@ internal sealed class OnboardingFrame(
             return;
         var isLarge = page.Width > ReadingWidth.Form + 2 * PageFrame.Margin;
         Rect.SizeDelta = Rect.SizeDelta with { Y = isLarge ? Math.Min(0, Height - page.Height) : 0 };
-        var isLow = page.Height < LeastHeight;
+        var isLow = page.Height < MinHeight;
         var home = isLow ? column : footer;
         if (others.Parent != home)
             others.SetParent(home);

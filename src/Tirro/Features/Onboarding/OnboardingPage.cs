@@ -56,7 +56,7 @@ public sealed class OnboardingPage : Component
         var footer = Footer().With(others);
         OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, others, heading, content);
         // The Tab key leads from the answers on, and back only in the end.
-        Object.With(PageFrame.Ground(), new("Frame")
+        Object.With(PageFrame.Background(), new("Frame")
         {
             RectNode.Fill(), new BackButton { OnBackButton = { StepBack } }, frame, column, footer, Header(),
         });
@@ -83,21 +83,21 @@ public sealed class OnboardingPage : Component
     private SceneObject Picture() => new("Picture")
     {
         new LayoutElement { Preferred = new(-1, PictureSize + 32) },
-        Pictures.Medal(Place.Middle(PictureSize, PictureSize, 0, 16), Icon, "streak gradient"),
+        Pictures.Medal(Anchored.Middle(PictureSize, PictureSize, 0, 16), Icon, "streak gradient"),
     };
 
     private SceneObject Header()
     {
         SceneObject header = new("Header")
         {
-            Place.Top(PageFrame.TitleHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            Anchored.Top(PageFrame.TitleHeight), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new HorizontalGroup { Spacing = 10, Alignment = new(0, 0.5f) }, new ReadingWidth { Top = 0 },
         };
         if (Back.Length > 0)
             header.Add(new SceneObject("Back")
             {
                 new LayoutElement { Preferred = new(30, Buttons.IconSize) },
-                Buttons.Icon("back", GoBack, Place.Left(-13, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+                Buttons.Icon("back", GoBack, Anchored.Left(-13, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             });
         if (Steps == 0)
             return header;
@@ -111,7 +111,7 @@ public sealed class OnboardingPage : Component
         step?.OnDone.AddListener(GoOn);
         SceneObject footer = new("Footer")
         {
-            Place.Bottom(FooterHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            Anchored.Bottom(FooterHeight), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, new ReadingWidth { Top = 8 },
             PageFrame.FadeAbove(), new PageFoot(),
         };
@@ -135,13 +135,13 @@ public sealed class OnboardingPage : Component
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
         };
         if (Skip.Length > 0)
-            others.Add(Buttons.Quiet(Skip, () =>
+            others.Add(Buttons.Tertiary(Skip, () =>
             {
                 Object.Get<OnboardingStep>()?.Skip();
                 GoOn();
             }));
         if (LogIn.Length > 0)
-            others.Add(Buttons.Quiet(LogIn, OpenAccount));
+            others.Add(Buttons.Tertiary(LogIn, OpenAccount));
         return others;
     }
 

@@ -55,9 +55,9 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
     /// <summary>Forward the pages on the way are asked whether they are shown; back they are not.</summary>
     public void GoToPage(int index) => GoToPageAsync(index).LogErrors();
 
-    public void GoToPage(string pageName) => GoToPage(PlaceOf(page => page.PageRoot?.Name == pageName));
+    public void GoToPage(string pageName) => GoToPage(IndexOf(page => page.PageRoot?.Name == pageName));
 
-    public void GoToPage(SceneObject pageRoot) => GoToPage(PlaceOf(page => page.PageRoot == pageRoot));
+    public void GoToPage(SceneObject pageRoot) => GoToPage(IndexOf(page => page.PageRoot == pageRoot));
 
     /// <summary>On any page but the last one this only leads on.</summary>
     public void OnboardingCompleted(string withChoice)
@@ -149,7 +149,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         Pages[index].PageRoot ?? throw new InvalidOperationException($"Page {index} of the onboarding has no object.");
 
     /// <summary>The end for a page that there is not.</summary>
-    private int PlaceOf(Func<OnboardingPageConfig, bool> isPage)
+    private int IndexOf(Func<OnboardingPageConfig, bool> isPage)
     {
         for (var i = 0; i < Pages.Count; i++)
             if (isPage(Pages[i]))

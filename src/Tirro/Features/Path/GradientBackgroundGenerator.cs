@@ -7,7 +7,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 {
     private const float Blend = 120;
 
-    private readonly RectNode _place = Place.Top(0);
+    private readonly RectNode _place = Anchored.Top(0);
     private readonly RoundedImage _look = new();
     private readonly ScrollView _view;
     private readonly ScrollEdge? _edge;
@@ -20,7 +20,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         (_view, _edge) = (view, edge);
         Scene = new("Ground")
         {
-            RectNode.Fill(), new Mask(), new RoundedImage { Colour = Looks.Colour("surface-page") }, this,
+            RectNode.Fill(), new Mask(), new RoundedImage { Colour = Theme.Colour("surface-page") }, this,
             new SceneObject("Colours", active: false) { _place, _look },
         };
     }
@@ -71,7 +71,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     public void ClearBackground()
     {
         _look.Object.Active = false;
-        _edge?.Ground = Looks.Colour("surface-page");
+        _edge?.Background = Theme.Colour("surface-page");
     }
 
     /// <summary>The present colours go slowly. Others may take their place at once.</summary>
@@ -108,7 +108,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     /// <summary>Each colour goes on to where the next one begins.</summary>
     private List<(float At, Colour Colour)> GenerateMultiSectionGradient(IReadOnlyList<GradientSection> sections)
     {
-        List<(float At, Colour Colour)> stops = [(0, Looks.Colour(BaseColorToken))];
+        List<(float At, Colour Colour)> stops = [(0, Theme.Colour(BaseColorToken))];
         foreach (var (beginsAt, colour) in sections)
         {
             if (stops.Count > 1)
@@ -125,7 +125,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         _place.Position = _atRest + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
         if (!_look.Object.Active || _look.Gradient is not { } colours)
             return;
-        _edge?.Ground = PageFrame.OnGround(
+        _edge?.Background = PageFrame.OnGround(
             colours.At((Head + Math.Max(0, _view.Content.Position.Y)) / _place.Height));
     }
 }

@@ -57,18 +57,18 @@ internal static class InstrumentQuestion
     private static SceneObject Option(string title, string colour, Toggle toggle, SceneObject mark) => new(title)
     {
         new LayoutElement { Preferred = new(-1, OptionHeight) }, new Touchable(), toggle,
-        new RoundedImage { Radius = 16, Border = 1.5f, BorderColour = Looks.Colour("border-default") },
+        new RoundedImage { Radius = 16, Border = 1.5f, BorderColour = Theme.Colour("border-default") },
         new FocusRing { Radius = 16 }, new HoverShade { Radius = 16 }, mark,
-        Parts.Icon("ukulele", Place.Left(16, 32, 32), colour),
-        Parts.Text(title, "Title 2", Place.Inside(62, 0, 12, 0), vertical: VerticalAlignment.Middle),
+        Parts.Icon("ukulele", Anchored.Left(16, 32, 32), colour),
+        Parts.Text(title, "Title 2", Anchored.Inside(62, 0, 12, 0), vertical: VerticalAlignment.Middle),
     };
 
     private static SceneObject Mark() => new("Chosen")
     {
         RectNode.Fill(), new RoundedImage
         {
-            Radius = 16, Colour = Looks.Colour("blue/50"), Border = 2, BorderColour = Looks.Colour("border-selected"),
-            TakesHits = false,
+            Radius = 16, Colour = Theme.Colour("blue/50"), Border = 2, BorderColour = Theme.Colour("border-selected"),
+            IsHitTestVisible = false,
         },
     };
 }

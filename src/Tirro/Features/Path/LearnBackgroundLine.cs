@@ -33,7 +33,7 @@ internal sealed partial class LearnBackgroundLine : Component
         if (nodes.Count > 0 && !nodes.Any(static station => station.HasCard))
             Log.Warning("No LearnCard_Module or LearnCard_Diploma objects found in objectsList.");
         SceneObject way = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
-        way.Add(Place.Top(0));
+        way.Add(Anchored.Top(0));
         way.Add(this);
         UpdateLinePosition();
         var withCards = nodes.Where(static station => station.HasCard);
@@ -53,11 +53,11 @@ internal sealed partial class LearnBackgroundLine : Component
 
     private SceneObject Across(BackgroundLineNode station)
     {
-        Line dots = new() { Thickness = DotSize, Gap = DotGap, Colour = station.Colour, TakesHits = false };
+        Line dots = new() { Thickness = DotSize, Gap = DotGap, Colour = station.Colour, IsHitTestVisible = false };
         return new("Band")
         {
-            Place.Top(LineWidth, station.Place.Y - LineWidth / 2), new FromEdgeToEdge(dots),
-            new RoundedImage { Colour = Looks.Colour("surface-white").WithAlpha(0.8f), TakesHits = false },
+            Anchored.Top(LineWidth, station.Place.Y - LineWidth / 2), new FromEdgeToEdge(dots),
+            new RoundedImage { Colour = Theme.Colour("surface-white").WithAlpha(0.8f), IsHitTestVisible = false },
             new SceneObject("Dots") { RectNode.Fill(), dots },
         };
     }
@@ -85,11 +85,11 @@ internal sealed partial class LearnBackgroundLine : Component
             Draw(new()
             {
                 Points = points, IsSmooth = true, Thickness = LineWidth,
-                Colour = Looks.Colour("surface-white").WithAlpha(0.8f), TakesHits = false,
+                Colour = Theme.Colour("surface-white").WithAlpha(0.8f), IsHitTestVisible = false,
             }),
             Draw(new()
             {
-                Points = points, IsSmooth = true, Thickness = DotSize, Gap = DotGap, TakesHits = false,
+                Points = points, IsSmooth = true, Thickness = DotSize, Gap = DotGap, IsHitTestVisible = false,
                 Gradient = new(90, [.. nodes.Select(
                     node => new Gradient.Stop((node.Place.Y - top) / (end - top), node.Colour))]),
             }),

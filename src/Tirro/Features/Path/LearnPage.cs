@@ -13,7 +13,7 @@ using Orvo.Core;
 using Switcher = LearnPageTuningTypeSwitcher;
 
 /// <summary>The path, and the lessons of each module: documents whose cards tell how far the learner is.</summary>
-internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathContext, IOpened
+internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathContext, IPageOpened
 {
     private const string Start = "learn/";
     private const float Gap = 22;
@@ -31,7 +31,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private readonly ContentBrowserMixin _browser;
     private readonly ContentLoaderMixin _loader = new();
-    private readonly GradientBackgroundGenerator _ground;
+    private readonly GradientBackgroundGenerator _background;
     private readonly LearnCardAnimator _animator = new();
     private readonly PathHead _pathHead = new();
     private readonly ModuleHead _moduleHead = new();
@@ -46,7 +46,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _list = CardList.Build(Templates, RectNode.Fill(), out _browser, Gap, wideGap: new(WideGap));
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
         var edge = _list.GetBelow<ScrollEdge>() ?? throw new InvalidOperationException("The path ends hard.");
-        _ground = new(view, edge) { MinAlpha = 1, MaxAlpha = 1 };
+        _background = new(view, edge) { MinAlpha = 1, MaxAlpha = 1 };
         _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
     }
 
@@ -132,7 +132,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     protected override void StartStep()
     {
-        _browser.OnWillRenderNewPage.AddListener(() => _ground.FadeOut(CardList.AppearTime));
+        _browser.OnWillRenderNewPage.AddListener(() => _background.FadeOut(CardList.AppearTime));
         _browser.Rendered.AddListener(Rendered);
         Begin().LogErrors();
     }
@@ -142,7 +142,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         LearnPage page = new(assets);
         return new("Learn")
         {
-            RectNode.Fill(), page, page._loader, page._animator, new Switcher(), page._ground.Scene,
+            RectNode.Fill(), page, page._loader, page._animator, new Switcher(), page._background.Scene,
             page._pathHead.Object, page._moduleHead.Object, page._list,
         };
     }
@@ -171,8 +171,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private void PutBelowHead()
     {
-        _ground.Head = _pathHead.Object.Active ? _pathHead.Fit() : ModuleHead.Height;
-        _list.Rect.SetOffsets(Vector2.Zero, new(0, -_ground.Head));
+        _background.Head = _pathHead.Object.Active ? _pathHead.Fit() : ModuleHead.Height;
+        _list.Rect.SetOffsets(Vector2.Zero, new(0, -_background.Head));
     }
 
     private void UpdatePageState(InstrumentDefinitionData instrument)
@@ -238,8 +238,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     {
         var cards = _browser.ContentItemRenderer;
         var height = cards.Content.Rect.Height;
-        _ground.BaseColorToken = _pathHead.Object.Active ? "yellow/300" : "page-sun";
-        _ground.SetGradientSections(PathSections.Of(page, cards.PlaceOf, height), height);
+        _background.BaseColorToken = _pathHead.Object.Active ? "yellow/300" : "page-sun";
+        _background.SetGradientSections(PathSections.Of(page, cards.PlaceOf, height), height);
     }
 
     /// <summary>Lessons may have been done without coming by here. Once in a while the page begins where the learner

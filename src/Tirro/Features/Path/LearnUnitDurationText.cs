@@ -15,7 +15,7 @@ public sealed class LearnUnitDurationText : ContentItemRenderer
     public static SceneObject Build()
     {
         LearnUnitDurationText card = new();
-        return new("Duration") { Place.Top(Height), new Group(), card, card._text };
+        return new("Duration") { Anchored.Top(Height), new Group(), card, card._text };
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)

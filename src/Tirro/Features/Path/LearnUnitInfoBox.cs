@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 public sealed class LearnUnitInfoBox : ContentItemRenderer
 {
     private readonly TextLabel _text = Parts.Label("", "Body 1", "text-primary");
-    private readonly Icon _titleIcon = new() { Shape = Looks.Icon("info"), Colour = Looks.Colour("icon-secondary") };
+    private readonly Icon _titleIcon = new() { Shape = Theme.Icon("info"), Colour = Theme.Colour("icon-secondary") };
     private readonly RoundedImage _background = new() { Radius = 16 };
 
     private LearnUnitInfoBox() { }
@@ -17,7 +17,7 @@ public sealed class LearnUnitInfoBox : ContentItemRenderer
         LearnUnitInfoBox box = new();
         return new("Unit info")
         {
-            Place.Top(0), new Group(), box, box._background, new SizeToContent { Vertical = Fit.Preferred },
+            Anchored.Top(0), new Group(), box, box._background, new SizeToContent { Vertical = Fit.Preferred },
             new HorizontalGroup { Padding = new(14, 12), Spacing = 12, Alignment = new(0, 0.5f) },
             new SceneObject("Icon") { new LayoutElement { Preferred = new(22), Min = new(22) }, box._titleIcon },
             new SceneObject("Text") { new LayoutElement { Flexible = new(1, 0) }, box._text },
@@ -30,15 +30,15 @@ public sealed class LearnUnitInfoBox : ContentItemRenderer
         if (item.Has("unit"))
         {
             var unit = PathColours.Unit(item["unit"].AsText);
-            _background.Colour = unit is null ? Colour.White : Looks.Colour("surface-" + unit);
+            _background.Colour = unit is null ? Colour.White : Theme.Colour("surface-" + unit);
             if (unit is not null)
-                _titleIcon.Colour = Looks.Colour("accent-" + unit);
+                _titleIcon.Colour = Theme.Colour("accent-" + unit);
         }
         else if (item["background_color"].AsText is { Length: > 0 } ground)
         {
-            _background.Colour = Looks.Colour(ground);
+            _background.Colour = Theme.Colour(ground);
             if (ground is "surface-unit1" or "surface-unit2" or "surface-unit3-4" or "surface-secondary")
-                _titleIcon.Colour = Looks.Colour(ground.Replace("surface", "icon"));
+                _titleIcon.Colour = Theme.Colour(ground.Replace("surface", "icon"));
         }
     }
 }

@@ -21,13 +21,13 @@ internal sealed class ModuleHead
         _wayUp = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
         Object = new("Module", active: false)
         {
-            Place.Top(Height), new ListWidth(), new SceneObject("Title") { Place.Inside(60, 0, 60, 0), _title },
-            new SceneObject("Done") { Place.Right(PageFrame.Margin, 60, Height), _done }, _wayUp, up, back,
+            Anchored.Top(Height), new ListWidth(), new SceneObject("Title") { Anchored.Inside(60, 0, 60, 0), _title },
+            new SceneObject("Done") { Anchored.Right(PageFrame.Margin, 60, Height), _done }, _wayUp, up, back,
         };
 
         static SceneObject BackTo(string name, Action clicked) => new(name)
         {
-            Place.Left(8, Buttons.IconSize, Buttons.IconSize),
+            Anchored.Left(8, Buttons.IconSize, Buttons.IconSize),
             Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
         };
     }

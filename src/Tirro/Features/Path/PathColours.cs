@@ -15,11 +15,11 @@ internal static class PathColours
 
     /// <summary>Of the way that leads away from a station.</summary>
     public static Colour Line(string type) =>
-        Looks.Colour(Unit(type) is { } unit ? "border-" + unit : Token(type) ?? "coral/200");
+        Theme.Colour(Unit(type) is { } unit ? "border-" + unit : Token(type) ?? "coral/200");
 
     /// <summary>Of the ground behind it.</summary>
-    public static Colour Ground(string type) =>
-        Looks.Colour(Unit(type) is { } unit ? "surface-" + unit : Token(type) ?? "surface-white");
+    public static Colour Background(string type) =>
+        Theme.Colour(Unit(type) is { } unit ? "surface-" + unit : Token(type) ?? "surface-white");
 
     /// <summary>None for a unit that nobody knows.</summary>
     public static string? Unit(string name) =>

@@ -28,12 +28,12 @@ internal sealed class PathHead
         _tabs = Segments.Build(
             ["Path", "Courses"], 0, static tab => Tabs[tab](), tabs,
             style: Segments.Style.Strong with { Track = "surface-white" });
-        _tabs.Add(Screens.Places(tabs, Place.Left(PageFrame.Margin, SwitchWidth, Segments.Height)));
-        _tabs.Get<RoundedImage>()?.Shadow = Looks.Elevation("1");
+        _tabs.Add(Responsive.Layouts(tabs, Anchored.Left(PageFrame.Margin, SwitchWidth, Segments.Height)));
+        _tabs.Get<RoundedImage>()?.Shadow = Theme.Elevation("1");
         Object = new("Path")
         {
-            Place.Top(UsualHeight), new ListWidth(), _tabs,
-            ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44), hasPractice: false),
+            Anchored.Top(UsualHeight), new ListWidth(), _tabs,
+            ProgressionHeader.Build(Anchored.Right(PageFrame.Margin, ProgressionHeader.Width, 44), hasPractice: false),
         };
     }
 

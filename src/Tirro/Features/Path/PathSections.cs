@@ -31,11 +31,11 @@ internal static class PathSections
                     ("end", WeightOfEnds),
                 ], height);
         return page.Has("unit")
-            ? [new(0, PathColours.Ground(page["unit"].AsText))]
+            ? [new(0, PathColours.Background(page["unit"].AsText))]
             :
             [
                 .. cards.SelectMany(item => DetermineColorType(item) is { } type
-                    ? [new GradientSection(placeOf(item["id"].AsText) ?? 0, PathColours.Ground(type))]
+                    ? [new GradientSection(placeOf(item["id"].AsText) ?? 0, PathColours.Background(type))]
                     : Array.Empty<GradientSection>())
                     .Aggregate(new List<GradientSection>(), Join),
             ];
@@ -51,7 +51,7 @@ internal static class PathSections
         [
             .. all.Select(part =>
             {
-                GradientSection section = new(height * at / total, PathColours.Ground(part.ColorType));
+                GradientSection section = new(height * at / total, PathColours.Background(part.ColorType));
                 at += part.Weight;
                 return section;
             }),

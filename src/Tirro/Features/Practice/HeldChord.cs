@@ -18,7 +18,7 @@ internal sealed class HeldChord : LifecycleBehaviour
     private const float Small = 30;
 
     private readonly TirroFretboard _fretboard;
-    private readonly ChordBall _ball, _next = ChordBalls.Build(Place.Middle(Small, Small));
+    private readonly ChordBall _ball, _next = ChordBalls.Build(Anchored.Middle(Small, Small));
     private readonly TextLabel? _name;
     private readonly SceneObject _nextPart;
 
@@ -30,7 +30,7 @@ internal sealed class HeldChord : LifecycleBehaviour
             next, new HorizontalGroup { Alignment = new(0.5f), Spacing = 6, ControlSize = (false, false) },
             new SceneObject("Next")
             {
-                Place.Middle(36, 16), Parts.Label("Next", "Overline", "text-secondary", HorizontalAlignment.Right),
+                Anchored.Middle(36, 16), Parts.Label("Next", "Overline", "text-secondary", HorizontalAlignment.Right),
             }, _next,
         };
     }
@@ -39,17 +39,17 @@ internal sealed class HeldChord : LifecycleBehaviour
     public static HeldChord Flat(RectNode place)
     {
         var fretboard = Fretboards.Build(FretboardMeasures.Next);
-        var ball = ChordBalls.Build(Place.Middle(64, 64));
-        HeldChord held = new(fretboard, ball, Place.Middle(80, Small), null);
+        var ball = ChordBalls.Build(Anchored.Middle(64, 64));
+        HeldChord held = new(fretboard, ball, Anchored.Middle(80, Small), null);
         _ = new SceneObject("Chord to hold")
         {
             place, held, new SceneObject("Design")
             {
-                Place.Middle(FlatWidth, FlatHeight), new FillScaled(),
-                new SceneObject("Diagram") { Place.Left(0, 104, FlatHeight), fretboard },
+                Anchored.Middle(FlatWidth, FlatHeight), new FillScaled(),
+                new SceneObject("Diagram") { Anchored.Left(0, 104, FlatHeight), fretboard },
                 new SceneObject("Chord name")
                 {
-                    Place.Right(0, 80, 104), new VerticalGroup
+                    Anchored.Right(0, 80, 104), new VerticalGroup
                     {
                         Alignment = new(0.5f), Spacing = 8, ControlSize = (false, false),
                     }, ball, held._nextPart,
@@ -64,15 +64,15 @@ internal sealed class HeldChord : LifecycleBehaviour
     {
         const float ballSize = 68;
         var fretboard = Fretboards.Build(new(33, 36));
-        var ball = ChordBalls.Build(Place.Middle(ballSize, ballSize));
+        var ball = ChordBalls.Build(Anchored.Middle(ballSize, ballSize));
         var name = Parts.Label("", "Title 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (name.Wrap, name.SmallestSize) = (false, ChordPracticeItems.LongNameSize);
-        HeldChord held = new(fretboard, ball, Place.Bottom(Small, 20), name);
+        (name.Wrap, name.MinSize) = (false, ChordPracticeItems.LongNameSize);
+        HeldChord held = new(fretboard, ball, Anchored.Bottom(Small, 20), name);
         _ = new SceneObject("Chord to hold")
         {
-            RectNode.Fill(), held, new SceneObject("Ball") { Place.Top(ballSize, 20), ball },
-            new SceneObject("Chord name") { Place.Top(24, 101, 8), name },
-            new SceneObject("Diagram") { Place.Top(172, 138), fretboard }, held._nextPart,
+            RectNode.Fill(), held, new SceneObject("Ball") { Anchored.Top(ballSize, 20), ball },
+            new SceneObject("Chord name") { Anchored.Top(24, 101, 8), name },
+            new SceneObject("Diagram") { Anchored.Top(172, 138), fretboard }, held._nextPart,
         };
         return held;
     }

@@ -22,18 +22,18 @@ internal static class PracticePage
 
     private static SceneObject Build(IAssetProvider assets)
     {
-        var line = Place.Top(Top);
+        var line = Anchored.Top(Top);
         return BrowserWithSongsView.Build(
-            "Practice", assets, "practice.json", Top, PageFrame.Ground(),
+            "Practice", assets, "practice.json", Top, PageFrame.Background(),
             new("Head")
             {
-                Place.Top(Top), new ListWidth(), new SceneObject("Line")
+                Anchored.Top(Top), new ListWidth(), new SceneObject("Line")
                 {
-                    line, Screens.Places(line, Place.Top(Top), Place.Top(Top, Lower)),
+                    line, Responsive.Layouts(line, Anchored.Top(Top), Anchored.Top(Top, Lower)),
                     Parts.Text(
-                        "Practice", "Heading 1", Place.Inside(PageFrame.Margin, 0, 200, 0),
+                        "Practice", "Heading 1", Anchored.Inside(PageFrame.Margin, 0, 200, 0),
                         vertical: VerticalAlignment.Middle),
-                    ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
+                    ProgressionHeader.Build(Anchored.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
                 },
             },
             Top + Lower);

@@ -13,21 +13,21 @@ internal static class SoundHole
 
     public static SceneObject Build(float size) => new("Sound hole")
     {
-        Place.Middle(size, size), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("wood/600") },
+        Anchored.Middle(size, size), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/600") },
         Ring(0.966f, size), Ring(0.801f, size),
         new SceneObject("Hole")
         {
-            Place.Middle(0.753f * size, 0.753f * size),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("wood/900") },
+            Anchored.Middle(0.753f * size, 0.753f * size),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/900") },
         },
-        new SceneObject("Inlays") { new Icon { Shape = Light.Value, Colour = Looks.Colour("coral/200") } },
-        new SceneObject("Inlays") { new Icon { Shape = Dark.Value, Colour = Looks.Colour("accent1") } },
+        new SceneObject("Inlays") { new Icon { Shape = Light.Value, Colour = Theme.Colour("coral/200") } },
+        new SceneObject("Inlays") { new Icon { Shape = Dark.Value, Colour = Theme.Colour("accent1") } },
     };
 
     private static SceneObject Ring(float part, float size) => new("Ring")
     {
-        Place.Middle(part * size, part * size),
-        new Ring { Thickness = 0.0103f * size, Colour = Looks.Colour("diagram-light") },
+        Anchored.Middle(part * size, part * size),
+        new Ring { Thickness = 0.0103f * size, Colour = Theme.Colour("diagram-light") },
     };
 
     private static IconShape Rosette(int first)

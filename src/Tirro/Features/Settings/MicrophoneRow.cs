@@ -8,14 +8,14 @@ public sealed class MicrophoneRow : Behaviour
 {
     private readonly TextLabel _value = Rows.Value();
 
-    private MicrophoneRow() => _value.Shows = TextOverflow.Ellipsis;
+    private MicrophoneRow() => _value.OverflowMode = TextOverflow.Ellipsis;
 
     private static MicrophoneConsent Consent => Stage.Running.MicrophoneConsent;
 
     public static SceneObject Build()
     {
         MicrophoneRow microphone = new();
-        return Rows.Leading("microphone", "Microphone", microphone.Ask, microphone._value).With(microphone);
+        return Rows.Link("microphone", "Microphone", microphone.Ask, microphone._value).With(microphone);
     }
 
     protected override void EnableStep()

@@ -16,9 +16,9 @@ internal static class SettingsPage
 
     private static SceneObject Build() => new("Settings")
     {
-        RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
+        RectNode.Fill(), PageFrame.Background(), PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-            AccountCard.Leading(),
+            AccountCard.Link(),
             Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning(), ChordLibrarySettings.LeftHanded(),
                 ChordButtons.PreferExtended(UserProps.Observe(UserProps.PrefersExtendedChords))),
             Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), Headphones()),
@@ -28,20 +28,20 @@ internal static class SettingsPage
 
     private static SceneObject More()
     {
-        var leave = Rows.Leading("log-out", "Log out", LeavingProgress.AskToLogOut);
+        var leave = Rows.Link("log-out", "Log out", LeavingProgress.AskToLogOut);
         UILoginStateControl visibility = new() { Target = leave, VisibleWhenLoggedIn = true };
         ServiceManager.Get<IAuthenticatedUser>().Then(user => visibility.Observable = user);
         return Rows.Card("More",
-            Rows.Leading("help", "Help and feedback", TirroLogic.OnFeedback),
-            Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
-            Rows.Leading("trash", "Delete all my data", static () => ResetData.ResetUserData().LogErrors()),
+            Rows.Link("help", "Help and feedback", TirroLogic.OnFeedback),
+            Rows.Link("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
+            Rows.Link("trash", "Delete all my data", static () => ResetData.ResetUserData().LogErrors()),
             leave).With(visibility);
     }
 
     private static SceneObject Tuning()
     {
         var value = Rows.Value();
-        return Rows.Leading("ukulele", "Tuning", OpenTunings, value).With(new TunePageCurrentTuning
+        return Rows.Link("ukulele", "Tuning", OpenTunings, value).With(new TunePageCurrentTuning
         {
             Mesh = value, Detail = static tuning => " " + TuningChip.StringsOf(tuning),
         });

@@ -9,7 +9,7 @@ namespace Tirro.Shopify;
 /// pages.</summary>
 internal static class ShopFeature
 {
-    private const int MostCachedPictures = 20 << 20;
+    private const int MaxCachedPictures = 20 << 20;
 
     public static Feature Of(Configuration configuration)
     {
@@ -25,7 +25,7 @@ internal static class ShopFeature
             StaticAssets = configuration.Content.ContentAssets,
             ShopifyAssets = new OfflineAssetProviderObject
             {
-                Name = "shop", UriPrefix = "", CacheByteSizeLimit = MostCachedPictures,
+                Name = "shop", UriPrefix = "", CacheByteSizeLimit = MaxCachedPictures,
             },
         };
         return new()

@@ -10,7 +10,7 @@ using Orvo.Core;
 
 /// <summary>A page of the store. While it is open it asks again and again, so that it shows what the store has
 /// now.</summary>
-internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IOpened
+internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
 {
     public const string Address = "shop";
 
@@ -30,7 +30,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     private readonly SceneObject _search;
     private readonly SceneObject _wayToSearch;
     private readonly TextField _field;
-    private Pauses _pauses = FreshPauses();
+    private Backoff _pauses = FreshPauses();
     private TimeSpan _pause;
     private Routine? _typing;
     private JsonNode? _shown;
@@ -39,15 +39,15 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     {
         (Assets, _document) = (assets, document);
         _list = CardList.Build(
-            Templates, Place.Inside(0, PageFrame.TitleHeight, 0, 0), out _browser, Gap, CardWidth,
+            Templates, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), out _browser, Gap, CardWidth,
             MissingCards.Build("bag", "The shop can't be reached right now"));
-        var field = Fields.Search("What are you looking for?", Type, Place.Top(Fields.Height, 6, 56));
+        var field = Fields.Search("What are you looking for?", Type, Anchored.Top(Fields.Height, 6, 56));
         _field = field.Get<TextField>() ?? throw new InvalidOperationException("Nothing can be typed.");
         _search = new("Search", active: false) { RectNode.Fill(), field, Corner("close", EndSearch) };
         _wayToSearch = Corner("search", BeginSearch);
 
         static SceneObject Corner(string icon, Action clicked) =>
-            Buttons.Icon(icon, clicked, Place.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary");
+            Buttons.Icon(icon, clicked, Anchored.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary");
     }
 
     public IMutableObservable<IContentData> ContentModel => _content;
@@ -108,11 +108,11 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         StartRoutine(StayUpToDate());
     }
 
-    private static Pauses FreshPauses() => new(20, 600);
+    private static Backoff FreshPauses() => new(20, 600);
 
     private SceneObject Build() => new("Shop")
     {
-        RectNode.Fill(), this, _loader, PageFrame.Ground(), PageFrame.TitleBar("Shop", RouterSingleton.GoBack), _list,
+        RectNode.Fill(), this, _loader, PageFrame.Background(), PageFrame.TitleBar("Shop", RouterSingleton.GoBack), _list,
     };
 
     private IEnumerator<Wait> StayUpToDate()

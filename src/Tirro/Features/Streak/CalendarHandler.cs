@@ -52,13 +52,13 @@ internal static class CalendarHandler
             new LayoutElement { Preferred = new(-1, height) }, new HorizontalGroup { ForceExpand = (true, true) },
         }.With([.. days, new SceneObject("Mark").With(isCompleted switch
         {
-            true => [Parts.Icon("flame", Place.Middle(20, 20), "action-primary")],
+            true => [Parts.Icon("flame", Anchored.Middle(20, 20), "action-primary")],
             false => [Dot()],
             null => [],
         })]);
 
     private static SceneObject Dot() => new("Dot")
     {
-        Place.Middle(8, 8), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("border-default") },
+        Anchored.Middle(8, 8), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("border-default") },
     };
 }

@@ -9,10 +9,10 @@ internal static class DailyGoalPopup
 
     private static string Today => ActivityAddress.NameOf(Stage.Running.Clock.LocalNow.DateTime);
 
-    public static void OpenPopup(int goal, bool isFirst) => ActivityBreak.Popup(Untold.Keep(Kind, Today, () =>
+    public static void OpenPopup(int goal, bool isFirst) => NoticeQueue.Popup(PendingCelebrations.Keep(Kind, Today, () =>
     {
         Dismissible end = new();
-        return PopupFrame.Build("Daily goal", PopupFrame.Round(GoalTarget.Build(Place.Middle(128, 128), goal)),
+        return PopupFrame.Build("Daily goal", PopupFrame.Round(GoalTarget.Build(Anchored.Middle(128, 128), goal)),
             PopupFrame.Words(isFirst ? "Your first daily goal!" : "Daily goal complete!", goal switch
             {
                 1 => "You did what you wanted to do today.",
@@ -24,5 +24,5 @@ internal static class DailyGoalPopup
     }));
 
     /// <summary>Whether the program ended before anybody had seen today's.</summary>
-    public static bool TakeUntold() => Untold.Take(Kind).Contains(Today);
+    public static bool TakeUntold() => PendingCelebrations.Take(Kind).Contains(Today);
 }

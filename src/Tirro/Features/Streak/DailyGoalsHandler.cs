@@ -33,7 +33,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
 
     public SceneObject Build() => new("Content")
     {
-        RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Daily goal", RouterSingleton.GoBack),
+        RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Daily goal", RouterSingleton.GoBack),
         PageFrame.Column(_save.Column, PageFrame.TitleHeight, 8, _today,
             new SceneObject("Question")
             {
@@ -62,11 +62,11 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
     {
         SceneObject chosen = new("Chosen", active: false)
         {
-            RectNode.Fill(), Selection.Ground(Cards.Radius), Number(count, "blue/700", "white/default"),
+            RectNode.Fill(), Selection.Background(Cards.Radius), Number(count, "blue/700", "white/default"),
             new SceneObject("Check")
             {
-                Place.Right(18, 26, 26), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
-                Parts.Icon("check", Place.Middle(18, 18), "white/default"),
+                Anchored.Right(18, 26, 26), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+                Parts.Icon("check", Anchored.Middle(18, 18), "white/default"),
             },
         };
         return Selection.Card(title, Cards.Radius, new Toggle { Mark = chosen }).With(
@@ -74,16 +74,16 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             Number(count, "blue/50", "blue/700"),
             new SceneObject("Ring")
             {
-                Place.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") },
+                Anchored.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
             },
             chosen,
-            Parts.Text(title, "Title 2", Place.Inside(78, 14, 50, 34)),
-            Parts.Text(words, "Caption 1", Place.Inside(78, 37, 50, 12)));
+            Parts.Text(title, "Title 2", Anchored.Inside(78, 14, 50, 34)),
+            Parts.Text(words, "Caption 1", Anchored.Inside(78, 37, 50, 12)));
     }
 
     private static SceneObject Number(int count, string ground, string colour) => new("Number")
     {
-        Place.Left(14, 48, 48), new RoundedImage { Radius = 14, Colour = Looks.Colour(ground) },
+        Anchored.Left(14, 48, 48), new RoundedImage { Radius = 14, Colour = Theme.Colour(ground) },
         Parts.Text($"{count}", "Heading 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
             VerticalAlignment.Middle),
     };
@@ -98,11 +98,11 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         _today.Add(new SceneObject("Progress")
         {
             RectNode.Fill(),
-            new RoundedImage { Radius = 24, Colour = Looks.Colour(isReached ? "surface-success" : "blue/50") },
-            GoalTarget.Build(Place.Left(20, TargetSize, TargetSize), goal),
-            Parts.Text("Today", "Overline", Place.At(192, 49, 150, 16), colour),
-            Parts.Text($"{completed}/{goal}", "Number 1", Place.At(192, 62, 170, 64), colour),
-            Parts.Text("completed", "Title 2", Place.At(192, 124, 150, 24), colour),
+            new RoundedImage { Radius = 24, Colour = Theme.Colour(isReached ? "surface-success" : "blue/50") },
+            GoalTarget.Build(Anchored.Left(20, TargetSize, TargetSize), goal),
+            Parts.Text("Today", "Overline", Anchored.At(192, 49, 150, 16), colour),
+            Parts.Text($"{completed}/{goal}", "Number 1", Anchored.At(192, 62, 170, 64), colour),
+            Parts.Text("completed", "Title 2", Anchored.At(192, 124, 150, 24), colour),
         });
         if (isReached)
             _today.Add(CompletionPopupStars.Build((-6, -26, 18), (168, -30, 22), (150, -160, 16), (30, -168, 12)));
@@ -124,6 +124,6 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         var goal = GetSelectedToggleValue();
         Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(goal);
         SceneData.OnDailyGoalsSet.Raise(goal);
-        ToastManager.Show("Your daily goal is set.", Looks.Icon("check"));
+        ToastManager.Show("Your daily goal is set.", Theme.Icon("check"));
     }
 }

@@ -22,29 +22,29 @@ internal static class GoalTarget
 
     public static SceneObject Build(RectNode place, int activities)
     {
-        RectNode drawing = Place.Middle(Size, Size);
+        RectNode drawing = Anchored.Middle(Size, Size);
         drawing.Scale = new(place.SizeDelta.Y / Size);
         return new("Target")
         {
             place, new LayoutElement { Preferred = place.SizeDelta },
             new SceneObject("Drawing") { drawing }.With(Rings.Select(static ring => new SceneObject("Ring")
             {
-                Place.Middle(Size * ring.Part, Size * ring.Part),
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(ring.Colour) },
+                Anchored.Middle(Size * ring.Part, Size * ring.Part),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ring.Colour) },
             })).With(Picks.Take(activities).Select(Pick)),
         };
     }
 
     private static SceneObject Pick((float X, float Y, float Turn, string Colour) pick)
     {
-        var place = Place.Middle(PickSize, PickSize, pick.X, pick.Y);
+        var place = Anchored.Middle(PickSize, PickSize, pick.X, pick.Y);
         place.Rotation = pick.Turn;
         return new("Pick")
         {
             place, new Icon
             {
-                Shape = Looks.Icon("practice"), Colour = Looks.Colour("text-primary"),
-                Inside = Looks.Colour(pick.Colour),
+                Shape = Theme.Icon("practice"), Colour = Theme.Colour("text-primary"),
+                Inside = Theme.Colour(pick.Colour),
             },
         };
     }

@@ -14,7 +14,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(30);
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
     private NotificationData _wanted = new();
 
@@ -24,7 +24,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private volatile bool _isWithSystem;
 
     /// <summary>Reminders are set, but the system does not take them.</summary>
-    public static Observable<bool> ComeOnlyWhileOpen => Stage.Of<Reach>().ComeOnlyWhileOpen;
+    public static Observable<bool> ComeOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
@@ -55,7 +55,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     private void ScheduleCurrentNotificationDays(NotificationData wanted)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _wanted = wanted;
             _checked = Time.GetLocalNow().DateTime;
@@ -70,11 +70,11 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         TimeZoneInfo.ClearCachedData();
         var now = time.GetLocalNow().DateTime;
         DateTime due;
-        lock (_gate)
+        lock (_lock)
         {
             // Looked for anew each time, for clocks are set right, too.
             due = GetNotificationsForNextWeek(
-                now - ReminderNotice.Patience, _wanted.ReminderDays ?? [], _wanted.ReminderTime).FirstOrDefault(now);
+                now - ReminderNotice.Timeout, _wanted.ReminderDays ?? [], _wanted.ReminderTime).FirstOrDefault(now);
             var isDue = due > _checked && due < now;
             _checked = now;
             if (!isDue)
@@ -103,7 +103,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         ComeOnlyWhileOpen.Value = !_isWithSystem;
     }
 
-    private sealed class Reach
+    private sealed class State
     {
         public Observable<bool> ComeOnlyWhileOpen { get; } = new();
     }

@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 internal static class ReminderNotice
 {
     /// <summary>A reminder that is later than this would only puzzle.</summary>
-    public static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
+    public static readonly TimeSpan Timeout = TimeSpan.FromMinutes(10);
 
     private const string Option = "--remind";
 
@@ -33,7 +33,7 @@ internal static class ReminderNotice
     {
         var now = DateTime.Now;
         var late = now - now.Date.AddHours(hour);
-        if (late < TimeSpan.Zero || late > Patience)
+        if (late < TimeSpan.Zero || late > Timeout)
             return;
         var (title, body) = GetRandomReminderCopy(now);
         DesktopHost.NotifyWithoutWindow("Tirro", title, body);

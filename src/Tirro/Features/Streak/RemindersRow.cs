@@ -11,7 +11,7 @@ internal sealed class RemindersRow : LifecycleBehaviour
     public static SceneObject Build()
     {
         RemindersRow row = new();
-        return Rows.Leading("calendar", "Practice reminders", StreakPageView.EnterReminders, row._days).With(row);
+        return Rows.Link("calendar", "Practice reminders", StreakPageView.EnterReminders, row._days).With(row);
     }
 
     protected override void EnableStep()

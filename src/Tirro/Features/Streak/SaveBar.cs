@@ -18,31 +18,31 @@ internal sealed class SaveBar
     {
         _warning = new("Not saved", active: false)
         {
-            Place.Top(Notice, -Notice), PageFrame.Ground(), PageFrame.FadeAbove(),
+            Anchored.Top(Notice, -Notice), PageFrame.Background(), PageFrame.FadeAbove(),
             new SceneObject("Strip")
             {
-                Place.Top(StripHeight, Notice - StripHeight - Gap, PageFrame.Margin), new FormWidth(),
-                new RoundedImage { Radius = 14, Colour = Looks.Colour("yellow/50") },
-                Parts.Icon("info", Place.Left(16, 20, 20), "yellow/700"),
-                Parts.Text(warning, "Title 3", Place.Inside(46, 0, 12, 0), "yellow/700",
+                Anchored.Top(StripHeight, Notice - StripHeight - Gap, PageFrame.Margin), new FormWidth(),
+                new RoundedImage { Radius = 14, Colour = Theme.Colour("yellow/50") },
+                Parts.Icon("info", Anchored.Left(16, 20, 20), "yellow/700"),
+                Parts.Text(warning, "Title 3", Anchored.Inside(46, 0, 12, 0), "yellow/700",
                     vertical: VerticalAlignment.Middle),
             },
         };
-        RectNode bar = Place.Bottom(Gap + Buttons.Height + Below), nowhere = Place.Nowhere(),
-            button = Place.Bottom(Buttons.Height, Below);
+        RectNode bar = Anchored.Bottom(Gap + Buttons.Height + Below), nowhere = Anchored.Nowhere(),
+            button = Anchored.Bottom(Buttons.Height, Below);
         Object = new("Save bar")
         {
             RectNode.Fill(), new RoomBelow { Column = Column },
             new SceneObject("Ground")
             {
-                bar, Screens.Places(bar, nowhere, Place.Bottom(Gap + Buttons.Height + WideBelow)), PageFrame.Ground(),
+                bar, Responsive.Layouts(bar, nowhere, Anchored.Bottom(Gap + Buttons.Height + WideBelow)), PageFrame.Background(),
                 PageFrame.FadeAbove(), new PageFoot(), _warning,
             },
             new SceneObject("Place of Save")
             {
-                button, Screens.Places(
-                    button, Place.TopRight(0, 4, 190, Buttons.Height), Place.Bottom(Buttons.Height, WideBelow)),
-                Buttons.Primary("Save", save, Place.Bottom(Buttons.Height)).With(new FormWidth()),
+                button, Responsive.Layouts(
+                    button, Anchored.TopRight(0, 4, 190, Buttons.Height), Anchored.Bottom(Buttons.Height, WideBelow)),
+                Buttons.Primary("Save", save, Anchored.Bottom(Buttons.Height)).With(new FormWidth()),
             },
         };
     }

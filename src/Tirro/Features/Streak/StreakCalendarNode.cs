@@ -21,7 +21,7 @@ internal static class StreakCalendarNode
         {
             new SceneObject("Disc")
             {
-                Place.Middle(Size, Size), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(ground) },
+                Anchored.Middle(Size, Size), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
             },
             Parts.Text(
                 day.Day.ToString(CultureInfo.InvariantCulture), isToday || isCompleted ? "Button 2" : "Body 2",

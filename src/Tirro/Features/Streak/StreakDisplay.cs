@@ -21,10 +21,10 @@ internal static class StreakDisplay
         if (weeks == 0)
             Quieten(card);
         return card.With(
-            Parts.Text($"{weeks}", "Number 1", Place.At(22, 22, 180, 64), "text-primary"),
-            Parts.Text(weeks == 1 ? "week in a row" : "weeks in a row", "Heading 3", Place.At(22, 84, 180, 28)),
+            Parts.Text($"{weeks}", "Number 1", Anchored.At(22, 22, 180, 64), "text-primary"),
+            Parts.Text(weeks == 1 ? "week in a row" : "weeks in a row", "Heading 3", Anchored.At(22, 84, 180, 28)),
             Parts.Text(Describe(GetState(weeks, hasPlayed), hasPlayedThisWeek), "Caption 1",
-                Place.At(22, 118, 200, 40), "text-primary"));
+                Anchored.At(22, 118, 200, 40), "text-primary"));
     }
 
     private static StreakState GetState(int weeks, bool hasPlayed) => weeks switch
@@ -38,8 +38,8 @@ internal static class StreakDisplay
     private static void Quieten(SceneObject card)
     {
         if (card.Get<RoundedImage>() is { } ground)
-            (ground.Gradient, ground.Colour) = (null, Looks.Colour("yellow/100"));
-        card.Find("Sign")?.GetBelow<Icon>()?.Colour = Looks.Colour("grey/500");
+            (ground.Gradient, ground.Colour) = (null, Theme.Colour("yellow/100"));
+        card.Find("Sign")?.GetBelow<Icon>()?.Colour = Theme.Colour("grey/500");
     }
 
     private static string Describe(StreakState state, bool hasPlayedThisWeek) => state switch

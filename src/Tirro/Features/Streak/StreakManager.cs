@@ -61,10 +61,10 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     public void OnLogout()
     {
         _isFollowing = false;
-        ActivityBreak.Forget();
+        NoticeQueue.Forget();
         // Whoever closes the program stays the same.
         if (!Stage.Running.HasQuit)
-            Untold.Clear();
+            PendingCelebrations.Clear();
     }
 
     public static void OnStreakContinuedPrefab() => Popup(static () => StreakPopup.OpenPopup(

@@ -45,11 +45,11 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     public SceneObject Build() => new("Content")
     {
-        RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
+        RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
         PageFrame.Column(_save.Column, PageFrame.TitleHeight, 12,
             Cards.Sunny("Chosen", 150, "bell", 88, 22).With(new SceneObject("Words")
             {
-                Place.Inside(20, 0, 124, 0),
+                Anchored.Inside(20, 0, 124, 0),
                 new VerticalGroup { Alignment = new(0, 0.5f), Spacing = 6, ForceExpand = (true, false) },
                 new SceneObject("Count") { _count }, new SceneObject("When") { _when },
             }),
@@ -88,13 +88,13 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         var name = CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames[day];
         toggle.Mark = new SceneObject("On", active: false)
         {
-            RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+            RectNode.Fill(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
             Name("white/default"),
         };
         return new(name)
         {
             new LayoutElement { Preferred = new(size) }, toggle, new FocusRing(), new HoverShade(),
-            new RoundedImage { Radius = Radii.Capsule, Border = 1.5f, BorderColour = Looks.Colour("border-default") },
+            new RoundedImage { Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default") },
             Name("text-primary"), toggle.Mark,
         };
 
@@ -104,25 +104,25 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     private static SceneObject Time(int hour, string name)
     {
-        SceneObject chosen = new("Chosen", active: false) { RectNode.Fill(), Selection.Ground(16) };
+        SceneObject chosen = new("Chosen", active: false) { RectNode.Fill(), Selection.Background(16) };
         return Selection.Card(name, 16, new Toggle { Mark = chosen }).With(
             chosen,
-            Parts.Text($"{hour}:00", "Title 1", Place.Top(24, 14), null, HorizontalAlignment.Center),
-            Parts.Text(name, "Caption 1", Place.Top(20, 40), null, HorizontalAlignment.Center));
+            Parts.Text($"{hour}:00", "Title 1", Anchored.Top(24, 14), null, HorizontalAlignment.Center),
+            Parts.Text(name, "Caption 1", Anchored.Top(20, 40), null, HorizontalAlignment.Center));
     }
 
     private SceneObject NotificationsOff() => new("Notifications are off", active: false)
     {
         new LayoutElement { Preferred = new(-1, 128) },
-        new RoundedImage { Radius = Cards.Radius, Colour = Looks.Colour("yellow/50") },
+        new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("yellow/50") },
         new SceneObject("Tile")
         {
-            Place.At(16, 16, 40, 40), new RoundedImage { Radius = 12, Colour = Looks.Colour("yellow/100") },
-            Parts.Icon("bell", Place.Middle(22, 22), "yellow/700"),
+            Anchored.At(16, 16, 40, 40), new RoundedImage { Radius = 12, Colour = Theme.Colour("yellow/100") },
+            Parts.Icon("bell", Anchored.Middle(22, 22), "yellow/700"),
         },
-        Parts.Text("Notifications are off", "Title 2", Place.At(72, 14, 280, 22)),
-        Parts.Text("Allow them, or we can't reach you.", "Body 2", Place.At(72, 38, 280, 22)),
-        Buttons.Secondary("Allow notifications", RequestNotificationPermission, Place.At(72, 70, 176, 42)),
+        Parts.Text("Notifications are off", "Title 2", Anchored.At(72, 14, 280, 22)),
+        Parts.Text("Allow them, or we can't reach you.", "Body 2", Anchored.At(72, 38, 280, 22)),
+        Buttons.Secondary("Allow notifications", RequestNotificationPermission, Anchored.At(72, 70, 176, 42)),
     };
 
     private void RequestNotificationPermission()
@@ -174,6 +174,6 @@ internal sealed class StreakNotifications : StreakPageLink.Content
                 : !LocalNotificationManager.PushNotificationsGranted()
                     ? "Saved. They come once you allow notifications."
                 : "Your reminders are set.",
-            Looks.Icon("check"));
+            Theme.Icon("check"));
     }
 }

@@ -28,9 +28,9 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     public StreakPageViewContent()
     {
-        _earlier = Turn("Earlier month", "back", NextMonth, Place.Left(-4, 40, 40));
-        _later = Turn("Later month", "forward", PreviousMonth, Place.Right(-4, 40, 40));
-        _all = Buttons.Quiet("Show all months", ShowLongHistory, Place.Middle(200, Buttons.CardHeight));
+        _earlier = Turn("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
+        _later = Turn("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
+        _all = Buttons.Tertiary("Show all months", ShowLongHistory, Anchored.Middle(200, Buttons.CardHeight));
     }
 
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
@@ -44,8 +44,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     public SceneObject Build() => new("Content")
     {
-        RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Streak", RouterSingleton.GoBack).With(
-            Buttons.Icon("info", Explain, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
+        RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Streak", RouterSingleton.GoBack).With(
+            Buttons.Icon("info", Explain, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, Calendar(), _settings, _play),
     };
 
@@ -68,7 +68,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         _earlier.Active = _all.Active = false;
         foreach (var month in _months.Skip(1))
             _calendars.With(
-                Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Place.Middle(0, 0), null,
+                Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Anchored.Middle(0, 0), null,
                     HorizontalAlignment.Center)
                     .With(new LayoutElement { Preferred = new(-1, 32) }),
                 CalendarHandler.GenerateCalendar(month, _days, Today));

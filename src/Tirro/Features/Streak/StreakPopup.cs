@@ -17,7 +17,7 @@ internal sealed class StreakPopup : Behaviour
     private const string Kind = "streak";
 
     /// <summary>Weeks that are shown by their numbers; a longer streak has begun before them.</summary>
-    private const int MostWeeks = 5;
+    private const int MaxWeeks = 5;
 
     private static readonly (float X, float Y, float Size)[] StarsBesideFlame =
         [(-128, -30, 26), (126, -22, 20), (-142, -100, 16), (142, -96, 24)];
@@ -32,26 +32,26 @@ internal sealed class StreakPopup : Behaviour
         _weeks = weeks;
         _number = Parts.Label($"{weeks - 1}", "Number 1", "text-primary", HorizontalAlignment.Center,
             VerticalAlignment.Middle);
-        (_number.Wrap, _number.SmallestSize) = (false, 20);
-        _numberPlace = new("Number") { Place.Middle(FlameSize / 2, 70, y: -13), _number };
-        var red = Looks.Colour("action-primary");
+        (_number.Wrap, _number.MinSize) = (false, 20);
+        _numberPlace = new("Number") { Anchored.Middle(FlameSize / 2, 70, y: -13), _number };
+        var red = Theme.Colour("action-primary");
         _flame = new("Flame")
         {
-            Place.Middle(FlameSize, FlameSize), new Icon { Shape = Looks.Icon("flame"), Colour = red, Inside = red },
+            Anchored.Middle(FlameSize, FlameSize), new Icon { Shape = Theme.Icon("flame"), Colour = red, Inside = red },
         };
     }
 
     private static string ThisWeek =>
         ActivityAddress.NameOf(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.DateTime));
 
-    public static void OpenPopup(int weeks) => ActivityBreak.Popup(Untold.Keep(
+    public static void OpenPopup(int weeks) => NoticeQueue.Popup(PendingCelebrations.Keep(
         Kind, ThisWeek, () => new StreakPopup(weeks).Build()));
 
     /// <summary>Whether the program ended before anybody had seen this week's.</summary>
-    public static bool TakeUntold() => Untold.Take(Kind).Contains(ThisWeek);
+    public static bool TakeUntold() => PendingCelebrations.Take(Kind).Contains(ThisWeek);
 
     /// <summary>For somebody who has lost their streak and plays again.</summary>
-    public static void OpenWelcomeBack() => ActivityBreak.Popup(static () =>
+    public static void OpenWelcomeBack() => NoticeQueue.Popup(static () =>
     {
         Dismissible end = new();
         return PopupFrame.Build("Welcome back", PopupFrame.Medal("ukulele"),
@@ -96,7 +96,7 @@ internal sealed class StreakPopup : Behaviour
             .Append(_flame.Rect.TweenScale(1, 0.5f).Ease(Ease.OutBack)).Play();
     }
 
-    private void ChangeWeekNumber() => (_number.Text, _number.Colour) = ($"{_weeks}", Looks.Colour("text-on-action"));
+    private void ChangeWeekNumber() => (_number.Text, _number.Colour) = ($"{_weeks}", Theme.Colour("text-on-action"));
 
     private SceneObject Picture() => new("Picture")
     {
@@ -104,21 +104,21 @@ internal sealed class StreakPopup : Behaviour
         {
             Anchor = new(0.5f, 1), Position = new(0, Rise - Size / 2), SizeDelta = new(Size + 2 * Border),
         },
-        new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule },
-        Pictures.Medal(Place.Middle(Size, Size), null, "streak gradient"), _flame, _numberPlace,
+        new LayoutElement { Ignored = true }, new RoundedImage { Radius = CornerRadius.Capsule },
+        Pictures.Medal(Anchored.Middle(Size, Size), null, "streak gradient"), _flame, _numberPlace,
     };
 
     private static SceneObject Weeks(int count) => new SceneObject("Weeks")
     {
         new LayoutElement { Preferred = new(-1, 76) },
-        new RoundedImage { Radius = 16, Colour = Looks.Colour("coral/50") },
+        new RoundedImage { Radius = 16, Colour = Theme.Colour("coral/50") },
         new HorizontalGroup { Padding = new(0, 12), ForceExpand = (true, true) },
-    }.With(Enumerable.Range(0, Math.Min(count, MostWeeks)).Reverse().Select(back => new SceneObject("Week")
+    }.With(Enumerable.Range(0, Math.Min(count, MaxWeeks)).Reverse().Select(back => new SceneObject("Week")
     {
-        Parts.Icon("flame", Place.Top(26), "action-primary"),
+        Parts.Icon("flame", Anchored.Top(26), "action-primary"),
         Parts.Text(
             // Among others it is clear what a number stands for.
-            count > 1 ? NumberOfWeek(back) : "Week " + NumberOfWeek(back), "Caption 1", Place.Bottom(20),
+            count > 1 ? NumberOfWeek(back) : "Week " + NumberOfWeek(back), "Caption 1", Anchored.Bottom(20),
             align: HorizontalAlignment.Center),
     }));
 

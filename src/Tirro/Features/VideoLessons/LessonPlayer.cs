@@ -22,7 +22,7 @@ internal sealed class LessonPlayer
 
     private static readonly float[] Rates = [0.5f, 0.75f, 1];
 
-    private readonly RoundedImage _ground = new() { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") };
+    private readonly RoundedImage _background = new() { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") };
     private readonly SceneObject _bar, _discs;
     private readonly SceneObject[] _speeds;
     private readonly TextLabel _now = Time(), _whole = Time();
@@ -32,39 +32,39 @@ internal sealed class LessonPlayer
     /// <param name="top">Between the title and the video.</param>
     public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
     {
-        SwingingStrings strings = new();
+        BusyIndicator strings = new();
         MediaPlayer player = new() { Screen = new() };
-        Icon sign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("white/default") };
+        Icon sign = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("white/default") };
         var play = Buttons.Primary("", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68))
-            .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Place.Middle(32, 32), sign });
+            .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Anchored.Middle(32, 32), sign });
         play.Name = "play";
-        _bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 98, 76), "blue/500").With(
-            Screens.Places(Place.Bottom(Sliders.Height, 98, 76), WideLine()));
+        _bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 98, 76), "blue/500").With(
+            Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideLine()));
         Controls = new()
         {
             Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _now, TotalTime = _whole,
-            PlayButton = sign, PlayPicture = Looks.Icon("play"),
-            PausePicture = Looks.Icon("pause"), Spinner = strings, HostedFiles = VideoFiles.Folder,
+            PlayButton = sign, PlayPicture = Theme.Icon("play"),
+            PausePicture = Theme.Icon("pause"), Spinner = strings, HostedFiles = VideoFiles.Folder,
             EnableSubtitles = true, IsIdle = isIdle,
         };
         _speeds =
         [
-            Speeds(Place.Top(Segments.Height, 0, PageFrame.Margin), Segments.Style.Plain),
+            Speeds(Anchored.Top(Segments.Height, 0, PageFrame.Margin), Segments.Style.Plain),
             Speeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
         Rotator = new() { Image = _turnSign };
         _discs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
         RectNode loading = new() { Anchor = new(0.5f, 1), Position = new(0, -214 - top), SizeDelta = new(80, 60) };
-        var speed = Parts.Text("Speed", "Title 1", Place.Top(24, 0, PageFrame.Margin));
+        var speed = Parts.Text("Speed", "Title 1", Anchored.Top(24, 0, PageFrame.Margin));
         var lower = RectNode.Fill();
         lower.Position = new(0, -LowDrop);
         Object = new SceneObject("Player")
         {
-            RectNode.Fill(), Screens.Low(RectNode.Fill(), lower), player, Controls, Rotator,
+            RectNode.Fill(), Responsive.Low(RectNode.Fill(), lower), player, Controls, Rotator,
             new SceneObject("Panel")
             {
-                Place.Bottom(PanelHeight),
-                Screens.Places(Place.Bottom(PanelHeight), Place.Bottom(BarHeight, BarMargin, Side)), _ground,
+                Anchored.Bottom(PanelHeight),
+                Responsive.Layouts(Anchored.Bottom(PanelHeight), Anchored.Bottom(BarHeight, BarMargin, Side)), _background,
                 new PageFoot(),
             },
             _discs, _bar,
@@ -84,17 +84,17 @@ internal sealed class LessonPlayer
             _speeds[1],
             new SceneObject("Loading", active: false)
             {
-                loading, Screens.Places(loading, Place.Middle(80, 60)), strings,
+                loading, Responsive.Layouts(loading, Anchored.Middle(80, 60)), strings,
             },
         };
         // They are heard while the buttons are away, and bring them back.
         foreach (var shortcut in Object.GetAllBelow<Shortcut>(withInactive: true))
-            shortcut.Ground = player.Screen;
+            shortcut.Background = player.Screen;
         var caption = Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
         RectNode box = new() { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) };
         Subtitles = new()
         {
-            Player = player, Text = caption, Background = new() { TakesHits = false }, Ground = box,
+            Player = player, Text = caption, Background = new() { IsHitTestVisible = false }, Panel = box,
             Sign = _subtitleSign, IsAllowed = hasSubtitles,
         };
         SceneObject captionBox = new("Box")
@@ -102,20 +102,20 @@ internal sealed class LessonPlayer
             RectNode.Fill(), Subtitles.Background,
             new SceneObject("Ground")
             {
-                box, new RoundedImage { Radius = 8, Colour = Looks.Colour("caption-ground"), TakesHits = false },
-                new SceneObject("Words") { Place.Inside(12, 6, 12, 6), caption },
+                box, new RoundedImage { Radius = 8, Colour = Theme.Colour("caption-ground"), IsHitTestVisible = false },
+                new SceneObject("Words") { Anchored.Inside(12, 6, 12, 6), caption },
             },
         };
         CaptionSinking = captionBox.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -BarMargin - BarHeight)
         {
             AppearDuration = SinkingTime, DisappearDuration = SinkingTime,
         });
-        RectNode place = Place.Top(44, 317 + top, 8), wide = Place.Bottom(86, BarMargin + BarHeight + 12, 40),
-            low = Place.Bottom(86, BarMargin + BarHeight + 12 - LowDrop, 40);
+        RectNode place = Anchored.Top(44, 317 + top, 8), wide = Anchored.Bottom(86, BarMargin + BarHeight + 12, 40),
+            low = Anchored.Bottom(86, BarMargin + BarHeight + 12 - LowDrop, 40);
         low.Scale = new(LowCaption);
         Captions = new("Captions")
         {
-            place, Screens.Places(place, low, wide), Subtitles, captionBox,
+            place, Responsive.Layouts(place, low, wide), Subtitles, captionBox,
         };
     }
 
@@ -137,18 +137,18 @@ internal sealed class LessonPlayer
     public void Turn(bool isWide)
     {
         _discs.Active = !isWide;
-        _ground.Radius = isWide ? new(28) : new(28, 28, 0, 0);
-        _ground.Colour = Looks.Colour(isWide ? "player-ground" : "surface-white");
-        _now.Colour = _whole.Colour = Looks.Colour(isWide ? "white/default" : "text-tertiary");
+        _background.Radius = isWide ? new(28) : new(28, 28, 0, 0);
+        _background.Colour = Theme.Colour(isWide ? "player-ground" : "surface-white");
+        _now.Colour = _whole.Colour = Theme.Colour(isWide ? "white/default" : "text-tertiary");
         foreach (var sign in _signs)
-            sign.Colour = Looks.Colour(isWide ? "white/default" : "text-primary");
-        _subtitleSign.Colour = Looks.Colour(isWide ? "accent1" : "action-primary");
-        var colour = Looks.Colour(isWide ? "accent1" : "blue/500");
+            sign.Colour = Theme.Colour(isWide ? "white/default" : "text-primary");
+        _subtitleSign.Colour = Theme.Colour(isWide ? "accent1" : "action-primary");
+        var colour = Theme.Colour(isWide ? "accent1" : "blue/500");
         _bar.Find("Line")?.Get<RoundedImage>()?.Colour =
-            isWide ? Colour.White.WithAlpha(0.25f) : Looks.Colour("bar-track");
+            isWide ? Colour.White.WithAlpha(0.25f) : Theme.Colour("bar-track");
         _bar.Find("Line/Filled")?.Get<RoundedImage>()?.Colour = colour;
         _bar.Find("Knob")?.Get<RoundedImage>()?.BorderColour = colour;
-        Subtitles.Text.Style = Looks.Text("Body 2") with
+        Subtitles.Text.Style = Theme.Text("Body 2") with
         {
             Align = HorizontalAlignment.Center,
             Size = isWide ? 22 : 14,
@@ -189,15 +189,15 @@ internal sealed class LessonPlayer
     }
 
     private static SceneObject Slot(string name, RectNode upright, RectNode wide) =>
-        new(name) { upright, Screens.Places(upright, wide) };
+        new(name) { upright, Responsive.Layouts(upright, wide) };
 
     private static SceneObject Placed(SceneObject thing, RectNode upright, RectNode wide) =>
-        thing.With(Screens.Places(upright, wide));
+        thing.With(Responsive.Layouts(upright, wide));
 
     private static SceneObject Disc(float edge, float x) => new("Disc")
     {
         Upright(edge, x, 60, 48),
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(edge == 0 ? "coral/100" : "surface-sunken") },
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(edge == 0 ? "coral/100" : "surface-sunken") },
     };
 
     private static TextLabel Time() =>
@@ -218,8 +218,8 @@ internal sealed class LessonPlayer
             _signs.Add(sign);
         return new(name)
         {
-            upright, Screens.Places(upright, wide), new Touchable(), new Button { Clicked = { clicked } },
-            new FocusRing(), new HoverShade(), new SceneObject("Sign") { Place.Middle(24, 24), sign },
+            upright, Responsive.Layouts(upright, wide), new Touchable(), new Button { Clicked = { clicked } },
+            new FocusRing(), new HoverShade(), new SceneObject("Sign") { Anchored.Middle(24, 24), sign },
         };
     }
 

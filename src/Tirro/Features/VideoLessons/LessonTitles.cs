@@ -7,7 +7,7 @@ namespace Tirro.Practice;
 internal sealed class LessonTitles
 {
     /// <summary>Of the note, which has one line.</summary>
-    private const float SmallestLetters = 8;
+    private const float MinLetters = 8;
 
     private readonly TextLabel _upright =
         Parts.Label("", "Title 1", "text-primary", HorizontalAlignment.Center);
@@ -21,29 +21,29 @@ internal sealed class LessonTitles
     /// <param name="low">The same in a low window.</param>
     public LessonTitles(Action back, RectNode wide, RectNode low)
     {
-        (_upright.Shows, _upright.Wrap, _wide.Wrap) = (TextOverflow.Ellipsis, false, false);
-        (_uprightNote.Wrap, _uprightNote.SmallestSize) = (false, SmallestLetters);
+        (_upright.OverflowMode, _upright.Wrap, _wide.Wrap) = (TextOverflow.Ellipsis, false, false);
+        (_uprightNote.Wrap, _uprightNote.MinSize) = (false, MinLetters);
         Object = new("Titles")
         {
             RectNode.Fill(),
             new SceneObject("Upright")
             {
-                Place.Top(PageFrame.TitleHeight), new DisableOnLandscape(),
+                Anchored.Top(PageFrame.TitleHeight), new DisableOnLandscape(),
                 new SceneObject("Title")
                 {
-                    Place.Inside(56, 0, 56, 0),
+                    Anchored.Inside(56, 0, 56, 0),
                     new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                     new SceneObject("Name") { _upright }, new SceneObject("Note", active: false) { _uprightNote },
                 },
-                Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+                Buttons.Icon("back", back, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             },
             new SceneObject("Wide")
             {
-                wide, Screens.Low(wide, low), new DisableOnPortrait(),
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("player-ground") },
+                wide, Responsive.Low(wide, low), new DisableOnPortrait(),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("player-ground") },
                 new HorizontalGroup { Padding = new(4, 0, 24, 0), Alignment = new(0, 0.5f), Spacing = 4 },
                 new SizeToContent { Horizontal = Fit.Preferred },
-                Buttons.Icon("back", back, Place.Left(4, Buttons.IconSize, Buttons.IconSize), "white/default"),
+                Buttons.Icon("back", back, Anchored.Left(4, Buttons.IconSize, Buttons.IconSize), "white/default"),
                 new SceneObject("Title") { _wide }, Below(_wideNote),
             },
         };
@@ -66,8 +66,8 @@ internal sealed class LessonTitles
     /// <summary>Beside the neck, which has the names of its strings at the upper edge.</summary>
     private static SceneObject Below(TextLabel note) => new("Note", active: false)
     {
-        Place.At(0, 60, 176, 0), new LayoutElement { Ignored = true },
-        new RoundedImage { Radius = 14, Colour = Looks.Colour("player-ground") },
+        Anchored.At(0, 60, 176, 0), new LayoutElement { Ignored = true },
+        new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },
         new VerticalGroup { Padding = new(14, 8), ForceExpand = (true, false) },
         new SizeToContent { Vertical = Fit.Preferred }, new SceneObject("Words") { note },
     };

@@ -22,7 +22,7 @@ public sealed class Subtitles : LifecycleBehaviour
     /// <summary>The box, whose ground is as wide as the text.</summary>
     public required Group Background { get; init; }
 
-    public required RectNode Ground { get; init; }
+    public required RectNode Panel { get; init; }
 
     /// <summary>Of the button that switches it.</summary>
     public required Icon Sign { get; init; }
@@ -52,10 +52,10 @@ public sealed class Subtitles : LifecycleBehaviour
     /// <summary>Its size and that of its letters change with the screen.</summary>
     public void Fit()
     {
-        var room = Ground.Object.Parent?.Rect.Width ?? 0;
+        var room = Panel.Object.Parent?.Rect.Width ?? 0;
         var width = Math.Min(room, Text.PreferredWidth + 24);
         var lines = width > 24 ? MathF.Ceiling(Text.PreferredWidth / (width - 23)) : 1;
-        Ground.SizeDelta = new(width, lines * Text.LineHeight + 12);
+        Panel.SizeDelta = new(width, lines * Text.LineHeight + 12);
     }
 
     protected override void WakeStep()
@@ -80,7 +80,7 @@ public sealed class Subtitles : LifecycleBehaviour
 
     private void UpdateSubtitleVisibility(bool isVisible)
     {
-        Sign.Shape = Looks.Icon(isVisible ? "subtitles" : "subtitles-off");
+        Sign.Shape = Theme.Icon(isVisible ? "subtitles" : "subtitles-off");
         ShowBox(true);
         for (var i = 0; i < _originalY.Length; i++)
         {

@@ -13,7 +13,7 @@ public sealed class TirroNextVideo : Behaviour
     /// <summary>What kind of lesson it is.</summary>
     public Icon Sign { get; } = new();
 
-    public RoundedImage Ground { get; } = new() { Radius = 12 };
+    public RoundedImage Background { get; } = new() { Radius = 12 };
 
     public LessonInfo Info
     {
@@ -23,8 +23,8 @@ public sealed class TirroNextVideo : Behaviour
             field = value;
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
-            var (icon, ground, colour) = LessonLook.At(value.LessonUrl);
-            (Sign.Shape, Sign.Colour, Ground.Colour) = (Looks.Icon(icon), Looks.Colour(colour), Looks.Colour(ground));
+            var (icon, ground, colour) = LessonStyle.At(value.LessonUrl);
+            (Sign.Shape, Sign.Colour, Background.Colour) = (Theme.Icon(icon), Theme.Colour(colour), Theme.Colour(ground));
         }
     } = new();
 
@@ -34,29 +34,29 @@ public sealed class TirroNextVideo : Behaviour
     public static TirroNextVideo Build(RectNode place, Vector2 picture)
     {
         var title = Parts.Label("", picture.X > 80 ? "Title 2" : "Title 3");
-        (title.Shows, title.Wrap) = (TextOverflow.Ellipsis, false);
+        (title.OverflowMode, title.Wrap) = (TextOverflow.Ellipsis, false);
         TirroNextVideo next = new() { Title = title };
         var margin = (place.SizeDelta.Y - picture.Y) / 2;
         var sign = picture.Y * 0.45f;
         _ = new SceneObject("Next lesson", active: false)
         {
-            place, next, new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            place, next, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { next.OnClick } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
             new SceneObject("Picture")
             {
-                Place.Left(margin, picture.X, picture.Y), new Mask { Radius = 12 },
-                next.Ground,
+                Anchored.Left(margin, picture.X, picture.Y), new Mask { Radius = 12 },
+                next.Background,
             }.With(Parts.Arcs(picture.X, picture.Y, picture.Y / 2, 0.38f))
-                .With(new SceneObject("Sign") { Place.Middle(sign, sign), next.Sign }),
+                .With(new SceneObject("Sign") { Anchored.Middle(sign, sign), next.Sign }),
             new SceneObject("Words")
             {
-                Place.Inside(picture.X + 2 * margin + 4, 0, 40, 0),
+                Anchored.Inside(picture.X + 2 * margin + 4, 0, 40, 0),
                 new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false), Spacing = 2 },
                 new SceneObject("About") { Parts.Label("Next lesson", "Caption 1", "text-secondary") },
                 new SceneObject("Title") { title },
             },
-            Parts.Icon("forward", Place.Right(14, 20, 20), "grey/500"),
+            Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"),
         };
         return next;
     }

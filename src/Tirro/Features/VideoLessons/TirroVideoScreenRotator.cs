@@ -5,15 +5,15 @@ namespace Tirro.Practice;
 
 /// <summary>Fills the screen with a video by a button, and gives the window back with the next press, with the way
 /// back, or when the button goes.</summary>
-public sealed class TirroVideoScreenRotator : Behaviour, IStepsBack
+public sealed class TirroVideoScreenRotator : Behaviour, IBackHandler
 {
     private bool _hasFilled;
 
     public required Icon Image { get; init; }
 
-    public IconShape Full { get; init; } = Looks.Icon("full-screen");
+    public IconShape Full { get; init; } = Theme.Icon("full-screen");
 
-    public IconShape Minimize { get; init; } = Looks.Icon("full-screen-exit");
+    public IconShape Minimize { get; init; } = Theme.Icon("full-screen-exit");
 
     private static IHost Host => Stage.Running.Host;
 

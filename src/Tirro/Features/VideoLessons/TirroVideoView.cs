@@ -11,7 +11,7 @@ namespace Tirro.Practice;
 using Orvo.Core;
 
 /// <summary>The video page in the scene: finds out what its address asks for.</summary>
-public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
+public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
 {
     private const string Hosted = "video/vimeo/";
 

@@ -21,7 +21,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private const float SeekTime = 0.1f;
 
     /// <summary>Of a video. Nobody is praised for less.</summary>
-    private const double Most = 0.5;
+    private const double Max = 0.5;
 
     /// <summary>Below the title, for the tabs of a song.</summary>
     private const float TabsRoom = 44;
@@ -48,23 +48,23 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         // The tabs of a song stand where they do on its other pages, and the title above them.
         var side = isOfSong ? SongTabs.WideLeft : PageFrame.WideMargin;
         _titles = new(
-            Close, Place.At(side, 24, 200, 52),
-            isOfSong ? Place.At(PageFrame.Margin, 4, 200, 44) : Place.At(side, 24, 200, 52));
+            Close, Anchored.At(side, 24, 200, 52),
+            isOfSong ? Anchored.At(PageFrame.Margin, 4, 200, 44) : Anchored.At(side, 24, 200, 52));
         _next =
         [
-            TirroNextVideo.Build(Place.Top(96, 389, PageFrame.Margin), new(96, 72)),
-            TirroNextVideo.Build(Place.TopRight(side, 24, 312, 72), new(76, 56)),
+            TirroNextVideo.Build(Anchored.Top(96, 389, PageFrame.Margin), new(96, 72)),
+            TirroNextVideo.Build(Anchored.TopRight(side, 24, 312, 72), new(76, 56)),
         ];
         _chords = ChordButtons.Build(OnChordButtonPressed);
-        var place = Place.Top(116, 389 + top, PageFrame.Margin);
+        var place = Anchored.Top(116, 389 + top, PageFrame.Margin);
         _chords.Object.Add(place);
         // On the left a film tells which chord it is about.
-        _chords.Object.Add(Screens.Places(
-            place, Place.TopRight(PageFrame.Margin, 8, 144, 400), Place.TopRight(side, 24, 144, 400)));
+        _chords.Object.Add(Responsive.Layouts(
+            place, Anchored.TopRight(PageFrame.Margin, 8, 144, 400), Anchored.TopRight(side, 24, 144, 400)));
         _diagramPlace = new("Diagram", active: false)
         {
-            RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
-            new SceneObject("Room") { Place.Inside(20, 16, 20, 16), _diagram.Object },
+            RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
+            new SceneObject("Room") { Anchored.Inside(20, 16, 20, 16), _diagram.Object },
         };
         _diagram.Object.Add(new FillScaled());
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
@@ -76,10 +76,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             SimpleAnimator = animator, CanvasGroup = _controls.Require<Group>(), OtherAnimator = _player.CaptionSinking,
         };
-        _failure = new SceneObject("Failure", active: false) { Place.Top(309, PageFrame.TitleHeight + top) }.With(
-            Parts.Text("Could not load video.", "Body 1", Place.Middle(300, 30, y: 40),
+        _failure = new SceneObject("Failure", active: false) { Anchored.Top(309, PageFrame.TitleHeight + top) }.With(
+            Parts.Text("Could not load video.", "Body 1", Anchored.Middle(300, 30, y: 40),
                 align: HorizontalAlignment.Center),
-            Buttons.Primary("Try again", TryAgain, Place.Middle(200, Buttons.Height, y: -20)));
+            Buttons.Primary("Try again", TryAgain, Anchored.Middle(200, Buttons.Height, y: -20)));
         Build(PageFrame.TitleHeight + top);
         _player.Controls.OnVideoButtonsClicked.AddListener(_fader.VideoButtonClicked);
         _player.Controls.OnVideoEventReceived.AddListener(Follow);
@@ -191,7 +191,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         // Whoever looks for a place passes many.
         if (!_player.Controls.Player.IsPlaying)
             return;
-        ActivityBreak.StayQuiet();
+        NoticeQueue.StayQuiet();
         if (_player.Controls.Progress >= SceneData.VideoCompletionThreshold)
             ScheduleVideoProgression();
     }
@@ -204,11 +204,11 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private void Build(float top)
     {
         RectNode video = RectNode.Fill();
-        SceneObject upright = new("Upright") { Place.Top(309, top) };
+        SceneObject upright = new("Upright") { Anchored.Top(309, top) };
         SceneObject wide = new("Wide") { RectNode.Fill() };
         SceneObject night = new("Night", active: false)
         {
-            RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("wood/900") },
+            RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("wood/900") },
         };
         SceneObject page = new("Lesson") { RectNode.Fill() };
         upright.Add(new SceneObject("Video")
@@ -228,7 +228,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             EnableOnLandscape = [night],
             OnPortrait = { () => _player.Turn(isWide: false) }, OnLandscape = { () => _player.Turn(isWide: true) },
         });
-        page.With(PageFrame.Ground(), night, upright, wide, _failure, _controls, _player.Captions);
+        page.With(PageFrame.Background(), night, upright, wide, _failure, _controls, _player.Captions);
     }
 
     private void LoadLesson(TirroVideoViewModelData lessons)
@@ -293,7 +293,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         if (ActivityAddress.Of(_address) is { Collection: null } or { Playlist: not null })
             return;
         var ending = SceneData.EndScreen with { Description = Value.Current.Text };
-        if (_player.Controls.Watched < Most)
+        if (_player.Controls.Watched < Max)
             ending = ending with { Title = "That's the end", IsPraise = false };
         StreakManager.ShowEndScreenPopup(ending, _address, null, _ => RewindAndPause()).LogErrors();
     }

@@ -3,11 +3,11 @@ namespace Tirro.Model;
 /// <summary>Each change is a copy with a new list.</summary>
 public sealed partial record DailyChallengeData
 {
-    private const int MostShortcuts = 3;
+    private const int MaxShortcuts = 3;
 
     /// <summary>What today's objectives are about, at most three.</summary>
     public List<ChallengeCategory> GetShortcutCategories() =>
-        [.. Objectives.Select(static objective => objective.PrimaryCategory).Distinct().Take(MostShortcuts)];
+        [.. Objectives.Select(static objective => objective.PrimaryCategory).Distinct().Take(MaxShortcuts)];
 
     public DailyChallengeData WithObjectives(List<DailyChallengeObjective> objectives) =>
         this with { Objectives = objectives };

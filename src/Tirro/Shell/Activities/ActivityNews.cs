@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 /// have asked, and needn't know one another.</summary>
 internal sealed class ActivityNews
 {
-    public static ActivityNews Own => Stage.Of<ActivityNews>();
+    public static ActivityNews Own => Stage.GetState<ActivityNews>();
 
     /// <summary>Finds a lesson of the path by its number and its module.</summary>
     public Func<int, string, JsonNode> LessonOf { get; set; } = static (_, _) => JsonNode.Missing;

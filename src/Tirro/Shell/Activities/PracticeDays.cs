@@ -39,7 +39,7 @@ internal sealed class PracticeDays
 
     public static PracticeDays Of(IAssocable<string, ProgressionEvent> events)
     {
-        var days = Stage.Of<PracticeDays>();
+        var days = Stage.GetState<PracticeDays>();
         days.Follow(events);
         return days;
     }

@@ -7,7 +7,7 @@ using Orvo.Core;
 /// <summary>Where any part of the application records what the learner did, and asks about it.</summary>
 public static class Progression
 {
-    private const int MostWeeks = 1000;
+    private const int MaxWeeks = 1000;
     private const int DaysOfWeek = 7;
 
     public static IMutableObservable<ProgressionData> ProgressionData =>
@@ -65,7 +65,7 @@ public static class Progression
     {
         var weeks = completedWeeks.Select(static week => week.Sunday).ToHashSet();
         var length = weeks.Contains(WeekBefore(0)) ? 1 : 0;
-        for (var back = 1; back < MostWeeks && weeks.Contains(WeekBefore(back)); back++)
+        for (var back = 1; back < MaxWeeks && weeks.Contains(WeekBefore(back)); back++)
             length++;
         return length;
     }

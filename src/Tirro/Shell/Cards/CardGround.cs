@@ -10,7 +10,7 @@ internal static class CardGround
         string name, RectNode place, float radius, ContentItemRenderer card, Action clicked, SceneObject body) =>
         new(name)
     {
-        place, new Group(), card, new RoundedImage { Radius = radius, Shadow = Looks.Elevation("1") },
+        place, new Group(), card, new RoundedImage { Radius = radius, Shadow = Theme.Elevation("1") },
         new Button { Clicked = { clicked } }, new FocusRing { Radius = radius }, new HoverShade { Radius = radius },
         body,
     };

@@ -10,12 +10,12 @@ internal static class NewDot
 
     public static SceneObject Build(RectNode place) => new("New", active: false)
     {
-        place, new RoundedImage { Radius = Radii.Capsule, TakesHits = false },
+        place, new RoundedImage { Radius = CornerRadius.Capsule, IsHitTestVisible = false },
         new SceneObject("Dot")
         {
             RectNode.Fill(3), new RoundedImage
             {
-                Radius = Radii.Capsule, Colour = Looks.Colour("coral/500"), TakesHits = false,
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/500"), IsHitTestVisible = false,
             },
         },
     };

@@ -3,7 +3,7 @@ namespace Tirro.Browser;
 /// <summary>A card that is nothing but its item's picture.</summary>
 public sealed class PageBackground : ContentItemRenderer
 {
-    private readonly TileImage _image = new() { TakesHits = false };
+    private readonly TileImage _image = new() { IsHitTestVisible = false };
 
     private PageBackground() { }
 

@@ -14,7 +14,7 @@ public sealed class ParagraphRenderer : ContentItemRenderer
         ParagraphRenderer paragraph = new();
         return new("Paragraph")
         {
-            Place.Top(0), new Group(), paragraph, new SizeToContent { Vertical = Fit.Preferred },
+            Anchored.Top(0), new Group(), paragraph, new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Padding = new(16, 24), ForceExpand = (true, false) },
             new SceneObject("Words") { paragraph._words },
         };

@@ -24,7 +24,7 @@ public sealed class MainMenu
             [.. features.SelectMany(static feature => feature.Pages).Where(static page => page.MenuIcon.Length > 0)];
         SceneObject dimmer = new("Dimmer")
         {
-            RectNode.Fill(), new Group(), new RoundedImage { Colour = Looks.Colour("surface-veil") },
+            RectNode.Fill(), new Group(), new RoundedImage { Colour = Theme.Colour("surface-veil") },
             new Button { IsPointerOnly = true, Clicked = { () => _view?.Content?.Dismiss() } },
         };
         _dimmer = dimmer.Fade(0.3f, 0.3f);
@@ -79,11 +79,11 @@ public sealed class MainMenu
         return new("Content")
         {
             // The corners on the left lie out of sight.
-            Place.Inside(-Radius, 0, 0, 0), content, new Mask { Radius = Radius },
-            new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("3") }, Header(),
+            Anchored.Inside(-Radius, 0, 0, 0), content, new Mask { Radius = Radius },
+            new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("3") }, Header(),
             new SceneObject("Entries")
             {
-                Place.Inside(Radius, HeaderHeight + 8, 0, 16), new VerticalGroup { ForceExpand = (true, false) },
+                Anchored.Inside(Radius, HeaderHeight + 8, 0, 16), new VerticalGroup { ForceExpand = (true, false) },
             }.With(_pages.Select(Leading)).With(
                 Menus.Action("help", "Help and feedback", TirroLogic.OnFeedback),
                 Menus.Action("star", "Rate Tirro", content.OnRate),
@@ -96,7 +96,7 @@ public sealed class MainMenu
 
     private static SceneObject Header() => new SceneObject("Header")
     {
-        Place.Top(HeaderHeight), new RoundedImage { Gradient = Looks.Gradient("sunrise") },
-        Brand.Sign(Place.At(Radius + 21, 32, 56, 56)),
-    }.With(Parts.Text("Tirro", "Heading 2", Place.At(Radius + 21, 98, 200, 32)));
+        Anchored.Top(HeaderHeight), new RoundedImage { Gradient = Theme.Gradient("sunrise") },
+        Brand.Sign(Anchored.At(Radius + 21, 32, 56, 56)),
+    }.With(Parts.Text("Tirro", "Heading 2", Anchored.At(Radius + 21, 98, 200, 32)));
 }

@@ -20,9 +20,9 @@ internal static class NavBar
         FocusRow row = new();
         return new SceneObject("Tab bar")
         {
-            new Group(), Place.Bottom(Height), Screens.Places(Place.Bottom(Height), Rail()),
+            new Group(), Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), Rail()),
             new TabStrip { Items = items, Sign = sign, Foot = foot, Row = row }, foot, row,
-            new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Looks.Elevation("bar") },
+            new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Theme.Elevation("bar") },
             new SimpleButtonGroup
             {
                 Buttons = [.. items.Select(static item => item.Get<NavBarItem>()).OfType<NavBarItem>()],
@@ -42,7 +42,7 @@ internal static class NavBar
         return new("Sign", active: false)
         {
             new RectNode { Anchor = new(0.5f, 1), Position = new(0, -44), SizeDelta = new(size) }, new Touchable(),
-            new Button { Clicked = { MainMenu.Open } }, new FocusRing(), Brand.Sign(Place.Middle(size, size)),
+            new Button { Clicked = { MainMenu.Open } }, new FocusRing(), Brand.Sign(Anchored.Middle(size, size)),
         };
     }
 
@@ -51,16 +51,16 @@ internal static class NavBar
         SceneObject selected = new("Selected") { RectNode.Fill() };
         selected.Add(new SceneObject("Ground")
         {
-            RectNode.Fill(1), new RoundedImage { Colour = Looks.Colour("surface-white") },
+            RectNode.Fill(1), new RoundedImage { Colour = Theme.Colour("surface-white") },
         });
         selected.Add(new SceneObject("Pill")
         {
-            Pill(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+            Pill(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
         });
         selected.With(Look(page, "coral/500"));
         return new SceneObject(page.Title)
         {
-            Place.Middle(ItemSize.X, ItemSize.Y), new Touchable(), new Button(),
+            Anchored.Middle(ItemSize.X, ItemSize.Y), new Touchable(), new Button(),
             new FocusRing { Radius = 16, Distance = -8 },
             new SimpleButton { OnClick = { () => RouterSingleton.PushUrl(page.Route + "/") } },
             new NavBarItem { BaseRoute = [page.Route + "/"], SelectedGraphic = selected },
@@ -76,7 +76,7 @@ internal static class NavBar
             page.Icon,
             new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -13), SizeDelta = new(24, 24) },
             colour),
-        Parts.Text(page.Title, "Tab", Place.Top(20, 44), colour, HorizontalAlignment.Center),
+        Parts.Text(page.Title, "Tab", Anchored.Top(20, 44), colour, HorizontalAlignment.Center),
     ];
 
     /// <summary>Spreads the buttons along the longer side.</summary>
@@ -117,7 +117,7 @@ internal static class NavBar
             }
 
             if (Object.Get<RoundedImage>() is { } ground)
-                ground.Radius = isRail ? 0 : new Radii(24, 24, 0, 0);
+                ground.Radius = isRail ? 0 : new CornerRadius(24, 24, 0, 0);
         }
     }
 }

@@ -5,7 +5,7 @@ namespace Tirro.Shell;
 /// <summary>Where the first pages lie: on a wide screen beside the rail, as long as there is one.</summary>
 internal sealed class TabRoom
 {
-    private readonly RectNode _wide = Place.Inside(NavBar.RailWidth, 0, 0, 0);
+    private readonly RectNode _wide = Anchored.Inside(NavBar.RailWidth, 0, 0, 0);
     private readonly UIComponentFreeTransformModifier _places;
 
     public TabRoom()

@@ -29,7 +29,7 @@ internal sealed class GrownPage : BasicUIComponentModifier, ISizeChanged, ILasti
     private static float ScaleFor(Vector2 window, LayoutConfig config)
     {
         var grown = Least(window / config.ReferenceResolution);
-        return grown > 1 ? grown : Math.Min(1, Least(window / config.LeastGrownSize));
+        return grown > 1 ? grown : Math.Min(1, Least(window / config.MinGrownSize));
     }
 
     private static float Least(Vector2 sides) => Math.Min(sides.X, sides.Y);

@@ -18,7 +18,7 @@ public sealed class PageView : View
         set
         {
             _address = value;
-            foreach (var listener in Object.GetAllBelow<IOpened>(withInactive: true))
+            foreach (var listener in Object.GetAllBelow<IPageOpened>(withInactive: true))
                 listener.Opened(value);
         }
     }

@@ -27,7 +27,7 @@ public static class Share
     /// again meanwhile wants no second one.</summary>
     public static async Task Offer(string url, Metadata metadata)
     {
-        var present = Stage.Of<Offers>();
+        var present = Stage.GetState<State>();
         if (present.AreUnderWay)
             return;
         present.AreUnderWay = true;
@@ -42,7 +42,7 @@ public static class Share
         catch (Exception error)
         {
             Log.Error(Deeplinks.WithoutCode($"{error}"));
-            Regrets.Tell("This can't be shared right now. Are you online?", "info", ToastPosition.Top);
+            ErrorToasts.Tell("This can't be shared right now. Are you online?", "info", ToastPosition.Top);
         }
         finally
         {
@@ -82,7 +82,7 @@ public static class Share
         return "";
     }
 
-    private sealed class Offers
+    private sealed class State
     {
         public bool AreUnderWay { get; set; }
     }

@@ -69,7 +69,7 @@ public sealed class FirstPage(LaunchOptions options)
 
         if (wanted is not null)
         {
-            OpenOrStayHome(wanted, failed: Regrets.TellOfLink);
+            OpenOrStayHome(wanted, failed: ErrorToasts.TellOfLink);
             return;
         }
 

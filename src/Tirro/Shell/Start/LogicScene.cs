@@ -23,7 +23,7 @@ internal static class LogicScene
             Configuration = configuration,
             WorkflowEffects = configuration.WorkflowEffects,
         };
-        configuration.WorkflowEffects.Break = static () => ActivityBreak.Begun;
+        configuration.WorkflowEffects.Break = static () => NoticeQueue.Begun;
         var welcome = logic.Welcome;
         welcome.HideDuringOnboarding = pages;
         welcome.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade));

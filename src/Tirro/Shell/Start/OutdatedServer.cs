@@ -16,7 +16,7 @@ internal static class OutdatedServer
     {
         var cloud = await ServiceManager.Get<Cloud>();
         var which = await cloud.Outdated.PromiseOnMainThread();
-        await ActivityBreak.Begun;
+        await NoticeQueue.Begun;
         await ModalPopup.Show(
             PopupFrame.Medal("warning"), "Your progress waits here",
             $"{which} What you do stays on this computer until then.", "Play on");

@@ -11,18 +11,18 @@ using Orvo.Core;
 /// that can't be read is tried again, and nothing is written over it meanwhile.</summary>
 public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 {
-    private const int LongestPause = 60;
+    private const int MaxPause = 60;
 
     /// <summary>What a learner has after years is most of their profile.</summary>
     public static readonly IReadOnlyList<YearsCollection> Years =
         [new(ChordHistoryData.Key), new(EventTable.Key, EventTable.NewReader)];
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
-    private readonly NobodysProgress _nobodys = new(model);
+    private readonly GuestProgress _nobodys = new(model);
     private DatabaseReference? _profileSyncNode;
     private Action<TirroModel>? _serializer;
     private int _load;
-    private Pauses? _pauses;
+    private Backoff? _pauses;
 
     /// <summary>The profile could not be read. It is tried again by itself.</summary>
     public event Action? Unavailable;
@@ -74,7 +74,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private async Task BeginSyncingModelToDatabase(DatabaseReference node, int load)
     {
         Log.Message($"[Profile] Start syncing with {node}");
-        Pauses pauses = new(1, LongestPause);
+        Backoff pauses = new(1, MaxPause);
         while (load == _load)
             try
             {

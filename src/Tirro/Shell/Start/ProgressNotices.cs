@@ -11,7 +11,7 @@ using Promise = Orvo.Core.Promise;
 /// device.</summary>
 internal static class ProgressNotices
 {
-    private const int Patience = 5;
+    private const int Timeout = 5;
 
     public static void Attach(TirroLogic logic)
     {
@@ -27,7 +27,7 @@ internal static class ProgressNotices
         logic.LoginOnAnotherDevice.Add(elsewhere.Show);
         logic.LoginOnThisDevice.Add(elsewhere.Hide);
 
-        var writes = Stage.Of<ProfileWrites>();
+        var writes = Stage.GetState<ProfileWrites>();
         Notice unsaved = new("Your progress can't be saved right now",
             "Is the disk full? Tirro remembers what you do and keeps trying. Please make room before you close it.",
             "Try again", writes.TryAgain, "Play on");
@@ -46,7 +46,7 @@ internal static class ProgressNotices
             "It's safe. Without a network, or on a slow one, it takes longer. What you do until then may not be kept.",
             "Play on", GoOn);
         logic.ProfileLoaded.AddListener(GoOn);
-        await Promise.Race(goOn.Timeout(Patience), Welcome.LeavingAccountPage().PromiseOnMainThread());
+        await Promise.Race(goOn.Timeout(Timeout), Welcome.LeavingAccountPage().PromiseOnMainThread());
         if (goOn.IsPending)
             late.Show();
         await goOn;

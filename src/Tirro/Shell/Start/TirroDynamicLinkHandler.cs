@@ -18,8 +18,8 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     /// <summary>Pending while a link is being taken in.</summary>
     public static Promise DynamicLinkReadyPromise
     {
-        get => Stage.Of<Latest>().Link;
-        private set => Stage.Of<Latest>().Link = value;
+        get => Stage.GetState<State>().Link;
+        private set => Stage.GetState<State>().Link = value;
     }
 
     /// <summary>Links wait in a row, and each settles only its own promise.</summary>
@@ -58,7 +58,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
                 {
                     if (string.IsNullOrEmpty(link))
                         return;
-                    Tell(Regrets.TellUnreached).LogErrors();
+                    Tell(ErrorToasts.TellUnreached).LogErrors();
                     links.Unreached.Value = null;
                 },
                 ObservableSubscription.Hot);
@@ -98,7 +98,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         {
             Log.Attention(Deeplinks.WithoutCode($"{Mark} Received Firebase URL {link}"));
             if (!CompilerDirectives.DEVELOPMENT_BUILD && IsForDevelopers(link))
-                Tell(Regrets.TellOfLink).LogErrors();
+                Tell(ErrorToasts.TellOfLink).LogErrors();
             else if (link.Contains("?instrument=", StringComparison.Ordinal))
                 InstrumentLink(link);
             else if (!await TakeAsOnboarding(link) && !await TakeAsFirstPage(link))
@@ -185,10 +185,10 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     private static void Fail(Exception error)
     {
         Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
-        Regrets.TellOfLink();
+        ErrorToasts.TellOfLink();
     }
 
-    private sealed class Latest
+    private sealed class State
     {
         public Promise Link { get; set; } = Promise.Resolved();
     }

@@ -31,7 +31,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         Welcome = new(this, options);
     }
 
-    public static TirroLogic? Instance => Stage.Of<Running>().Logic;
+    public static TirroLogic? Instance => Stage.GetState<State>().Logic;
 
     public required Configuration Configuration { get; init; }
 
@@ -106,7 +106,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     protected override void WakeStep()
     {
         base.WakeStep();
-        Stage.Of<Running>().Logic = this;
+        Stage.GetState<State>().Logic = this;
     }
 
     protected override void StartStep()
@@ -227,7 +227,7 @@ public sealed class TirroLogic : LifecycleBehaviour
 
     private static void ApplyLater() => EngineLast.ExecuteInLateUpdate(MutableObservable.ApplyUpdateBatch);
 
-    private sealed class Running
+    private sealed class State
     {
         public TirroLogic? Logic { get; set; }
     }

@@ -24,7 +24,7 @@ internal static class AboutPopup
             if (place == 0)
                 Clipboard.Copy(build.Text);
             if (place == 1 && !Stage.Running.Host.OpenPackaged(Notices))
-                ToastManager.Show($"The licences stand in {Notices}, beside the program.", Looks.Icon("info"));
+                ToastManager.Show($"The licences stand in {Notices}, beside the program.", Theme.Icon("info"));
             ending.Dismiss();
         }
     }

@@ -8,11 +8,11 @@ public sealed class AssetHelper : Behaviour
     /// <summary>What is published. The second provider follows the remote configuration.</summary>
     public required (IAssetProvider Assets, IAssetProvider RemoteConfigAssets) Providers { get; init; }
 
-    public static IAssetProvider? Assets => Stage.Of<Published>().Helper?.Providers.Assets;
+    public static IAssetProvider? Assets => Stage.GetState<Published>().Helper?.Providers.Assets;
 
-    public static IAssetProvider? RemoteConfigAssets => Stage.Of<Published>().Helper?.Providers.RemoteConfigAssets;
+    public static IAssetProvider? RemoteConfigAssets => Stage.GetState<Published>().Helper?.Providers.RemoteConfigAssets;
 
-    protected override void WakeStep() => Stage.Of<Published>().Helper = this;
+    protected override void WakeStep() => Stage.GetState<Published>().Helper = this;
 
     private sealed class Published
     {

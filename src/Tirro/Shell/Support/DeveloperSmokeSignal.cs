@@ -9,7 +9,7 @@ namespace Modules.UI.Developer;
 public sealed class DeveloperSmokeSignal : Behaviour, IPointerClick
 {
     private const int Taps = 7;
-    private const double LongestSeries = 3;
+    private const double MaxSeries = 3;
 
     private int _clickCounter;
     private double _clickStartTime;
@@ -22,7 +22,7 @@ public sealed class DeveloperSmokeSignal : Behaviour, IPointerClick
         if (++_clickCounter < Taps)
             return;
         _clickCounter = 0;
-        if (now < _clickStartTime + LongestSeries)
+        if (now < _clickStartTime + MaxSeries)
             SendSmokeSignal();
     }
 

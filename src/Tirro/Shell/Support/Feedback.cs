@@ -39,6 +39,6 @@ public static class Feedback
     {
         if (!Stage.Running.Host.OpenAddress(
                 $"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}"))
-            Regrets.TellOfPage();
+            ErrorToasts.TellOfPage();
     }
 }

@@ -52,7 +52,7 @@ public sealed class KillSwitch : BasicBehaviour
     }
 
     /// <summary>The view lies above every scene, the splash among them.</summary>
-    protected override void StartStep() => Object.Keep();
+    protected override void StartStep() => Object.MakePersistent();
 
     protected override void OnEnterForeground()
     {

@@ -12,7 +12,7 @@ internal static class KillSwitchScene
 
     private static SceneObject Build()
     {
-        SceneObject view = new("View", active: false) { RectNode.Fill(), PageFrame.Ground() };
+        SceneObject view = new("View", active: false) { RectNode.Fill(), PageFrame.Background() };
         KillSwitch kill = new()
         {
             FileUrl = CloudHosts.KillSwitch, StorePageLink = Deployment.DownloadPage, KillSwitchView = view,
@@ -23,12 +23,12 @@ internal static class KillSwitchScene
 
     private static SceneObject Message(KillSwitch kill) => new("Message")
     {
-        Place.Middle(340, 380),
+        Anchored.Middle(340, 380),
         new VerticalGroup { Spacing = 12, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
         new SceneObject("Picture")
         {
             new LayoutElement { Preferred = new(-1, 150) },
-            Pictures.Medal(Place.Middle(128, 128), "sparkle", "streak gradient"),
+            Pictures.Medal(Anchored.Middle(128, 128), "sparkle", "streak gradient"),
         },
         Line("Time for a new Tirro", "Heading 1"),
         Line(

@@ -11,10 +11,10 @@ public sealed class LoadingBar : LifecycleBehaviour
 
     private readonly SceneObject _line = new("Line", active: false)
     {
-        RectNode.Fill(), new Mask(), new RoundedImage { Colour = Looks.Colour("bar-track"), TakesHits = false },
+        RectNode.Fill(), new Mask(), new RoundedImage { Colour = Theme.Colour("bar-track"), IsHitTestVisible = false },
         new SceneObject("Runner")
         {
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary"), TakesHits = false },
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary"), IsHitTestVisible = false },
             new Runner(),
         },
     };
@@ -22,7 +22,7 @@ public sealed class LoadingBar : LifecycleBehaviour
     public static SceneObject Build()
     {
         LoadingBar bar = new();
-        return new("Loading bar") { Place.Top(Height), bar, bar._line };
+        return new("Loading bar") { Anchored.Top(Height), bar, bar._line };
     }
 
     protected override void StartStep() =>

@@ -3,13 +3,13 @@ namespace Tirro.Shell;
 /// <summary>Counts what is being loaded. Above zero the application shows that it is busy.</summary>
 public static class PendingLoadCounter
 {
-    public static Observable<int> SpinCount => Stage.Of<Spinners>().Count;
+    public static Observable<int> SpinCount => Stage.GetState<State>().Count;
 
     public static void PushSpinner() => SpinCount.Value++;
 
     public static void PopSpinner() => SpinCount.Value--;
 
-    private sealed class Spinners
+    private sealed class State
     {
         public Observable<int> Count { get; } = new(0);
     }

@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 /// us.</summary>
 internal static class RatingPopup
 {
-    private const int Most = 5;
+    private const int Max = 5;
     private const int EnoughForStore = 4;
     private const float Size = 48;
     private const string ToStore = "store";
@@ -17,7 +17,7 @@ internal static class RatingPopup
     {
         StarsRatingAnalytics reports = new() { TriggerSource = triggerSource };
         Dismissible ending = new();
-        SceneObject[] given = [.. Enumerable.Range(0, Most).Select(static _ =>
+        SceneObject[] given = [.. Enumerable.Range(0, Max).Select(static _ =>
             Parts.Icon("star-filled", RectNode.Fill(8), "yellow/300").With(new Group()))];
         StarsRating rating = new() { Graphics = given, MinRatingForStore = EnoughForStore, UseAnimations = true };
         var way = ToStore;
@@ -49,7 +49,7 @@ internal static class RatingPopup
         reports.OnRatingTriggersShown();
 
         SceneObject Star(SceneObject star, int place) =>
-            Buttons.Icon("star", () => Choose(place + 1), Place.Middle(Size, Size), "grey/400", Size - 16).With(star);
+            Buttons.Icon("star", () => Choose(place + 1), Anchored.Middle(Size, Size), "grey/400", Size - 16).With(star);
 
         void Choose(int stars)
         {

@@ -18,7 +18,7 @@ public sealed class AnimateTutorialBubble : Behaviour
     protected override void EnableStep()
     {
         // It then moves by whole pixels, and what lies below is drawn anew only for each of them.
-        Object.KeepsPicture = true;
+        Object.IsCachedLayer = true;
         _startPosition = Rect.Position;
         var away = _startPosition - (Horizontal ? new Vector2(Distance, 0) : new(0, Distance));
         _hoverSequence = new(Rect);

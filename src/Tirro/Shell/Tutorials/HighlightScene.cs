@@ -26,14 +26,14 @@ internal static class HighlightScene
 
     private static SceneObject Marker() => new("Marker")
     {
-        Place.Middle(0, 0), new Pulse(),
+        Anchored.Middle(0, 0), new Pulse(),
         new SceneObject("Line")
         {
             RectNode.Fill(-8),
             new RoundedImage
             {
-                Radius = Radii.Capsule, Colour = Colour.Clear, Border = 4,
-                BorderColour = Looks.Colour("action-primary"), TakesHits = false,
+                Radius = CornerRadius.Capsule, Colour = Colour.Clear, Border = 4,
+                BorderColour = Theme.Colour("action-primary"), IsHitTestVisible = false,
             },
         },
     };

@@ -16,7 +16,7 @@ public sealed class Spotlight : Behaviour
         // Its border is the shade, and the light falls through the middle.
         new RoundedImage
         {
-            Colour = Colour.Clear, Border = Shade, Radius = Shade + Radius, BorderColour = Looks.Colour("surface-veil"),
+            Colour = Colour.Clear, Border = Shade, Radius = Shade + Radius, BorderColour = Theme.Colour("surface-veil"),
         },
     };
 

@@ -45,13 +45,13 @@ internal static class TutorialScene
         var shown = new SceneObject("Bubble")
         {
             bubble, new SizeToContent { Vertical = Fit.Preferred }, new AnimateTutorialBubble(),
-            new RoundedImage { Radius = 24, Shadow = Looks.Elevation("3") },
+            new RoundedImage { Radius = 24, Shadow = Theme.Elevation("3") },
             new VerticalGroup { Padding = new(20, 18), Spacing = 8, ForceExpand = (true, false) },
             new SceneObject("Title") { Parts.Label(page.Title, "Heading 3") },
             new SceneObject("Words") { Parts.Label(page.Words, "Body 1") },
         }.With(page.Picture is { } picture ? [picture] : []).With(
             new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 2) } },
-            Buttons.Primary(page.Button, clicked, Place.Middle(0, Buttons.CardHeight)).With(new Shortcut()));
+            Buttons.Primary(page.Button, clicked, Anchored.Middle(0, Buttons.CardHeight)).With(new Shortcut()));
         return Fading(new(page.Title)
         {
             RectNode.Fill(), new Group(),

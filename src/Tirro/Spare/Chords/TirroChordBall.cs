@@ -10,6 +10,6 @@ public sealed class TirroChordBall : BasicBehaviour
     public void SetChord(string chordName)
     {
         Text.Text = chordName;
-        Image.Colour = Looks.ChordColour(chordName);
+        Image.Colour = Theme.ChordColour(chordName);
     }
 }

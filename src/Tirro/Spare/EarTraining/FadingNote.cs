@@ -10,13 +10,13 @@ internal sealed class FadingNote
     private const float Seconds = 0.5f;
 
     /// <summary>On its way it passes over buttons.</summary>
-    private readonly Group _group = new() { Alpha = 0, TakesHits = false };
+    private readonly Group _group = new() { Alpha = 0, IsHitTestVisible = false };
 
-    private readonly RectNode _place = Place.Top(Height);
+    private readonly RectNode _place = Anchored.Top(Height);
 
     public FadingNote(string text, string ground) => Object = new(text, active: false)
     {
-        _place, _group, new RoundedImage { Radius = 12, Colour = Looks.Colour(ground) },
+        _place, _group, new RoundedImage { Radius = 12, Colour = Theme.Colour(ground) },
         Parts.Text(text, "Title 2", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 

@@ -20,7 +20,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         _judgesAtEnd = judgesAtEnd;
         _frame = new(
             player, "Which chords are these?", ContinueFromIntro, judgesAtEnd ? [_chordsOfIntro] : [], _answer, _chords,
-            Buttons.Quiet("Clear", OnClearChordsClicked), new SceneObject("Verdict", active: judgesAtEnd)
+            Buttons.Tertiary("Clear", OnClearChordsClicked), new SceneObject("Verdict", active: judgesAtEnd)
             {
                 new LayoutElement { Preferred = new(-1, FadingNote.Height) }, _success.Object, _failure.Object,
             });
@@ -42,7 +42,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
             return;
         foreach (var row in new[] { _chords, _chordsOfIntro }.Where(static row => row.Children.Count == 0))
             row.With(card.ChordOptions.Select(
-                chord => Buttons.Secondary(chord, () => OnChordClicked(chord), Place.Middle(72, Buttons.CardHeight))));
+                chord => Buttons.Secondary(chord, () => OnChordClicked(chord), Anchored.Middle(72, Buttons.CardHeight))));
         while (_slots.Count < card.CorrectAnswer.Count)
             AddSlot();
         for (var i = 0; i < _slots.Count; i++)
@@ -59,7 +59,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
 
     private void AddSlot()
     {
-        RoundedImage ground = new() { Radius = 12, Colour = Looks.Colour("surface-sunken") };
+        RoundedImage ground = new() { Radius = 12, Colour = Theme.Colour("surface-sunken") };
         var name = Parts.Label("", "Title 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         _slots.Add((ground, name));
         _answer.Add(new SceneObject("Slot")
@@ -74,7 +74,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         var answer = card.Answer.ElementAtOrDefault(i);
         ground.Object.Active = i < card.CorrectAnswer.Count;
         name.Text = answer ?? EarTrainingChallenge.Hidden;
-        ground.TweenColour(Looks.Colour(
+        ground.TweenColour(Theme.Colour(
             answer is null || _judgesAtEnd && !card.IsComplete ? "surface-sunken"
             : answer == card.CorrectAnswer.ElementAtOrDefault(i) ? "surface-success" : "surface-error"), Seconds);
     }

@@ -37,7 +37,7 @@ internal sealed class FlashcardSingleChoiceView : ViewModelComponent<FlashcardSi
         answer.Add(new ChoiceButton
         {
             OnClickEvent = { () => Swap(card => card is null ? null : card with { Answer = option }) },
-            ElementStyles = [new(Selected, answer, true, Looks.Colour("blue/100"))],
+            ElementStyles = [new(Selected, answer, true, Theme.Colour("blue/100"))],
         });
         return answer;
     }

@@ -11,7 +11,7 @@ internal sealed class FlashcardView : ViewModelComponent<SpacedFlashcard?>
     {
         this, new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, new SceneObject("Title") { _title },
         new SceneObject("Info") { _info }, Buttons.Primary("Win", () => Tell(OnWin)),
-        Buttons.Secondary("Fail", () => Tell(OnFail)), Buttons.Quiet("Skip", () => Tell(OnSkip)),
+        Buttons.Secondary("Fail", () => Tell(OnFail)), Buttons.Tertiary("Skip", () => Tell(OnSkip)),
     };
 
     public SceneEvent<SpacedFlashcard> OnWin { get; } = new();

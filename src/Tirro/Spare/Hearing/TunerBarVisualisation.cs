@@ -51,7 +51,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
     {
         _fading = false;
         PointerCanvasGroup.Alpha = 1;
-        var colour = Engine.Colour.Blend(GreenColor, RedColor, Math.Clamp(ColorCurve.At(Math.Abs(_lerped)), 0, 1));
+        var colour = Engine.Colour.Lerp(GreenColor, RedColor, Math.Clamp(ColorCurve.At(Math.Abs(_lerped)), 0, 1));
         foreach (var image in PointerImages)
             image.Colour = colour;
     }

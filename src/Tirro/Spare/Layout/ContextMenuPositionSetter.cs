@@ -12,7 +12,7 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
 
     public void UpdatePosition()
     {
-        if (Reference?.Rect.OrNone() is not { } anchor)
+        if (Reference?.Rect.OrNull() is not { } anchor)
             return;
         Rect.WorldPosition = anchor.WorldPosition;
         Rect.Position -= _layoutPadding;
@@ -41,7 +41,7 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
     /// <summary>The window gets another size, the menu is laid out, or the page is scrolled.</summary>
     protected override void UpdateStep()
     {
-        var seen = (Stage.Running.Surface.Size, Rect.Size, Reference?.Rect.OrNone()?.WorldPosition);
+        var seen = (Stage.Running.Surface.Size, Rect.Size, Reference?.Rect.OrNull()?.WorldPosition);
         if (seen == _seen)
             return;
         _seen = seen;

@@ -11,8 +11,8 @@ public sealed class TextOverflowToggler : Component
 
     public void Toggle()
     {
-        var isCut = Text.Shows == TextOverflow.Ellipsis;
-        Text.Shows = isCut ? TextOverflow.Visible : TextOverflow.Ellipsis;
+        var isCut = Text.OverflowMode == TextOverflow.Ellipsis;
+        Text.OverflowMode = isCut ? TextOverflow.Visible : TextOverflow.Ellipsis;
         (isCut ? OnSetOverflow : OnSetEllipsis).Raise();
     }
 }

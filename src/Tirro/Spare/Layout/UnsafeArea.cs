@@ -38,10 +38,10 @@ public sealed class UnsafeArea : LifecycleBehaviour
         var surface = Stage.Running.Surface;
         var covered = At switch
         {
-            Edge.Top => surface.Covered.Top,
-            Edge.Right => surface.Covered.Right,
-            Edge.Bottom => surface.Covered.Bottom,
-            _ => surface.Covered.Left,
+            Edge.Top => surface.SafeAreaInsets.Top,
+            Edge.Right => surface.SafeAreaInsets.Right,
+            Edge.Bottom => surface.SafeAreaInsets.Bottom,
+            _ => surface.SafeAreaInsets.Left,
         };
         var size = Math.Max(MinSize, covered * canvas.Width / surface.Width);
         if (At is Edge.Top or Edge.Bottom)

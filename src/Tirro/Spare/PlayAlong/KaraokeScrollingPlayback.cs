@@ -50,7 +50,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         for (var i = 0; i < _swipers.Length; i++)
             Container.Add(new SceneObject($"Swiper {i}")
             {
-                _swipers[i], new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("playhead") },
+                _swipers[i], new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("playhead") },
             });
     }
 

@@ -6,8 +6,8 @@ namespace Tirro.PlayAlong;
 /// <summary>The words of a bar on one line, spaced roughly as they are sung, and wiped as the bar goes on.</summary>
 internal sealed class KaraokeScrollingPlaybackLyrics
 {
-    private const int LeastCharacters = 20;
-    private const int MostCharacters = 100;
+    private const int MinCharacters = 20;
+    private const int MaxCharacters = 100;
 
     private readonly TextLabel _normalText = Line("text-secondary"), _progressText = Line("text-link");
     private readonly RectNode _mask = new()
@@ -18,7 +18,7 @@ internal sealed class KaraokeScrollingPlaybackLyrics
     public KaraokeScrollingPlaybackLyrics(RectNode place) => Object = new("Lyrics")
     {
         place, new SceneObject("Words") { _normalText },
-        new SceneObject("Sung") { _mask, new Mask(), new SceneObject("Words") { Place.Left(0, 0, 24), _progressText } },
+        new SceneObject("Sung") { _mask, new Mask(), new SceneObject("Words") { Anchored.Left(0, 0, 24), _progressText } },
     };
 
     public SceneObject Object { get; }
@@ -44,8 +44,8 @@ internal sealed class KaraokeScrollingPlaybackLyrics
             pieces.Insert(0, ("", 0));
         float all = pieces.Sum(static piece => piece.Text.Length), before = all - pieces[^1].Text.Length;
         var estimate = pieces[^1].Position / (before / all) * before;
-        var characters = Math.Max(LeastCharacters, float.IsFinite(estimate) ? Round(estimate) : 0);
-        var budget = Math.Min(characters, MostCharacters);
+        var characters = Math.Max(MinCharacters, float.IsFinite(estimate) ? Round(estimate) : 0);
+        var budget = Math.Min(characters, MaxCharacters);
         StringBuilder line = new();
         for (var i = 0; i < pieces.Count - 1; i++)
         {

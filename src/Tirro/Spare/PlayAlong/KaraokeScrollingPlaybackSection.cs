@@ -7,7 +7,7 @@ internal sealed class KaraokeScrollingPlaybackSection : ScrollingPlaybackSection
 {
     private const float Height = 64;
 
-    public KaraokeScrollingPlaybackSection() : base(new("Bar") { Place.Top(Height), new Group() })
+    public KaraokeScrollingPlaybackSection() : base(new("Bar") { Anchored.Top(Height), new Group() })
     {
         Object.Add(Chords.Object);
         Object.Add(Lyrics.Object);
@@ -15,7 +15,7 @@ internal sealed class KaraokeScrollingPlaybackSection : ScrollingPlaybackSection
 
     public KaraokeScrollingPlaybackChords Chords { get; } = new();
 
-    public KaraokeScrollingPlaybackLyrics Lyrics { get; } = new(Place.Bottom(24));
+    public KaraokeScrollingPlaybackLyrics Lyrics { get; } = new(Anchored.Bottom(24));
 
     public void Show(int index, IKaraokeContentSection section, float width)
     {

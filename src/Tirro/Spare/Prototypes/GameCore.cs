@@ -16,9 +16,9 @@ public sealed class GameCore : PrototypeCore
 
     protected override void WakeStep()
     {
-        if (Stage.Of<First>().IsThere)
+        if (Stage.GetState<State>().IsThere)
             return;
-        Stage.Of<First>().IsThere = true;
+        Stage.GetState<State>().IsThere = true;
         AddServices(Staging);
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => Identity));
         ServiceManager.OverrideRecipe(() => Deeplinks);
@@ -27,7 +27,7 @@ public sealed class GameCore : PrototypeCore
         Begin();
     }
 
-    private sealed class First
+    private sealed class State
     {
         public bool IsThere { get; set; }
     }

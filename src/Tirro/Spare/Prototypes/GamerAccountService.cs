@@ -12,7 +12,7 @@ using Orvo.Core;
 public class GamerAccountService : GameService
 {
     private const double FirstPause = 1;
-    private const double LongestPause = 8;
+    private const double MaxPause = 8;
 
     private static ServiceManager.Resolver Services => ServiceManager.ResolveFor<GamerAccountService>();
 
@@ -31,7 +31,7 @@ public class GamerAccountService : GameService
 
     public async Task SignIn()
     {
-        Pauses pauses = new(FirstPause, LongestPause);
+        Backoff pauses = new(FirstPause, MaxPause);
         while (!await TrySignIn())
         {
             var pause = pauses.Next();

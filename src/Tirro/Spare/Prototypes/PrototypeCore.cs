@@ -11,7 +11,7 @@ namespace Tamsil.MVP;
 public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServicePlugin
 {
     /// <summary>Of a program that has one already. If none is given, the game opens its own.</summary>
-    public Cloud Cloud { get => field ??= Stage.Of<OwnCloud>().Open(Place, EnablePersistence); init; }
+    public Cloud Cloud { get => field ??= Stage.GetState<State>().Open(Place, EnablePersistence); init; }
 
     /// <summary>Where the game's own cloud is: the address of a server, or a file in the player's data
     /// folder.</summary>
@@ -56,7 +56,7 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
     }
 
     /// <summary>Lasts as long as the services, however often the scene is opened.</summary>
-    private sealed class OwnCloud : IDisposable
+    private sealed class State : IDisposable
     {
         private Cloud? _cloud;
         private DirectoryInfo? _passing;

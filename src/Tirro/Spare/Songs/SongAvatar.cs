@@ -17,7 +17,7 @@ internal static class SongAvatar
         if (!used.Contains(true))
             used[0] = true;
         var fields = Fields(used, seed, Halvings, Noise);
-        var colours = Letters.Select(static letter => Looks.ChordColour($"{letter}")).ToArray();
+        var colours = Letters.Select(static letter => Theme.ChordColour($"{letter}")).ToArray();
         var side = (1 << Halvings) + 1;
         var pixels = new Colour32[side * side];
         for (var i = 0; i < pixels.Length; i++)

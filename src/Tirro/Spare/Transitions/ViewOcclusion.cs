@@ -28,7 +28,7 @@ public class ViewOcclusion : LifecycleBehaviour
         if (shown == _shown)
             return;
         _shown = shown;
-        var covers = Stage.Of<Covers>();
+        var covers = Stage.GetState<State>();
         foreach (var below in OccludedViews)
         {
             var count = covers.GetValueOrDefault(below) + (shown ? 1 : -1);
@@ -41,5 +41,5 @@ public class ViewOcclusion : LifecycleBehaviour
     }
 
     /// <summary>How many cover each view.</summary>
-    private sealed class Covers : Dictionary<SceneObject, int>;
+    private sealed class State : Dictionary<SceneObject, int>;
 }

@@ -11,13 +11,13 @@ internal sealed class BubblesTweenEffect : Behaviour
     private const float MoveDuration = 0.25f;
 
     private readonly RoundedImage[] _bubbles =
-        [.. Enumerable.Range(0, Count).Select(static _ => new RoundedImage { Radius = Radii.Capsule })];
+        [.. Enumerable.Range(0, Count).Select(static _ => new RoundedImage { Radius = CornerRadius.Capsule })];
 
     private BubblesTweenEffect() => _ =
-        new SceneObject("Bubbles") { Place.Middle(0, 0), new LayoutElement { Ignored = true }, this }
+        new SceneObject("Bubbles") { Anchored.Middle(0, 0), new LayoutElement { Ignored = true }, this }
             .With(_bubbles.Select(static bubble => new SceneObject("Bubble")
             {
-                Place.Middle(BubbleSize, BubbleSize), new Group(), bubble,
+                Anchored.Middle(BubbleSize, BubbleSize), new Group(), bubble,
             }));
 
     /// <summary>They are gone once they have burst.</summary>
@@ -33,7 +33,7 @@ internal sealed class BubblesTweenEffect : Behaviour
     private void SetColorDirect(string colorId)
     {
         foreach (var bubble in _bubbles)
-            bubble.Colour = Looks.Colour(colorId);
+            bubble.Colour = Theme.Colour(colorId);
     }
 
     private void SetSizeDirect(float size) => Rect.Scale = new(size);

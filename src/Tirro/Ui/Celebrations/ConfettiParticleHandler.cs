@@ -62,7 +62,7 @@ internal sealed class ConfettiParticleHandler : Component
         foreach (var papers in _config.Type == ConfettiType.Sides ? _sides : _center)
         {
             papers.Colours.Clear();
-            papers.Colours.AddRange(Papers[_config.Color].Select(Looks.Colour));
+            papers.Colours.AddRange(Papers[_config.Color].Select(Theme.Colour));
             papers.Play();
         }
     }

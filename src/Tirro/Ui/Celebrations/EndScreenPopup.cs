@@ -62,13 +62,13 @@ internal static class EndScreenPopup
     private static SceneObject Achievement(string description) => new("Achievement", active: description.Length > 0)
     {
         new LayoutElement { Min = new(-1, 56) },
-        new RoundedImage { Radius = 16, Colour = Looks.Colour("surface-success") },
+        new RoundedImage { Radius = 16, Colour = Theme.Colour("surface-success") },
         new HorizontalGroup { Padding = new(16, 12), Spacing = 12, Alignment = new(0.5f, 0.5f) },
         new SceneObject("Done")
         {
             new LayoutElement { Min = new(28), Preferred = new(28) },
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
-            Parts.Icon("check", Place.Middle(18, 18), "white/default"),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
+            Parts.Icon("check", Anchored.Middle(18, 18), "white/default"),
         },
         new SceneObject("Text") { Parts.Label(description, "Title 2", "text-success-darker") },
     };

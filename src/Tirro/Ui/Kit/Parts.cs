@@ -8,8 +8,8 @@ internal static class Parts
         string text, string style, string? colour = null, HorizontalAlignment align = HorizontalAlignment.Left,
         VerticalAlignment vertical = VerticalAlignment.Top) => new()
         {
-            Text = text, Style = Looks.Text(style) with { Align = align }, VerticalAlign = vertical,
-            Colour = colour is null ? Looks.TextColour(style) : Looks.Colour(colour),
+            Text = text, Style = Theme.Text(style) with { Align = align }, VerticalAlign = vertical,
+            Colour = colour is null ? Theme.TextColour(style) : Theme.Colour(colour),
         };
 
     public static SceneObject Text(
@@ -27,13 +27,13 @@ internal static class Parts
         VerticalAlignment vertical = VerticalAlignment.Middle, string? colour = null)
     {
         var label = Label(text, style, colour, align, vertical);
-        (label.Shows, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
+        (label.OverflowMode, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
         return new(text) { place, label };
     }
 
     public static SceneObject Icon(string icon, RectNode place, string colour) => new(icon)
     {
-        place, new Icon { Shape = Looks.Icon(icon), Colour = Looks.Colour(colour) },
+        place, new Icon { Shape = Theme.Icon(icon), Colour = Theme.Colour(colour) },
     };
 
     /// <summary>The ornament: rings around a sound hole, each with its radius and its width as parts of the
@@ -44,7 +44,7 @@ internal static class Parts
         let radius = size * ring.Radius
         select new SceneObject("Rosette")
         {
-            Place.At(x - radius, y - radius, 2 * radius, 2 * radius),
+            Anchored.At(x - radius, y - radius, 2 * radius, 2 * radius),
             new Ring { Thickness = size * ring.Width, Colour = Colour.White.WithAlpha(alpha) },
         };
 

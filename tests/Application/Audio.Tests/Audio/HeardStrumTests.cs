@@ -123,7 +123,7 @@ public sealed class HeardStrumTests
         from chord in Chords
         select (tuning, chord, Strum.Notes(tuning, Strum.Chords.First(known => known.Name == chord).Frets));
 
-    private static HeardStrum Tell(int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
+    private static StrumResult Tell(int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
     {
         var heard = StrumToldOf.Hear(Sounding(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
         Assert.NotNull(heard);

@@ -159,7 +159,7 @@ public sealed class FinishedActivityTests : ApplicationTest
         Begin();
         Host.StepUntil(static () => Model.ProgressionData.SelectedTasksPerDay > 0);
         var next = Model;
-        ActivityBreak.PageOpened("karaoke/101/player/");
+        NoticeQueue.PageOpened("karaoke/101/player/");
         StreakManager.OnStreakContinuedPrefab();
         foreach (var learner in new[] { next with { ProfileLoaded = false }, next })
         {
@@ -167,7 +167,7 @@ public sealed class FinishedActivityTests : ApplicationTest
             Host.Step(5);
         }
 
-        ActivityBreak.PageOpened("home/");
+        NoticeQueue.PageOpened("home/");
         Host.Step(60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }

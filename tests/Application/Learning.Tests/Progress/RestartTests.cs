@@ -65,7 +65,7 @@ public sealed class RestartTests : IDisposable
         var second = Play(static host =>
         {
             // Its popups wait until the page is left.
-            ActivityBreak.PageOpened("karaoke/102/player/");
+            NoticeQueue.PageOpened("karaoke/102/player/");
             Progression.Complete("karaoke/102/player/");
             host.Step(60);
             Assert.Null(host.Stage.Scenes.Find("See my streak"));
@@ -87,7 +87,7 @@ public sealed class RestartTests : IDisposable
     {
         Play(static host =>
         {
-            ActivityBreak.PageOpened("karaoke/101/player/");
+            NoticeQueue.PageOpened("karaoke/101/player/");
             Progression.Complete("karaoke/101/player/");
             Progression.Complete("karaoke/102/player/");
             host.Step(60);

@@ -553,10 +553,10 @@ public sealed class AccountPageTests : ApplicationTest
     {
         const string song = "karaoke/101/player/";
         SignUp();
-        LeftActivity.Keep(song, "in the middle");
+        SuspendedActivity.Keep(song, "in the middle");
         AuthenticationController.Instance.LogOut();
         AwaitWords("You are logged out");
-        Assert.Null(LeftActivity.TakePlace<string>(song));
+        Assert.Null(SuspendedActivity.TakePlace<string>(song));
     }
 
     [Fact]
@@ -567,7 +567,7 @@ public sealed class AccountPageTests : ApplicationTest
         RouterSingleton.PushUrl("account/loginEmail");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Continue with Google"));
-        Stage.Of<SignInWindows>().Google =
+        Stage.GetState<SignInWindows>().Google =
             static _ => throw new OperationCanceledException("You canceled the sign-in flow.");
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
@@ -584,7 +584,7 @@ public sealed class AccountPageTests : ApplicationTest
             ("There was no answer from this server.", "There was a hiccup in the server. Please try again."),
         })
         {
-            Stage.Of<SignInWindows>().Apple = () => throw new OperationCanceledException(told);
+            Stage.GetState<SignInWindows>().Apple = () => throw new OperationCanceledException(told);
             AuthenticationController.Instance.SignInWithApple();
             AwaitWords(words);
         }

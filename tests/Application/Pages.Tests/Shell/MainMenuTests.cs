@@ -14,7 +14,7 @@ public sealed class MainMenuTests : StageTest
             new PageEntry("settings", "Settings", static () => new("Settings page")) { MenuIcon = "settings" },
         ];
         _menu = new(features);
-        PageStage pages = new([.. features, _menu.Feature]);
+        PageNavigator pages = new([.. features, _menu.Feature]);
         Host.Stage.Scenes.Load("Main", new SceneObject("Main") { pages.Scene, _menu.Scene });
         RouterSingleton.SetHistory(["home/"], true);
         Host.Step(3);

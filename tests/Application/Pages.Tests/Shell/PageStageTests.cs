@@ -15,7 +15,7 @@ public sealed class PageStageTests : StageTest
 
     private static bool _isBroken;
 
-    private readonly PageStage _pages = new([.. Entries]);
+    private readonly PageNavigator _pages = new([.. Entries]);
 
     public PageStageTests()
     {
@@ -225,7 +225,7 @@ public sealed class PageStageTests : StageTest
         Assert.Equal(["?string=2", "?string=2"], heard);
     }
 
-    private sealed class Listener : Behaviour, IOpened
+    private sealed class Listener : Behaviour, IPageOpened
     {
         public List<string> Heard { get; } = [];
 

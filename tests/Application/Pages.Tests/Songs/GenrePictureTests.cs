@@ -9,7 +9,7 @@ public sealed class GenrePictureTests : StageTest
     public void EachGenreHasAPictureOfItsOwn()
     {
         Assert.Distinct(SongGenre.All.Select(
-            static genre => Looks.Icon(SongGenreImageHelper.GetImageName(genre.Title))));
+            static genre => Theme.Icon(SongGenreImageHelper.GetImageName(genre.Title))));
         Assert.Equal("hat", SongGenreImageHelper.GetImageName("Folk"));
         Assert.Equal(SongGenreImageHelper.Unclassified, SongGenreImageHelper.GetImageName("folk"));
     }

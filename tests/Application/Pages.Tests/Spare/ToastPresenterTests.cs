@@ -21,8 +21,8 @@ public sealed class ToastPresenterTests : StageTest
             Image = icon, Bg = ground,
             Configs =
             [
-                new(ToastType.Success, Looks.Icon("check"), "white/default", "surface-dark"),
-                new(ToastType.StreakTrack, Looks.Icon("flame"), "coral/500", "surface-white"),
+                new(ToastType.Success, Theme.Icon("check"), "white/default", "surface-dark"),
+                new(ToastType.StreakTrack, Theme.Icon("flame"), "coral/500", "surface-white"),
             ],
         };
         _banner.Add(new AssetAnimationConfiguration { Asset = _banner, Props = [fade] });
@@ -43,7 +43,7 @@ public sealed class ToastPresenterTests : StageTest
         toast.Appear("Three days in a row", "streaktrack");
         Host.Step(170);
         Assert.Equal(("Three days in a row", true, 1f), (_text.Text, _banner.Active, _banner.Get<Group>()!.Alpha));
-        Assert.Equal(Looks.Colour("surface-white"), toast.Bg!.Colour);
+        Assert.Equal(Theme.Colour("surface-white"), toast.Bg!.Colour);
         Host.Step(30);
         Assert.False(_banner.Active);
         toast.Appear("Again");

@@ -15,7 +15,7 @@ public sealed class WidgetTests : StageTest
         // Two pixels for each unit.
         Host.Resize(824, 1784, 2);
         Host.Step();
-        Host.Stage.Surface.Covered = new(0, 100, 40, 0);
+        Host.Stage.Surface.SafeAreaInsets = new(0, 100, 40, 0);
         LayoutElement element = new();
         Show(new SceneObject("Room") { element, new UnsafeArea { At = edge, MinSize = least } });
         Assert.Equal(new Vector2(width, height), Vector2.Max(Vector2.Zero, element.Preferred));

@@ -54,7 +54,7 @@ public sealed class ChordTrackerTests : ApplicationTest
     public void TheResultGoesIntoTheHistory()
     {
         Open();
-        Host.Stage.Scenes.Lasting.Add(new SceneObject("Tracker") { _tracker });
+        Host.Stage.Scenes.Persistent.Add(new SceneObject("Tracker") { _tracker });
         _tracker.Begin("102");
         _tracker.SetTargetChord("F");
         Play("F");

@@ -167,7 +167,7 @@ public sealed class SongEndTests : SongPageTest
     public void WhatMostStrumsHadIsTheReason(
         StrumFault first, int atFirst, StrumFault then, int atThen, StrumFault? reason, int at)
     {
-        HeardRound round = new("101", default);
+        Playthrough round = new("101", default);
         for (var i = 0; i < 4; i++)
         {
             round.CountStrum(new(first, atFirst));
@@ -277,7 +277,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(!isAdvised, Host.Find("Summary").Get<TextLabel>()!.Text.EndsWith("we may have missed some."));
     }
 
-    private void ShowEnd(int heard, int due, HeardStrum? reason)
+    private void ShowEnd(int heard, int due, StrumResult? reason)
     {
         EndScreen end = new(static () => { }, static () => { }, static _ => { }, static () => { }, new("Buttons"));
         Show(end.Object);

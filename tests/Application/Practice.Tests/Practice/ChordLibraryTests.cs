@@ -90,11 +90,11 @@ public sealed class ChordLibraryTests : ApplicationTest
     {
         OpenPage();
         var picture = Host.Find("rotate").GetBelow<Icon>()!;
-        Assert.Equal(Looks.Icon("rotate"), picture.Shape);
+        Assert.Equal(Theme.Icon("rotate"), picture.Shape);
         Tap("rotate");
-        Assert.Equal(Looks.Icon("rotate-back"), picture.Shape);
+        Assert.Equal(Theme.Icon("rotate-back"), picture.Shape);
         Tap("rotate");
-        Assert.Equal(Looks.Icon("rotate"), picture.Shape);
+        Assert.Equal(Theme.Icon("rotate"), picture.Shape);
     }
 
     [Fact]

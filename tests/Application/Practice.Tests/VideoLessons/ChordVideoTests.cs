@@ -71,7 +71,7 @@ public sealed class ChordVideoTests : StageTest
         Host.StepUntil(() => Player.IsPlaying);
         Host.ChangeOutput("Speakers", isLoss: true);
         Host.Step(2);
-        Assert.Equal((false, Looks.Icon("play")), (Player.IsPlaying, _video.Controls.PlayButton.Shape));
+        Assert.Equal((false, Theme.Icon("play")), (Player.IsPlaying, _video.Controls.PlayButton.Shape));
     }
 
     [Fact]
@@ -82,7 +82,7 @@ public sealed class ChordVideoTests : StageTest
         SeekTo(0.98f);
         Host.StepUntil(() => !Player.IsPlaying);
         Host.Step();
-        Assert.Equal(Looks.Icon("play"), _video.Controls.PlayButton.Shape);
+        Assert.Equal(Theme.Icon("play"), _video.Controls.PlayButton.Shape);
         Host.Click("play");
         Host.StepUntil(() => Player.IsPlaying && Player.Time is > 0 and < 2);
     }
@@ -119,7 +119,7 @@ public sealed class ChordVideoTests : StageTest
         {
             Host.Click(Host.Find("Video").Rect.WorldCorners()[1] + new Vector2(20, -20));
             Host.Step(30);
-            Assert.Equal((isThere ? 1 : 0, isThere), (controls.Alpha, controls.TakesHits));
+            Assert.Equal((isThere ? 1 : 0, isThere), (controls.Alpha, controls.IsHitTestVisible));
         }
     }
 }

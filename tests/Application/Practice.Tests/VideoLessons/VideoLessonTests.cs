@@ -165,10 +165,10 @@ public sealed class VideoLessonTests : ApplicationTest
         Assert.Equal(892, Host.Find("Screen").Rect.Width);
         var controls = Host.Find("Controls").Get<Group>()!;
         Host.Step(60 * 4);
-        Assert.Equal((0, false), (controls.Alpha, controls.TakesHits));
+        Assert.Equal((0, false), (controls.Alpha, controls.IsHitTestVisible));
         Host.Click(new Vector2(446, 200));
         Host.Step(30);
-        Assert.Equal((1, true), (controls.Alpha, controls.TakesHits));
+        Assert.Equal((1, true), (controls.Alpha, controls.IsHitTestVisible));
         Host.Step(60 * 4);
         Assert.Equal(0, controls.Alpha);
         Host.MoveTo(new(400, 180));
@@ -225,10 +225,10 @@ public sealed class VideoLessonTests : ApplicationTest
         OpenLesson();
         var subtitles = Host.Stage.Scenes.Find<Subtitles>()!;
         subtitles.SetText("Sit up and rest the ukulele in your lap.", isAnimated: true);
-        var width = subtitles.Ground.Width;
+        var width = subtitles.Panel.Width;
         subtitles.SetText("", isAnimated: true);
         Host.Step(5);
-        Assert.Equal(width, subtitles.Ground.Width);
+        Assert.Equal(width, subtitles.Panel.Width);
         Assert.InRange(subtitles.Background.Alpha, 0.1f, 0.9f);
         Host.Step(15);
         Assert.Equal(0, subtitles.Background.Alpha);

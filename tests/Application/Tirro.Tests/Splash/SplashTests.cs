@@ -30,7 +30,7 @@ public sealed class SplashTests : CloudTest
             Content = Deployment.Load().Content,
             Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new NobodyCanSignIn(user)],
         };
-        Host.Stage.Scenes.Lasting.Add(Startup.BuildSystem());
+        Host.Stage.Scenes.Persistent.Add(Startup.BuildSystem());
         var splash = SplashScene.Build("a");
         splash.SplashScreen.Object.Add(new TirroSplashController
         {
@@ -58,7 +58,7 @@ public sealed class SplashTests : CloudTest
         Startup.ShowSplash(Host.Stage, splash);
         Host.Step();
         var first = Host.Stage.Surface.Capture().GetPixels();
-        Assert.Contains((Colour32)Looks.Colour("wood/900"), first);
+        Assert.Contains((Colour32)Theme.Colour("wood/900"), first);
         Startup.Prepare(Host.Stage);
         Startup.Begin(Host.Stage, Cloud, splash);
         for (var frame = 0; frame < 5; frame++)

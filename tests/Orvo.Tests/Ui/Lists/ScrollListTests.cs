@@ -90,7 +90,7 @@ public sealed class ScrollListTests : StageTest
 
         Assert.InRange(_list.ScrollPosition, 0, 1);
         var kept = Host.Stage.Surface.Capture().GetPixels();
-        _list.Content.Object.KeepsPicture = false;
+        _list.Content.Object.IsCachedLayer = false;
         Host.Step();
         var fresh = Host.Stage.Surface.Capture().GetPixels();
         // The soft corners may lie differently between two pixels.

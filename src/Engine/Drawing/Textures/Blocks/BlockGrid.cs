@@ -4,9 +4,9 @@ namespace Engine;
 /// part of the colours.</summary>
 internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLayers, IntegerSequence Range)
 {
-    private const int MostWeights = 64;
-    private const int FewestBits = 24;
-    private const int MostBits = 96;
+    private const int MaxWeights = 64;
+    private const int MinBits = 24;
+    private const int MaxBits = 96;
 
     public int Count => Width * Height * (HasTwoLayers ? 2 : 1);
 
@@ -39,7 +39,7 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
             return null;
         var range = IntegerSequence.All[precision - 2 + (isPlain ? 0 : 6 * (mode >> 9 & 1))];
         BlockGrid grid = new(width, height, !isPlain && (mode & 0x400) != 0, range);
-        return grid.Count <= MostWeights && grid.Length is >= FewestBits and <= MostBits ? grid : null;
+        return grid.Count <= MaxWeights && grid.Length is >= MinBits and <= MaxBits ? grid : null;
     }
 
     /// <summary>What lies between the points of the grid is blended of the four around it.</summary>

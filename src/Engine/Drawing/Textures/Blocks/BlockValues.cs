@@ -4,14 +4,14 @@ namespace Engine;
 /// 255.</summary>
 internal static class BlockValues
 {
-    private const int MostWeightBits = 6;
-    private const int MostColourBits = 8;
+    private const int MaxWeightBits = 6;
+    private const int MaxColourBits = 8;
 
     public static int WeightOf(int value, IntegerSequence range)
     {
         var (digits, bits) = range;
         var spread = bits == 0 ? (value * 63 + digits / 2) / (digits - 1)
-            : digits == 1 ? Repeat(value, bits, MostWeightBits)
+            : digits == 1 ? Repeat(value, bits, MaxWeightBits)
             : Mix(value, bits, 7, (digits, bits) switch
             {
                 (3, 1) => (50, 0),
@@ -27,7 +27,7 @@ internal static class BlockValues
     {
         var (digits, bits) = range;
         var high = High(value, bits);
-        return digits == 1 ? Repeat(value, bits, MostColourBits) : Mix(value, bits, 9, (digits, bits) switch
+        return digits == 1 ? Repeat(value, bits, MaxColourBits) : Mix(value, bits, 9, (digits, bits) switch
         {
             (3, 1) => (204, 0),
             (3, 2) => (93, high * 0x116),

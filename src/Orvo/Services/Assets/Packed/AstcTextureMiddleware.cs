@@ -49,7 +49,7 @@ public sealed class AstcTextureMiddleware : AssetProviderObject
     public override IAssetProvider Provider => _provider ??= Initialize();
 
     /// <summary>Whoever reads one size reads them all.</summary>
-    private IAssetProvider Initialize() => Stage.Of<BlockTextures>().Supports(Blocksize._6x6.Side())
+    private IAssetProvider Initialize() => Stage.GetState<AstcTextures>().Supports(Blocksize._6x6.Side())
         ? new TextureKtxInterceptor(
             AssetSource, (OverrideAssetSourceForKtx ?? AssetSource).Provider, KtxEncoderUrl, Blocksize, UrlMode,
             EnableForStaging)

@@ -10,7 +10,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
     private const int HeaderBytes = 64;
 
     /// <summary>Larger ones no graphics hardware takes.</summary>
-    private const uint LongestSide = 16384;
+    private const uint MaxSide = 16384;
 
     private static ReadOnlySpan<byte> Ktx1MagicBytes =>
         [0xAB, 0x4B, 0x54, 0x58, 0x20, 0x31, 0x31, 0xBB, 0x0D, 0x0A, 0x1A, 0x0A];
@@ -22,7 +22,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
         if (data.Length < HeaderBytes)
             throw new InvalidDataException("The KTX1 texture ends within its header.");
         var (width, height) = (NumberAt(data, 36), NumberAt(data, 40));
-        if (width is 0 or > LongestSide || height is 0 or > LongestSide)
+        if (width is 0 or > MaxSide || height is 0 or > MaxSide)
             throw new InvalidDataException($"A texture can't have {width} × {height} pixels.");
         var count = NumberAt(data, 56) > 1 ? BitOperations.Log2(Math.Max(width, height)) + 1 : 1;
         return new((int)width, (int)height, ReadLevels(data, (int)width, (int)height, side, count));
@@ -35,7 +35,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
         var at = HeaderBytes + (long)NumberAt(data, 60);
         for (var level = 0; level < count; level++)
         {
-            var length = BlockTextures.BytesOf(Math.Max(1, width >> level), Math.Max(1, height >> level), side);
+            var length = AstcTextures.BytesOf(Math.Max(1, width >> level), Math.Max(1, height >> level), side);
             if (at + sizeof(uint) + length > data.Length || NumberAt(data, (int)at) != length)
                 throw new InvalidDataException($"Level {level} of the KTX1 texture is not whole.");
             levels.Add(data.AsMemory((int)at + sizeof(uint), (int)length));

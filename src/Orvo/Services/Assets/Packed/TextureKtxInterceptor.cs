@@ -47,7 +47,7 @@ public sealed class TextureKtxInterceptor(
     {
         var side = blocksize.Side();
         var file = KtxFile.Read(data, side);
-        return Stage.Of<BlockTextures>().Create(file.Width, file.Height, side, file.Levels);
+        return Stage.GetState<AstcTextures>().Create(file.Width, file.Height, side, file.Levels);
     }
 
     private async Task<string> NameOf(string path)

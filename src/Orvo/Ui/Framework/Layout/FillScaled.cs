@@ -15,7 +15,7 @@ public sealed class FillScaled : BasicBehaviour, ILastingScale
 
     public Mode ScalingMode { get; set; } = Mode.FitInParent;
 
-    public float Largest { get; init; } = float.PositiveInfinity;
+    public float Max { get; init; } = float.PositiveInfinity;
 
     public float LastingScale { get; private set; } = 1;
 
@@ -26,7 +26,7 @@ public sealed class FillScaled : BasicBehaviour, ILastingScale
         rect.Anchor = new(0.5f);
         rect.Pivot = new(0.5f);
         rect.Position = Vector2.Zero;
-        rect.Scale = new(Math.Min(Largest, Factor(ScalingMode, rect.Size, parent.Size)));
+        rect.Scale = new(Math.Min(Max, Factor(ScalingMode, rect.Size, parent.Size)));
         _applied = (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size);
         if (LastingScale == rect.Scale.X)
             return;

@@ -24,13 +24,13 @@ public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolu
     public int MatchWidthOrHeight { get; init; }
 
     /// <summary>What the pages need at least; a window of another shape than any phone shows them smaller.</summary>
-    public Vector2 LeastSize { get; init; }
+    public Vector2 MinSize { get; init; }
 
     /// <summary>The same for pages that grow with the window.</summary>
-    public Vector2 LeastGrownSize { get; init; }
+    public Vector2 MinGrownSize { get; init; }
 
     /// <summary>No text is seen smaller, in logical pixels.</summary>
-    public float LeastText { get; init; }
+    public float MinText { get; init; }
 
     /// <summary>Takes the margins.</summary>
     public RectNode? MarginWrapper { get; init; }

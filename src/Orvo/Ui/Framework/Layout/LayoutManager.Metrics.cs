@@ -31,14 +31,14 @@ public sealed partial class LayoutManager
         var width = config.MatchWidthOrHeight != 0
             ? config.ReferenceResolution.Y * ScreenSize.X / ScreenSize.Y
             : config.ReferenceResolution.X;
-        return Math.Max(width, Math.Max(config.LeastSize.X, config.LeastSize.Y * ScreenSize.X / ScreenSize.Y));
+        return Math.Max(width, Math.Max(config.MinSize.X, config.MinSize.Y * ScreenSize.X / ScreenSize.Y));
     }
 
     /// <summary>A screen that is too wide gets margins: the reference grows, and the pages keep their width.</summary>
     private static void Scale(Canvas canvas)
     {
         var config = CurrentConfig;
-        (canvas.Least, canvas.Ample, canvas.LeastText) = (config.LeastSize, config.AmpleSize, config.LeastText);
+        (canvas.Min, canvas.Ample, canvas.MinText) = (config.MinSize, config.AmpleSize, config.MinText);
         if (config.IsNatural)
         {
             canvas.Reference = null;

@@ -15,7 +15,7 @@ public sealed partial class LayoutManager
     public void AllowAutorotationToLandscape()
     {
         IsAutorotationAllowed = true;
-        Stage.Running.Host.WantShape(SurfaceShape.Any);
+        Stage.Running.Host.RequestOrientation(SurfaceShape.Any);
         // Whoever still waits for another shape would wait for a hand to turn the screen.
         if (!IsOrientationStable)
             Await(static _ => true);
@@ -47,7 +47,7 @@ public sealed partial class LayoutManager
 
     private void Limit(SurfaceShape shape, Func<Vector2, bool> isThere, Action? completion = null)
     {
-        Stage.Running.Host.WantShape(shape);
+        Stage.Running.Host.RequestOrientation(shape);
         IsOrientationStable = false;
         Await(isThere, completion);
     }

@@ -35,12 +35,12 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     public static LayoutManager? Instance
     {
-        get => Stage.Of<Running>().Manager;
-        private set => Stage.Of<Running>().Manager = value;
+        get => Stage.GetState<State>().Manager;
+        private set => Stage.GetState<State>().Manager = value;
     }
 
     /// <summary>The screen is known.</summary>
-    public static Promise Ready => Stage.Of<Running>().Ready;
+    public static Promise Ready => Stage.GetState<State>().Ready;
 
     public static LayoutType CurrentLayoutType => Instance?._currentLayoutType ?? LayoutType.Any;
 
@@ -190,7 +190,7 @@ public sealed partial class LayoutManager : BasicBehaviour
         OnLayoutTypeChanged.Raise(_currentLayoutType);
     }
 
-    private sealed class Running
+    private sealed class State
     {
         public Promise Ready { get; } = new();
         public LayoutManager? Manager { get; set; }

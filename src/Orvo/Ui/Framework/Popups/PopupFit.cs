@@ -37,7 +37,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour, ILastingScale
         Scale(1);
         if (Rect.AnchorMin.Y != Rect.AnchorMax.Y)
             return;
-        Stage.Running.Layout.Now(Object);
+        Stage.Running.Layout.ForceUpdate(Object);
         var unit = HeightOf(container) / _room;
         if (unit <= 0 || !float.IsFinite(unit))
             return;

@@ -35,7 +35,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     /// <summary>At the very end of each popup.</summary>
     public SceneEvent<SceneObject> OnDismissed { get; } = new();
 
-    public static PopupManager? Instance => RegisteredInstance.OrNone();
+    public static PopupManager? Instance => RegisteredInstance.OrNull();
 
     /// <summary>Also while it is still being made.</summary>
     public bool IsPopupOpen => _currentItem is not null;

@@ -101,7 +101,7 @@ public sealed class Toast : Behaviour, IPointerClick
         };
         (Rect.AnchorMin, Rect.AnchorMax, Rect.Pivot) = (new(0, anchor), new(1, anchor), new(0.5f));
         // A long message makes it higher.
-        Stage.Running.Layout.Now(Object);
+        Stage.Running.Layout.ForceUpdate(Object);
         Rect.Position = Rect.Position with { Y = -way * Rect.Height / 2 };
         AnimationConfiguration.Props[0] = AnimationConfiguration.Props[0] with
         {

@@ -6,7 +6,7 @@ namespace Orvo.UI;
 public sealed class ToastManager : SingletonBehaviour<ToastManager>
 {
     private const string Asset = "toast";
-    private const float LeastSeconds = 2, LettersInASecond = 12;
+    private const float MinSeconds = 2, LettersInASecond = 12;
 
     private Toast? _previousToast;
 
@@ -32,7 +32,7 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
         });
     }
 
-    public static float SecondsToRead(string message) => Math.Max(LeastSeconds, message.Length / LettersInASecond);
+    public static float SecondsToRead(string message) => Math.Max(MinSeconds, message.Length / LettersInASecond);
 
     /// <summary>For what needs the room, or has to do with something else.</summary>
     public static void HidePrevious()

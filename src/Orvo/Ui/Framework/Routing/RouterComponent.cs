@@ -16,10 +16,10 @@ public class RouterComponent : LifecycleBehaviour, IRouter
 
     /// <summary>Another object each time that a pass has reached a place, and not only done something on the
     /// way.</summary>
-    internal static object CurrentPlace => Stage.Of<Latest>().Route;
+    internal static object CurrentPlace => Stage.GetState<State>().Route;
 
     /// <summary>False until the first page.</summary>
-    internal static bool HasPlace => Stage.Of<Latest>().Route.Count > 0;
+    internal static bool HasPlace => Stage.GetState<State>().Route.Count > 0;
 
     /// <summary>Takes every segment that no child has.</summary>
     public RouterComponent? FallbackRouterChain { get; init; }
@@ -103,7 +103,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
     {
         if (CurrentRoute.Value is not { } route)
             return;
-        var latest = Stage.Of<Latest>();
+        var latest = Stage.GetState<State>();
         var (left, entered) = (latest.Route, route.ToArray());
         latest.Route = entered;
         var shared = left.Zip(entered).TakeWhile(static pair => pair.First == pair.Second).Count();
@@ -131,7 +131,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
                 yield return new(child.Name.ToLowerInvariant(), router);
     }
 
-    private sealed class Latest
+    private sealed class State
     {
         public IReadOnlyList<RouterComponent> Route { get; set; } = [];
     }

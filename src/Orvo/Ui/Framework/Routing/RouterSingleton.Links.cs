@@ -31,7 +31,7 @@ public sealed partial class RouterSingleton
                 Log.Warning(Deeplinks.WithoutCode($"Can't open {link} due to {error.Message}"));
             else
                 Log.Error(Deeplinks.WithoutCode($"{error}"));
-            RegisteredInstance.OrNone()?.OnLinkFailed.Raise();
+            RegisteredInstance.OrNull()?.OnLinkFailed.Raise();
         }
     }
 
@@ -50,7 +50,7 @@ public sealed partial class RouterSingleton
         try
         {
             var pass = IsOn("push") ? PushUrl(url.ToString()) : Route(url.ToString());
-            await pass.Catch(static _ => RegisteredInstance.OrNone()?.OnLinkFailed.Raise());
+            await pass.Catch(static _ => RegisteredInstance.OrNull()?.OnLinkFailed.Raise());
         }
         finally
         {
@@ -78,6 +78,6 @@ public sealed partial class RouterSingleton
     private static void TellFailed(string url)
     {
         if (RouterComponent.HasPlace && Url.Parse(url).GetQueryFirstParameter("type") != "deeplink")
-            RegisteredInstance.OrNone()?.OnPageFailed.Raise();
+            RegisteredInstance.OrNull()?.OnPageFailed.Raise();
     }
 }

@@ -34,10 +34,10 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         set => ReplaceCurrentUrl(ReplaceUrlParameters(CurrentUrl, value), true);
     }
 
-    private static Way Own => Stage.Of<Way>();
+    private static State Own => Stage.GetState<State>();
 
     private static RouterSingleton Router =>
-        RegisteredInstance.OrNone() ?? throw new InvalidOperationException("The scene has no router.");
+        RegisteredInstance.OrNull() ?? throw new InvalidOperationException("The scene has no router.");
 
     public static IReadOnlyList<(string Name, string Value)> GetUrlParameters(string url) => UrlQuery.ReadPlain(url);
 
@@ -173,7 +173,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     }
 
     /// <summary>How the learner has come here.</summary>
-    private sealed class Way
+    private sealed class State
     {
         /// <summary>The present place; none before the first.</summary>
         public Step? Last

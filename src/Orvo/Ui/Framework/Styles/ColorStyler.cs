@@ -15,7 +15,7 @@ public sealed class ColorStyler : Styler<Colour>
         }
     }
 
-    public static Colour GetColor(string styleKey) => Looks.Colour(styleKey);
+    public static Colour GetColor(string styleKey) => Theme.Colour(styleKey);
 
     public static Colour GetColor(string styleKey, Colour fallbackColorIfMissing)
     {

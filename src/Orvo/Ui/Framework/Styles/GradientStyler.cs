@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>Fills a shape with a gradient.</summary>
 public sealed class GradientStyler : Styler<Gradient>
 {
-    public static Gradient GetColor(string key) => Looks.Gradient(key);
+    public static Gradient GetColor(string key) => Theme.Gradient(key);
 
     protected override Gradient Find(string key) => GetColor(key);
 

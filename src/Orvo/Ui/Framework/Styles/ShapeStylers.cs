@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>Shows an icon of the house.</summary>
 public sealed class IconStyler : Styler<IconShape>
 {
-    protected override IconShape Find(string key) => Looks.Icon(key);
+    protected override IconShape Find(string key) => Theme.Icon(key);
 
     protected override void Apply(IconShape value) => Object.Get<Icon>()?.Shape = value;
 }
@@ -11,7 +11,7 @@ public sealed class IconStyler : Styler<IconShape>
 /// <summary>Lifts a shape above its ground.</summary>
 public sealed class ElevationStyler : Styler<Elevation>
 {
-    protected override Elevation Find(string key) => Looks.Elevation(key);
+    protected override Elevation Find(string key) => Theme.Elevation(key);
 
     protected override void Apply(Elevation value) => Object.Get<RoundedImage>()?.Shadow = value;
 }

@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>Sets the type of a text; how it is aligned stays.</summary>
 public class TextStyler : Styler<TextStyle>
 {
-    public static TextStyle GetTextParams(string key) => Looks.Text(key);
+    public static TextStyle GetTextParams(string key) => Theme.Text(key);
 
     protected override TextStyle Find(string key) => GetTextParams(key);
 

@@ -3,7 +3,7 @@ namespace Orvo.UI.Visual;
 /// <summary>Warns for as long as it lives that the application talks to other servers than the public ones.</summary>
 public sealed class DeveloperModeDisplay : Behaviour
 {
-    private static Displays Own => Stage.Of<Displays>();
+    private static State Own => Stage.GetState<State>();
 
     public required SceneObject StagingWarning { get; init; }
 
@@ -29,7 +29,7 @@ public sealed class DeveloperModeDisplay : Behaviour
 
     private void Refresh() => StagingWarning.Active = Own.Staging;
 
-    private sealed class Displays
+    private sealed class State
     {
         public HashSet<DeveloperModeDisplay> Instances { get; } = [];
         public bool Staging { get; set; }

@@ -18,13 +18,13 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     public List<Graphic> GraphicElements { get; set; } = [];
 
-    public Colour DisabledColor { get; set; } = Looks.Colour("action-disabled");
+    public Colour DisabledColor { get; set; } = Theme.Colour("action-disabled");
 
-    public Colour EnabledColor { get; set; } = Looks.Colour("action-primary");
+    public Colour EnabledColor { get; set; } = Theme.Colour("action-primary");
 
     public bool ControlTextColor { get; set; }
 
-    public Colour DisabledTextColor { get; set; } = Looks.Colour("text-secondary");
+    public Colour DisabledTextColor { get; set; } = Theme.Colour("text-secondary");
 
     public Colour EnabledTextColor { get; set; } = Colour.White;
 
@@ -70,7 +70,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     {
         (_pointer, _isCancelled) = (pointer, false);
         if (PropagateEvents && !_disabled)
-            PointerInput.SendUp<IPointerDown>(Object, pointer, static (handler, sent) => handler.PointerDown(sent));
+            PointerInput.Bubble<IPointerDown>(Object, pointer, static (handler, sent) => handler.PointerDown(sent));
     }
 
     /// <summary>A release that somebody has used already is no click, and whoever hears of this one later finds it
@@ -79,10 +79,10 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     {
         if (_disabled)
             return;
-        _isCancelled |= pointer.Used;
-        pointer.Used = true;
+        _isCancelled |= pointer.Handled;
+        pointer.Handled = true;
         if (PropagateEvents)
-            PointerInput.SendUp<IPointerUp>(Object, pointer, static (handler, sent) => handler.PointerUp(sent));
+            PointerInput.Bubble<IPointerUp>(Object, pointer, static (handler, sent) => handler.PointerUp(sent));
     }
 
     protected override void WakeStep()

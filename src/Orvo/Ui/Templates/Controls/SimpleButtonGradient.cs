@@ -6,21 +6,21 @@ public sealed class SimpleButtonGradient : SimpleButton
     private Gradient? _gradient;
     private Elevation? _shadow;
 
-    public required RoundedImage Ground { get; init; }
+    public required RoundedImage Background { get; init; }
 
     protected override void WakeStep()
     {
-        (_gradient, _shadow) = (Ground.Gradient, Ground.Shadow);
-        GraphicElements.Add(Ground);
+        (_gradient, _shadow) = (Background.Gradient, Background.Shadow);
+        GraphicElements.Add(Background);
         base.WakeStep();
     }
 
     protected override void UpdateGraphicColor(float seconds)
     {
         if (_gradient is not null)
-            Ground.Gradient = Disabled ? null : _gradient;
+            Background.Gradient = Disabled ? null : _gradient;
         if (_shadow is not null)
-            Ground.Shadow = Disabled ? null : _shadow;
+            Background.Shadow = Disabled ? null : _shadow;
         // Without its gradient the ground would be white for a moment.
         base.UpdateGraphicColor(Disabled && _gradient is not null ? 0 : seconds);
     }

@@ -58,7 +58,7 @@ public sealed partial class Hydrate
             if (parent is null)
                 return root;
             root.Active = true;
-            Stage.Running.Layout.Now(root);
+            Stage.Running.Layout.ForceUpdate(root);
             return root;
         });
     }

@@ -15,7 +15,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     /// <summary>All that was wanted so far.</summary>
     public IReadOnlyList<Promise> Loads => _loads;
 
-    private static Shared RemoteAssetCache => Stage.Of<Shared>();
+    private static Shared RemoteAssetCache => Stage.GetState<Shared>();
 
     public static bool IsUrlString(string text) =>
         Array.Exists(UrlStarts, start => text.StartsWith(start, StringComparison.Ordinal));

@@ -29,8 +29,8 @@ internal static class TemplateValues
             return ReadColour(text);
         if (type == typeof(Colour32))
             return (Colour32)ReadColour(text);
-        if (type == typeof(Radii))
-            return new Radii(ParseFloat(text));
+        if (type == typeof(CornerRadius))
+            return new CornerRadius(ParseFloat(text));
         return Numbers(type, text);
     }
 

@@ -39,7 +39,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
                 return;
             try
             {
-                OnValueChanged.Tell(value);
+                OnValueChanged.InvokeAll(value);
             }
             catch (Exception error)
             {

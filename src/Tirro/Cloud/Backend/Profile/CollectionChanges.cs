@@ -11,7 +11,7 @@ internal readonly record struct EntryChange(string Path, object? Known, object? 
 internal static class CollectionChanges
 {
     /// <summary>More are written as a whole, in one call.</summary>
-    private const int Most = 100;
+    private const int Max = 100;
 
     public static bool IsCollection(object? value) => value is IKeyValueChanges or IGrowingJson;
 
@@ -28,7 +28,7 @@ internal static class CollectionChanges
                     CanonicalValue.Canonicalize(added.Content))),
             _ => null,
         };
-        return changes?.Take(Most + 1).ToList() is { Count: <= Most } few ? few : null;
+        return changes?.Take(Max + 1).ToList() is { Count: <= Max } few ? few : null;
     }
 
     /// <summary>Whether the cloud has each entry under the name that it would get now. Former versions had other
@@ -41,7 +41,7 @@ internal static class CollectionChanges
 
     private static IEnumerable<EntryChange> OfMap(IKeyValueChanges older, IKeyValueChanges newer)
     {
-        var former = older.Changes(newer).Take(Most + 1).ToDictionary();
+        var former = older.Changes(newer).Take(Max + 1).ToDictionary();
         return newer.Changes(older).Select(change => new EntryChange(
             CanonicalValue.ToName(PersistenceModelBase.SerializeToString(change.Key) ?? ""),
             Content(former.GetValueOrDefault(change.Key)), Content(change.Value)));

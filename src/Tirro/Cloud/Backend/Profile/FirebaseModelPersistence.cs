@@ -44,10 +44,10 @@ public sealed class FirebaseModelPersistence(
             Serialize(key, value);
         else if (CollectionChanges.Between(before, value) is { } changes)
             foreach (var (name, known, content) in changes)
-                Stage.Of<ProfileWrites>().Write(
+                Stage.GetState<ProfileWrites>().Write(
                     profileReference.Child($"{path}/{name}"), known, content, isEntry: true);
         else
-            Stage.Of<ProfileWrites>().Write(
+            Stage.GetState<ProfileWrites>().Write(
                 profileReference.Child(path), CanonicalValue.Canonicalize(before), CanonicalValue.Canonicalize(value));
         if (CollectionChanges.IsCollection(value) && _collections.Add(path))
             _written.Remove(path);
@@ -79,7 +79,7 @@ public sealed class FirebaseModelPersistence(
         if (!_written.TryGetValue(path, out var known) && _profileData.IsCompletedSuccessfully)
             known = _profileData.Result.Child(path).Value;
         _written[path] = value;
-        Stage.Of<ProfileWrites>().Write(profileReference.Child(path), known, value);
+        Stage.GetState<ProfileWrites>().Write(profileReference.Child(path), known, value);
     }
 
     /// <summary>What years have brought is converted while frames go on.</summary>

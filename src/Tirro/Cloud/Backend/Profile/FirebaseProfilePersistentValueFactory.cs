@@ -72,7 +72,7 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
                 Exists = true;
                 _value = value;
                 if (IsWritten)
-                    Stage.Of<ProfileWrites>().Write(_node, known, ToDb(value));
+                    Stage.GetState<ProfileWrites>().Write(_node, known, ToDb(value));
                 OnValueChanged?.Invoke(value);
             }
         }

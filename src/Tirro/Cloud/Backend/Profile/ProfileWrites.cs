@@ -8,7 +8,7 @@ namespace Ostra.Cloud.Firebase;
 /// with longer and longer pauses, and once more as the program ends. Used on the main thread.</summary>
 internal sealed class ProfileWrites : IDisposable
 {
-    private const int LongestPause = 60;
+    private const int MaxPause = 60;
 
     /// <summary>Without a network: what this device can't keep fails sooner, and all else has no answer for
     /// days.</summary>
@@ -18,7 +18,7 @@ internal sealed class ProfileWrites : IDisposable
 
     /// <summary>The newest value of each place, oldest first, until it is written for good.</summary>
     private readonly List<Change> _changes = [];
-    private Pauses? _pauses;
+    private Backoff? _pauses;
 
     /// <summary>Where the profile says which device it belongs to, and what it says while that is this one.</summary>
     public (DatabaseReference Node, string Holder)? Claim { get; set; }
@@ -76,7 +76,7 @@ internal sealed class ProfileWrites : IDisposable
         }
 
         if (_pauses is null && _changes.Contains(change))
-            KeepTrying(_pauses = new(1, LongestPause)).LogErrors();
+            KeepTrying(_pauses = new(1, MaxPause)).LogErrors();
     }
 
     private static async Task SendLast(Change change)
@@ -100,7 +100,7 @@ internal sealed class ProfileWrites : IDisposable
         }
     }
 
-    private async Task KeepTrying(Pauses pauses)
+    private async Task KeepTrying(Backoff pauses)
     {
         while (_changes.Exists(static change => change.HasFailed || change.IsToFollow))
         {

@@ -20,8 +20,8 @@ public sealed class FirebaseAuthenticationService(
 
     public static NewUserHackType NewUserHack
     {
-        get => Stage.Of<Next>().Hack;
-        set => Stage.Of<Next>().Hack = value;
+        get => Stage.GetState<State>().Hack;
+        set => Stage.GetState<State>().Hack = value;
     }
 
     /// <summary>It counts for one change of the user.</summary>
@@ -144,7 +144,7 @@ public sealed class FirebaseAuthenticationService(
         public override string ToString() => "Credential";
     }
 
-    private sealed class Next
+    private sealed class State
     {
         public NewUserHackType Hack { get; set; }
     }

@@ -58,7 +58,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         if (node is null)
             return;
         // Until the cloud knows, another device may have the last word.
-        Stage.Of<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), "");
+        Stage.GetState<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), "");
         if (!await Write(node, session))
             Retry(node, session).LogErrors();
     }
@@ -78,7 +78,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
             if (_unwritten == session)
             {
                 _unwritten = null;
-                Stage.Of<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), _myId);
+                Stage.GetState<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), _myId);
             }
 
             return true;

@@ -32,11 +32,11 @@ public sealed class SignInWindows
 
 public static class GoogleSignInPlugin
 {
-    public static bool IsAvailable => Stage.Of<SignInWindows>().Google is not null;
+    public static bool IsAvailable => Stage.GetState<SignInWindows>().Google is not null;
 
     public static async Task<GoogleSignInAccount> SignIn(string clientId)
     {
-        var window = Stage.Of<SignInWindows>().Google
+        var window = Stage.GetState<SignInWindows>().Google
             ?? throw new NotSupportedException("You can't sign in with Google on this computer.");
         var (id, token) = await window(clientId);
         return new() { Id = id, Token = token };
@@ -45,9 +45,9 @@ public static class GoogleSignInPlugin
 
 public static class AppleSignInPlugin
 {
-    public static bool IsAvailable => Stage.Of<SignInWindows>().Apple is not null;
+    public static bool IsAvailable => Stage.GetState<SignInWindows>().Apple is not null;
 
-    public static Task<AppleSignInAccount> SignIn() => Stage.Of<SignInWindows>().Apple?.Invoke()
+    public static Task<AppleSignInAccount> SignIn() => Stage.GetState<SignInWindows>().Apple?.Invoke()
         ?? throw new NotSupportedException("You can't sign in with Apple on this computer.");
 }
 

@@ -13,7 +13,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
 {
     private const string LoginToken = "login-token/";
     private const int NewWithinMilliseconds = 1000;
-    private const int LongestPause = 60;
+    private const int MaxPause = 60;
 
     private readonly AuthenticatedUser _authenticatedUser = new() { Rename = cloud.Accounts.SetNameAsync };
     private string _schema = "";
@@ -43,7 +43,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     private async Task KeepTrying(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
     {
         var time = Stage.Running.Clock.Provider;
-        Pauses pauses = new(1, LongestPause);
+        Backoff pauses = new(1, MaxPause);
         while (_authenticatedUser.Value is null)
         {
             await Task.Delay(pauses.Next(), time);

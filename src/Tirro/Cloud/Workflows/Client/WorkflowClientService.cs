@@ -17,7 +17,7 @@ using Orvo.Core;
 internal sealed partial class WorkflowClientService : ServicePluginObject, IWorkflowConfiguration
 {
     private const string NoToken = "StubToken";
-    private const int LongestCampaignValue = 100;
+    private const int MaxCampaignValue = 100;
 
     public required string DatabaseUrl { get; init; }
 
@@ -26,7 +26,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
     /// <summary>What flows can do here; none for what they can do everywhere.</summary>
     public WorkflowDelegateObject? WorkflowDelegate { get; init; }
 
-    public IWorkflowEffectDelegate EffectDelegate => WorkflowDelegate ?? Stage.Of<DefaultWorkflowDelegate>();
+    public IWorkflowEffectDelegate EffectDelegate => WorkflowDelegate ?? Stage.GetState<DefaultWorkflowDelegate>();
 
     public override void Initialize()
     {
@@ -73,7 +73,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
             if (name is not null && Campaign().IsMatch(name) && !string.IsNullOrEmpty(value))
                 attributes.Swap(state => state with
                 {
-                    Data = state.Data.Assoc(name, value[..Math.Min(value.Length, LongestCampaignValue)]),
+                    Data = state.Data.Assoc(name, value[..Math.Min(value.Length, MaxCampaignValue)]),
                 });
     }
 

@@ -8,7 +8,7 @@ public static class Macro
 {
     private const string DispatchEvent = "%" + State.FiberDispatchEventKey;
 
-    private static readonly TimeSpan LongestSleep = TimeSpan.FromHours(1);
+    private static readonly TimeSpan MaxSleep = TimeSpan.FromHours(1);
 
     /// <summary>The first step of another node of the same workflow.</summary>
     public static string JumpLocal(string? relativeAddress, string sourceMapAddress) =>
@@ -106,7 +106,7 @@ public static class Macro
         {
             if (engine.GetVariable(DispatchEvent).Length == 0)
                 return true;
-            engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + LongestSleep);
+            engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + MaxSleep);
             return false;
         }));
     }

@@ -18,7 +18,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     private const string TokenKey = "fcm_token";
 
     /// <summary>A run that needs nothing but itself may take so many steps before it is stored.</summary>
-    private const int LongestLocalRun = 100;
+    private const int MaxLocalRun = 100;
 
     private readonly GraphReader _graphs = new();
     private readonly Promise _graphsRead = new();
@@ -202,7 +202,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         try
         {
             Endurance.CountStep(fiberId, run, hasMoved: true);
-            for (var i = 0; i < LongestLocalRun; i++)
+            for (var i = 0; i < MaxLocalRun; i++)
                 if (!engine.TickFiber())
                     return true;
         }

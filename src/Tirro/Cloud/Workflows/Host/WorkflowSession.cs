@@ -13,7 +13,7 @@ using StateMap = Dictionary<string, object?>;
 /// When another device has stored another state meanwhile, it begins again from that one.</summary>
 internal sealed class WorkflowSession : IDisposable
 {
-    private const int MostTicks = 32;
+    private const int MaxTicks = 32;
 
     /// <summary>What comes within this time is stored together.</summary>
     private static readonly TimeSpan Burst = TimeSpan.FromSeconds(0.1);
@@ -32,7 +32,7 @@ internal sealed class WorkflowSession : IDisposable
     private State? _state;
     private Write? _write;
     private Write? _failed;
-    private Pauses _pauses = FirstPauses;
+    private Backoff _pauses = FirstPauses;
     private bool _isTicking;
     private bool _isOutdated;
     private string? _activeSeq;
@@ -52,7 +52,7 @@ internal sealed class WorkflowSession : IDisposable
     /// <summary>The state was read.</summary>
     public Promise Began { get; } = new();
 
-    private static Pauses FirstPauses => new(0.1, 32);
+    private static Backoff FirstPauses => new(0.1, 32);
 
     /// <summary>Whoever has waited since the last start must not speak before there is a page to see it on.</summary>
     private bool IsDue => !_machine.SideEffects.TriggerPromise.IsPending &&
@@ -185,7 +185,7 @@ internal sealed class WorkflowSession : IDisposable
         var isModified = merged.Count > 0 | RemoteTriggers.Take(state, _machine);
         var begun = Stopwatch.GetTimestamp();
         _isTicking = true;
-        for (var ticks = 0; ticks < MostTicks && state.Fibers.Count > 0; ticks++)
+        for (var ticks = 0; ticks < MaxTicks && state.Fibers.Count > 0; ticks++)
         {
             foreach (var _ in _machine.TickSteps(Now, state))
             {

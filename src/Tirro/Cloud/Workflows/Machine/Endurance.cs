@@ -7,7 +7,7 @@ internal sealed class EndlessWorkflowException(string message) : Exception(messa
 /// something.</summary>
 internal sealed class Endurance
 {
-    public const int MostSteps = 2000;
+    public const int MaxSteps = 2000;
 
     /// <summary>Workflows that start one another by events would else do a lot before they are found.</summary>
     public const int StepsOfStart = 100;
@@ -35,8 +35,8 @@ internal sealed class Endurance
     {
         if (!hasMoved)
             _runs.Remove(fiberId);
-        else if (++(_runs[fiberId] = run).Steps > MostSteps)
-            throw new EndlessWorkflowException($"it has taken {MostSteps} steps without waiting for anything");
+        else if (++(_runs[fiberId] = run).Steps > MaxSteps)
+            throw new EndlessWorkflowException($"it has taken {MaxSteps} steps without waiting for anything");
     }
 
     /// <summary>The present run shows, sends or asks something.</summary>

@@ -12,7 +12,7 @@ internal sealed class Fiber(
     : IExecutionEngine
 {
     /// <summary>A text that grows with every round must not fill the memory.</summary>
-    private const int LongestValue = 100_000;
+    private const int MaxValue = 100_000;
 
     private const int NameLength = 8;
     private const string Now = "@datetime";
@@ -51,7 +51,7 @@ internal sealed class Fiber(
     {
         if (variable == Now || Special(variable) is not null)
             return;
-        if (value?.Length > LongestValue)
+        if (value?.Length > MaxValue)
             throw new InvalidOperationException($"The value of \"{variable}\" is too long.");
         var name = DereferenceVariable(variable);
         var (scope, key, modified) = Find(name);

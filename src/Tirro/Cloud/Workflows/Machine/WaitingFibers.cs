@@ -25,7 +25,7 @@ internal sealed class WaitingFibers
                 continue;
             if (fiber.GetValueOrDefault(State.FiberQueueKey) is string { Length: > 0 } queue)
             {
-                var place = PlaceOf(fiber);
+                var place = IndexOf(fiber);
                 if (queues.TryGetValue(queue, out var first) && first.Place >= place)
                     continue;
                 found.Remove(first.Id ?? "");
@@ -39,7 +39,7 @@ internal sealed class WaitingFibers
         return found.Values.ToLookup(static t => t.EventName);
     }
 
-    private static int PlaceOf(Dictionary<string, object?> fiber) => int.TryParse(
+    private static int IndexOf(Dictionary<string, object?> fiber) => int.TryParse(
         fiber.GetValueOrDefault(State.FiberQueuePriority) as string, CultureInfo.InvariantCulture, out var place)
             ? place
             : LastPlace;

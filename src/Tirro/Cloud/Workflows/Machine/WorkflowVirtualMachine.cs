@@ -10,7 +10,7 @@ namespace Orvo.Workflow;
 /// keeps the state decides when to tick.</summary>
 public abstract class WorkflowVirtualMachine : IAnalyticsService
 {
-    private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan MaxPause = TimeSpan.FromMinutes(1);
 
     /// <summary>The application may be gone in a moment.</summary>
     private static readonly HashSet<string> HighPriorityEvents = ["background"];
@@ -128,7 +128,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     /// <summary>The same in pieces, for whoever has no more time in this frame.</summary>
     public IEnumerable<string> TickSteps(DateTime logicalTime, State machineState)
     {
-        machineState.BeginTick(logicalTime + LongestPause);
+        machineState.BeginTick(logicalTime + MaxPause);
         LogInfo?.Invoke("Tick " + State.StateToString(machineState.Root), LogLevel.Cycle);
         foreach (var id in FindDue(logicalTime, machineState))
         {

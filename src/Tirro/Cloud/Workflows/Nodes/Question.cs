@@ -20,12 +20,12 @@ internal static class Question
         Macro.Do(tm, step, engine =>
         {
             var question = prepare(engine);
-            engine.SetVariable(AskedBy, Stage.Of<Launch>().Id);
+            engine.SetVariable(AskedBy, Stage.GetState<Launch>().Id);
             engine.RequestExternalSideEffect(effects => question(effects).LogErrors());
         });
         Macro.Do(tm, "hold", engine =>
         {
-            if (engine.GetVariable(AskedBy) == Stage.Of<Launch>().Id)
+            if (engine.GetVariable(AskedBy) == Stage.GetState<Launch>().Id)
                 engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + Check);
             else
                 engine.Jump(unanswered, ExecutionJumpMode.Jump);

@@ -13,7 +13,7 @@ internal sealed class AudiateSlide : EarTrainingSlide
     }
 
     private AudiateSlide(EchoButton echoButton, TextLabel words) : base(
-        "Hear it in your head", words, ExplainerArt.Poster(echoButton.Object, Looks.Colour("violet/400")))
+        "Hear it in your head", words, ExplainerArt.Poster(echoButton.Object, Theme.Colour("violet/400")))
     {
         echoButton.OnCooldownFinished.AddListener(() => words.Text = PostCooldownText);
         SlidedInto.AddListener(() =>

@@ -15,7 +15,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly TextLabel _challengeCountText = Parts.Label(
         "", "Title 3", null, HorizontalAlignment.Right, VerticalAlignment.Middle);
 
-    private readonly ChordPracticeProgressBar _tunes = new(Place.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
+    private readonly ChordPracticeProgressBar _tunes = new(Anchored.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
     private readonly EchoSteps _steps = new();
     private readonly MelodyPaper _played = new();
     private readonly TextLabel _howItWent = Parts.Label("", "Body 1", null, HorizontalAlignment.Center);
@@ -50,19 +50,19 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 Buttons.Primary("Done", completed)),
         };
         // A low screen has room for the steps only beside the title.
-        RectNode slides = Place.Inside(0, Below + EchoSteps.Height + 12, 0, 0);
-        RectNode steps = Place.Top(EchoSteps.Height, Below + 12);
+        RectNode slides = Anchored.Inside(0, Below + EchoSteps.Height + 12, 0, 0);
+        RectNode steps = Anchored.Top(EchoSteps.Height, Below + 12);
         _lessonSlides = new(slides, [.. _slideOf.Values]);
-        _lessonSlides.Object.Add(Screens.Low(slides, Place.Inside(0, Below, 0, 0)));
+        _lessonSlides.Object.Add(Responsive.Low(slides, Anchored.Inside(0, Below, 0, 0)));
         _ = new SceneObject("Lesson", active: false)
         {
             RectNode.Fill(), this, _listenSlide.Sound, _echoSlide.Ear, _lessonSlides.Object, _tunes.Object,
             new SceneObject("Stages")
             {
-                steps, Screens.Low(steps, Place.At(44, 10, 310, EchoSteps.Height)), _steps.Object,
+                steps, Responsive.Low(steps, Anchored.At(44, 10, 310, EchoSteps.Height)), _steps.Object,
             },
-            new SceneObject("Name") { Place.Top(PageFrame.TitleHeight), _lessonNameText },
-            new SceneObject("Count") { Place.TopRight(20, 0, 80, PageFrame.TitleHeight), _challengeCountText },
+            new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight), _lessonNameText },
+            new SceneObject("Count") { Anchored.TopRight(20, 0, 80, PageFrame.TitleHeight), _challengeCountText },
         };
     }
 

@@ -20,16 +20,16 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     ];
 
     private readonly EarTrainingLessonView _lesson1Page = new(RouterSingleton.GoBack);
-    private readonly DotProgressIndicator _onboardingProgressIndicator = new(Place.Bottom(24, Footer));
+    private readonly DotProgressIndicator _onboardingProgressIndicator = new(Anchored.Bottom(24, Footer));
     private readonly SwipeSlidesCollection _onboardingSlides;
     private readonly SceneObject _onboardingPage, _next;
     private Task<MelodyCatalog>? _melodies;
 
     public EarTrainingPageViewContent()
     {
-        _onboardingSlides = new(Place.Inside(0, PageFrame.TitleHeight, 0, Footer + 24), [.. Welcome.Select(Slide)]);
-        _next = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Place.Middle(120, Buttons.Height));
-        var start = Buttons.Primary("Let's play", StartLesson1, Place.Middle(200, Buttons.Height));
+        _onboardingSlides = new(Anchored.Inside(0, PageFrame.TitleHeight, 0, Footer + 24), [.. Welcome.Select(Slide)]);
+        _next = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Anchored.Middle(120, Buttons.Height));
+        var start = Buttons.Primary("Let's play", StartLesson1, Anchored.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);
         _onboardingPage = new("Welcome")
         {
@@ -37,13 +37,13 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             _onboardingProgressIndicator.Object,
             new SceneObject("Start")
             {
-                Place.Bottom(Buttons.Height, 20), new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 },
+                Anchored.Bottom(Buttons.Height, 20), new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 },
                 new PageFoot(), _next, start,
             },
         };
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, PageFrame.Ground(), _onboardingPage, _lesson1Page.Object,
+            RectNode.Fill(), this, PageFrame.Background(), _onboardingPage, _lesson1Page.Object,
             PageFrame.TitleBar("", RouterSingleton.GoBack),
         };
     }

@@ -21,12 +21,12 @@ internal class EarTrainingSlide : Behaviour
         RectNode left = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.5f, 1) };
         left.SetOffsets(new(Margin), new(-Margin));
         Object.With(
-            InPlace("Head", Place.Top(HeadHeight, Margin, Margin), upper).With(
+            InPlace("Head", Anchored.Top(HeadHeight, Margin, Margin), upper).With(
                 new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }).With(
                 new SceneObject("Title") { Centred(title, "Heading 1") }, new("Text") { words }),
-            InPlace("Picture", Place.Inside(Margin, Margin + HeadHeight + Gap, Margin, foot + Gap + Margin), left)
+            InPlace("Picture", Anchored.Inside(Margin, Margin + HeadHeight + Gap, Margin, foot + Gap + Margin), left)
                 .With(shown),
-            InPlace("Ways on", Place.Bottom(foot, Margin, Margin), lower).With(new VerticalGroup
+            InPlace("Ways on", Anchored.Bottom(foot, Margin, Margin), lower).With(new VerticalGroup
             {
                 Spacing = Gap, ForceExpand = (true, false), Alignment = Vector2.Zero,
             }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFoot()).With(ways));
@@ -45,7 +45,7 @@ internal class EarTrainingSlide : Behaviour
         Parts.Label(text, style, null, HorizontalAlignment.Center);
 
     private static SceneObject InPlace(string name, RectNode place, RectNode wide) =>
-        new(name) { place, Screens.Places(place, wide) };
+        new(name) { place, Responsive.Layouts(place, wide) };
 
     private static RectNode RightHalf() => new() { AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f) };
 }

@@ -8,7 +8,7 @@ internal sealed class EchoButton : Behaviour
 {
     private const float Size = 120, CooldownDuration = 3;
 
-    private readonly Ring _cooldownProgress = new() { Thickness = 6, Colour = Looks.Colour("violet/400"), Amount = 0 };
+    private readonly Ring _cooldownProgress = new() { Thickness = 6, Colour = Theme.Colour("violet/400"), Amount = 0 };
     private readonly SceneObject _button;
     private double _startTime;
     private bool _isCooling;
@@ -16,10 +16,10 @@ internal sealed class EchoButton : Behaviour
     public EchoButton(Action pressed)
     {
         _button = Buttons.Round(
-            "microphone", pressed, Place.Middle(96, 96), "white/default", "action-primary", 42).With(new Shortcut());
+            "microphone", pressed, Anchored.Middle(96, 96), "white/default", "action-primary", 42).With(new Shortcut());
         _ = new SceneObject("Echo")
         {
-            Place.Middle(Size, Size), new LayoutElement { Preferred = new(Size) }, this,
+            Anchored.Middle(Size, Size), new LayoutElement { Preferred = new(Size) }, this,
             new SceneObject("Waiting") { RectNode.Fill(), _cooldownProgress }, _button,
         };
     }

@@ -6,7 +6,7 @@ namespace Tirro.EarTraining;
 internal sealed class EchoSlide : EarTrainingSlide
 {
     private readonly MelodyInstaller _installer;
-    private readonly EchoEar _ear = new();
+    private readonly MelodyListener _ear = new();
     private readonly MelodyPaper _paper;
     private readonly HearingStrip _strip;
 
@@ -16,8 +16,8 @@ internal sealed class EchoSlide : EarTrainingSlide
 
     private EchoSlide(MelodyPlayer player, Action again, Action played, MelodyPaper paper, HearingStrip strip) : base(
         "Your turn", Centred("Play it on your ukulele, or sing it.", "Body 1"), paper.Object, strip.Object,
-        Buttons.Secondary("Hear it again", again, icon: "replay"), Buttons.Quiet(
-            "I've played it", played, Place.Middle(0, Buttons.CardHeight)))
+        Buttons.Secondary("Hear it again", again, icon: "replay"), Buttons.Tertiary(
+            "I've played it", played, Anchored.Middle(0, Buttons.CardHeight)))
     {
         (_paper, _strip) = (paper, strip);
         _installer = new(paper.Sheet, _ear, player);

@@ -16,7 +16,7 @@ internal sealed class EchoSteps
     private readonly (TextLabel Title, Icon Sign)[] _looks =
     [
         .. Steps.Select(static step => (
-            Parts.Label(step.Title, "Button 2", "text-secondary"), new Icon { Shape = Looks.Icon(step.Icon) })),
+            Parts.Label(step.Title, "Button 2", "text-secondary"), new Icon { Shape = Theme.Icon(step.Icon) })),
     ];
 
     public EchoSteps()
@@ -24,14 +24,14 @@ internal sealed class EchoSteps
         Object = new("Steps")
         {
             RectNode.Fill(), new FormWidth(),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken"), TakesHits = false },
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken"), IsHitTestVisible = false },
             new SceneObject("Inside")
             {
                 RectNode.Fill(Inset), new SceneObject("Present")
                 {
                     _present, new RoundedImage
                     {
-                        Radius = Radii.Capsule, Shadow = Looks.Elevation("1"), TakesHits = false,
+                        Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1"), IsHitTestVisible = false,
                     },
                 },
             }.With(_looks.Select(static (look, i) => new SceneObject("Step")
@@ -59,8 +59,8 @@ internal sealed class EchoSteps
         _present.TweenAnchorMax(place.AnchorMax, MoveTime);
         foreach (var (i, (title, sign)) in _looks.Index())
         {
-            title.Colour = Looks.Colour(i == present ? "text-primary" : "text-secondary");
-            sign.Colour = Looks.Colour(i == present ? "action-primary" : "text-secondary");
+            title.Colour = Theme.Colour(i == present ? "text-primary" : "text-secondary");
+            sign.Colour = Theme.Colour(i == present ? "action-primary" : "text-secondary");
         }
     }
 

@@ -7,12 +7,12 @@ namespace Tirro.EarTraining;
 /// <summary>Says which note the microphone hears and how loud, or why it hears none.</summary>
 internal sealed class HearingStrip : Behaviour
 {
-    private readonly ListeningLook _look = new();
+    private readonly InputLevelBar _look = new();
     private string _note = "";
 
     public HearingStrip() => _look.AddTo(new SceneObject("Hearing")
     {
-        new LayoutElement { Preferred = new(-1, ListeningLook.Height) }, this,
+        new LayoutElement { Preferred = new(-1, InputLevelBar.Height) }, this,
     });
 
     public void Begin()
@@ -44,8 +44,8 @@ internal sealed class HearingStrip : Behaviour
     private static string NameOf(float pitch) => MelodySheetDisplay.LetterOf(pitch)
         + (pitch - MathF.Round(pitch)) switch
         {
-            < -EchoEar.Tolerance => ", a little low",
-            > EchoEar.Tolerance => ", a little high",
+            < -MelodyListener.Tolerance => ", a little low",
+            > MelodyListener.Tolerance => ", a little high",
             _ => "",
         };
 

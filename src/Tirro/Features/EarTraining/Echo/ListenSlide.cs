@@ -15,13 +15,13 @@ internal sealed class ListenSlide : EarTrainingSlide
     private bool _isWaiting;
 
     public ListenSlide() : this(
-        Centred("", "Title 1"), Progress.Bar(Place.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
-        new("Sound") { Place.Middle(ButtonSize, ButtonSize) })
+        Centred("", "Title 1"), Progress.Bar(Anchored.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
+        new("Sound") { Anchored.Middle(ButtonSize, ButtonSize) })
     {
     }
 
     private ListenSlide(TextLabel name, SceneObject bar, SceneObject play) : base(
-        "Listen", name, ExplainerArt.Poster(play, Looks.Colour("blue/400")).With(bar))
+        "Listen", name, ExplainerArt.Poster(play, Theme.Colour("blue/400")).With(bar))
     {
         (_name, _clipProgressBar) = (name, bar.Require<ProgressBar>());
         play.Add(Buttons.Round("volume", PlayMelody, RectNode.Fill(), "white/default", "blue/400", 42));

@@ -4,10 +4,10 @@ namespace Tirro.EarTraining;
 internal sealed class MelodyInstaller
 {
     private readonly MelodySheetDisplay _sheetDisplay;
-    private readonly EchoEar _ear;
+    private readonly MelodyListener _ear;
     private readonly MelodyPlayer _player;
 
-    public MelodyInstaller(MelodySheetDisplay sheet, EchoEar ear, MelodyPlayer player)
+    public MelodyInstaller(MelodySheetDisplay sheet, MelodyListener ear, MelodyPlayer player)
     {
         (_sheetDisplay, _ear, _player) = (sheet, ear, player);
         ear.Heard.AddListener(ShowHeard);

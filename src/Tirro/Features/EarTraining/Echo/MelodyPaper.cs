@@ -9,14 +9,14 @@ internal sealed class MelodyPaper
 
     private readonly TextLabel _name = Parts.Label("", "Title 2", "text-secondary", HorizontalAlignment.Center);
 
-    public MelodyPaper() => Object = Cards.Card("Sheet", Place.Middle(Width, Height))
-        .With(new FillScaled { Largest = Larger })
-        .With(new SceneObject("Name") { Place.Top(24, 20, PageFrame.Margin), _name }, Sheet.Object);
+    public MelodyPaper() => Object = Cards.Card("Sheet", Anchored.Middle(Width, Height))
+        .With(new FillScaled { Max = Larger })
+        .With(new SceneObject("Name") { Anchored.Top(24, 20, PageFrame.Margin), _name }, Sheet.Object);
 
     public SceneObject Object { get; }
 
     /// <summary>Below the staff there is room for the G under the lowest C, and for the letters.</summary>
-    public MelodySheetDisplay Sheet { get; } = new(Place.Top(StaffHeight, 78, (Width - StaffWidth) / 2));
+    public MelodySheetDisplay Sheet { get; } = new(Anchored.Top(StaffHeight, 78, (Width - StaffWidth) / 2));
 
     public string Name { set => _name.Text = value; }
 

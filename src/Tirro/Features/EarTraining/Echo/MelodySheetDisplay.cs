@@ -87,7 +87,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             AnchorMin = new(0, 2 * line * StepHeight), AnchorMax = new(1, 2 * line * StepHeight),
             SizeDelta = new(0, 1.5f),
         },
-        new RoundedImage { Colour = Looks.Colour("grey/400") },
+        new RoundedImage { Colour = Theme.Colour("grey/400") },
     };
 
     /// <summary>It curls around the line of the G.</summary>
@@ -98,12 +98,12 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         new Line
         {
             Points = [.. ClefPoints.Select(point => point * gap)], IsSmooth = true, Thickness = 2.6f,
-            Colour = Looks.Colour("text-primary"), TakesHits = false,
+            Colour = Theme.Colour("text-primary"), IsHitTestVisible = false,
         },
         new SceneObject("End")
         {
-            Place.Middle(8, 8, ClefPoints[^1].X * gap, ClefPoints[^1].Y * gap),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("text-primary"), TakesHits = false },
+            Anchored.Middle(8, 8, ClefPoints[^1].X * gap, ClefPoints[^1].Y * gap),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("text-primary"), IsHitTestVisible = false },
         },
     };
 
@@ -121,7 +121,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
                     Highlight = shown.Highlight + ((i < current ? 1 : 0) - shown.Highlight) * Following,
                 });
         foreach (var (i, letter) in _letters.Index())
-            letter.Colour = Looks.Colour(
+            letter.Colour = Theme.Colour(
                 i < current ? "text-success" : i == current ? "action-primary" : "text-tertiary");
     }
 
@@ -167,7 +167,7 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
     private const int MiddleLine = 6;
     private const float Width = 17, Height = 13, StemLength = 38;
 
-    private readonly RoundedImage _head = new() { Radius = Radii.Capsule }, _stem = new();
+    private readonly RoundedImage _head = new() { Radius = CornerRadius.Capsule }, _stem = new();
     private readonly RectNode _stemPlace = new();
     private readonly SceneObject _extraStaffLine;
 
@@ -175,7 +175,7 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
     {
         _extraStaffLine = new("Extra line")
         {
-            Place.Middle(30, 1.5f), new RoundedImage { Colour = Looks.Colour("grey/400") },
+            Anchored.Middle(30, 1.5f), new RoundedImage { Colour = Theme.Colour("grey/400") },
         };
         place.SizeDelta = new(Width, Height);
         _ = new SceneObject("Note")
@@ -196,7 +196,7 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
         (_stemPlace.SizeDelta, _stemPlace.Position) =
             (new(2, StemLength), new(isUp * (Width / 2 - 1), isUp * StemLength / 2));
         _head.Colour = _stem.Colour =
-            Colour.Blend(Looks.Colour("text-primary"), Looks.Colour("icon-success"), Math.Clamp(note.Highlight, 0, 1));
+            Colour.Lerp(Theme.Colour("text-primary"), Theme.Colour("icon-success"), Math.Clamp(note.Highlight, 0, 1));
     }
 }
 
@@ -205,8 +205,8 @@ internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
 {
     private const float Quiet = 10000, Green = 0.333f, CloudSize = 25;
 
-    private readonly RoundedImage _pitchIndicator = new() { Radius = Radii.Capsule },
-        _uncertaintyCloud = new() { Radius = Radii.Capsule };
+    private readonly RoundedImage _pitchIndicator = new() { Radius = CornerRadius.Capsule },
+        _uncertaintyCloud = new() { Radius = CornerRadius.Capsule };
 
     private readonly RectNode _cloudPlace = new();
 

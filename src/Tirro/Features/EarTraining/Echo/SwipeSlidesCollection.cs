@@ -10,7 +10,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     private const float SwipeThreshold = 100;
 
     /// <summary>In seconds.</summary>
-    private const float LongestWay = 0.3f;
+    private const float MaxWay = 0.3f;
 
     private readonly EarTrainingSlide[] _slides;
     private readonly CarouselPaginator _strip = new() { DeactivateOtherPages = true };
@@ -69,7 +69,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     private void Animate()
     {
         var way = Math.Abs(Value - _strip.ScrollX) * Rect.Size[Axis];
-        _strip.ScrollTo(Value, Math.Min(way / SlideSpeed, LongestWay)).Ease(Ease.OutCubic);
+        _strip.ScrollTo(Value, Math.Min(way / SlideSpeed, MaxWay)).Ease(Ease.OutCubic);
     }
 
     private void Follow(GestureParameters gesture)

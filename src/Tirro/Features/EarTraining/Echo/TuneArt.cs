@@ -21,9 +21,9 @@ internal static class TuneArt
 
     public static SceneObject Build(string icon, Notes notes)
     {
-        var colour = Looks.Colour("violet/400");
+        var colour = Theme.Colour("violet/400");
         return ExplainerArt.Poster(
-            new SceneObject("Tune") { Place.Middle(Size, Size), new FillScaled { Largest = 1.4f } }
+            new SceneObject("Tune") { Anchored.Middle(Size, Size), new FillScaled { Max = 1.4f } }
                 .With(ExplainerArt.Disc(icon, colour, Sign))
                 .With(Tune.Select((note, i) => Note(
                     note.Letter, Nearest + Step * note.Height, float.Lerp(From, To, i / (Tune.Length - 1f)), notes))),
@@ -37,11 +37,11 @@ internal static class TuneArt
         var isKept = notes == Notes.Kept;
         return new("Note")
         {
-            Place.Middle(Ball, Ball, distance * cos, distance * sin),
+            Anchored.Middle(Ball, Ball, distance * cos, distance * sin),
             new RoundedImage
             {
-                Radius = Radii.Capsule, Colour = Looks.Colour(isKept ? "surface-page" : colour), Border = 2.5f,
-                BorderColour = Looks.Colour(colour),
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour(isKept ? "surface-page" : colour), Border = 2.5f,
+                BorderColour = Theme.Colour(colour),
             },
             Parts.Text(letter, "Title 1", RectNode.Fill(), isKept ? colour : "white/default",
                 HorizontalAlignment.Center, VerticalAlignment.Middle),

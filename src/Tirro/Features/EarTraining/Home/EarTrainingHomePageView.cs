@@ -29,7 +29,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         _nextSessionButton = Buttons.Primary("Start Session", start, icon: "play");
         _ = new SceneObject("Home", active: false)
         {
-            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Ear training", RouterSingleton.GoBack),
+            RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Ear training", RouterSingleton.GoBack),
             PageFrame.Column(PageFrame.TitleHeight, 24, 16, _level.Object,
                 Cards.Column("Next session", 12, new SceneObject("Title")
                 {
@@ -37,13 +37,13 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
                     Parts.Text("Next session", "Heading 3", RectNode.Fill(), vertical: VerticalAlignment.Middle),
                     new SceneObject("Length") { RectNode.Fill(), _nextSessionText },
                 }, _sessionTopicsContainer, _nextSessionButton),
-                Rows.Card("Play it back", Rows.Leading(
+                Rows.Card("Play it back", Rows.Link(
                     "microphone", "Play a tune back", static () => RouterSingleton.PushUrl(EchoPage.Address))),
                 Sections.Title("Topics"), _topicsProgressContainer,
                 new SceneObject("End", active: reset is not null)
                 {
                     new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
-                }.With(Buttons.Quiet("Start over", () => reset?.Invoke(), Place.Middle(120, Buttons.CardHeight)))),
+                }.With(Buttons.Tertiary("Start over", () => reset?.Invoke(), Anchored.Middle(120, Buttons.CardHeight)))),
         };
     }
 
@@ -78,7 +78,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     private static SceneObject Chip(EarTrainingTopic topic) => new(topic.Name)
     {
         new LayoutElement { Preferred = new(-1, ChipHeight) },
-        new RoundedImage { Radius = Radii.Capsule, Colour = topic.Color },
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = topic.Color },
         new HorizontalGroup { Padding = new(14, 0), Alignment = new(0.5f, 0.5f) },
         new SceneObject("Text") { Parts.Label(topic.Name, "Button 2", "white/default") },
     };

@@ -6,7 +6,7 @@ namespace Tirro.EarTraining;
 /// <summary>A few pages before the first session. Its value is the page that is shown.</summary>
 internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
 {
-    private readonly DotProgressIndicator _progress = new(Place.Top(PageFrame.TitleHeight));
+    private readonly DotProgressIndicator _progress = new(Anchored.Top(PageFrame.TitleHeight));
     private readonly PromptPlayer _player = new();
     private readonly ExplainerView _slide;
     private readonly SessionBar _bar;
@@ -20,13 +20,13 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         _bar = new(Next, static () => { }) { CanHear = false, Message = "" };
         _ = new SceneObject("Welcome", active: false)
         {
-            RectNode.Fill(), this, _player, PageFrame.Ground(),
+            RectNode.Fill(), this, _player, PageFrame.Background(),
             SessionBar.Beside(
                 PageFrame.Column(PageFrame.TitleHeight, SessionBar.Height + 16, 16, _slide.Object)
                     .With(new FillsView()),
                 _progress.Object,
                 Buttons.Icon(
-                    "back", RouterSingleton.GoBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize),
+                    "back", RouterSingleton.GoBack, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize),
                     "text-primary")),
             _bar.Object,
         };
@@ -40,7 +40,7 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         if (newValue >= Slides.Count)
             return;
         _player.Stop();
-        _slide.Show(Slides[newValue], Looks.Colour("violet/400"));
+        _slide.Show(Slides[newValue], Theme.Colour("violet/400"));
         _progress.SetValue(new(Slides.Count, newValue));
         _bar.NextText = newValue + 1 < Slides.Count ? "Next" : "Let's listen";
     }

@@ -24,8 +24,8 @@ internal sealed class LevelCard : Behaviour
         _transitionText = Number("yellow/700"), _levelUpText = Number("yellow/700", "Number 1");
 
     private readonly RectNode _progressBarFill = new(), _progressBarAdvancement = new();
-    private readonly RectNode _transitionPlace = Place.Right(20, BadgeSize, BadgeSize);
-    private readonly RoundedImage _rainbow = new() { Radius = Radii.Capsule, Colour = Colour.White };
+    private readonly RectNode _transitionPlace = Anchored.Right(20, BadgeSize, BadgeSize);
+    private readonly RoundedImage _rainbow = new() { Radius = CornerRadius.Capsule, Colour = Colour.White };
     private readonly SceneObject _transitionBadge, _art, _levelUpBadge, _next;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
 
@@ -35,53 +35,53 @@ internal sealed class LevelCard : Behaviour
     public LevelCard()
     {
         _confetti.Colours.AddRange(
-            ((string[])["accent1", "green/sprout", "blue/300", "coral/pink"]).Select(static key => Looks.Colour(key)));
+            ((string[])["accent1", "green/sprout", "blue/300", "coral/pink"]).Select(static key => Theme.Colour(key)));
         _art = new("Art")
         {
-            Place.TopRight(22, 18, 88, 88), new Group(), new RoundedImage { Radius = Radii.Capsule },
-            Parts.Icon("ear", Place.Middle(44, 44), "violet/400"),
+            Anchored.TopRight(22, 18, 88, 88), new Group(), new RoundedImage { Radius = CornerRadius.Capsule },
+            Parts.Icon("ear", Anchored.Middle(44, 44), "violet/400"),
         };
         _levelUpBadge = new("Level up", active: false)
         {
-            Place.TopRight(22, 18, 88, 88), new Group { Alpha = 0 },
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+            Anchored.TopRight(22, 18, 88, 88), new Group { Alpha = 0 },
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _levelUpText },
         };
         _transitionBadge = new("Badge on its way", active: false)
         {
-            _transitionPlace, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+            _transitionPlace, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _transitionText },
         };
-        _next = Badge(Place.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400");
+        _next = Badge(Anchored.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400");
         _ = new SceneObject("Your ear")
         {
             new LayoutElement { Preferred = new(-1, Height) }, this,
             new RoundedImage
             {
-                Radius = 24, Gradient = Looks.Gradient("skill gradient"), Shadow = Looks.Elevation("2"),
+                Radius = 24, Gradient = Theme.Gradient("skill gradient"), Shadow = Theme.Elevation("2"),
             },
             new SceneObject("Ornament")
             {
                 RectNode.Fill(), new Mask { Radius = 24 },
-                new SceneObject("Waves") { Place.TopRight(66, 62, 0, 0) }.With(Parts.Waves(34, 1.5f, 4, 0.16f)),
+                new SceneObject("Waves") { Anchored.TopRight(66, 62, 0, 0) }.With(Parts.Waves(34, 1.5f, 4, 0.16f)),
             },
-            Parts.Text("Your ear", "Overline", Place.At(20, 24, 200, 16), "white/default"),
-            new SceneObject("Level") { Place.Inside(20, 44, 116, 0), _levelText },
-            new SceneObject("Way") { Place.Inside(20, 78, 116, 0), _wayText }, _art, _levelUpBadge,
+            Parts.Text("Your ear", "Overline", Anchored.At(20, 24, 200, 16), "white/default"),
+            new SceneObject("Level") { Anchored.Inside(20, 44, 116, 0), _levelText },
+            new SceneObject("Way") { Anchored.Inside(20, 78, 116, 0), _wayText }, _art, _levelUpBadge,
             new SceneObject("Way to the next level")
             {
-                Place.Bottom(BadgeSize, 16),
+                Anchored.Bottom(BadgeSize, 16),
                 new SceneObject("Bar")
                 {
-                    Place.Inside(BarLeft, BarTop, BarLeft, BarTop), new Mask { Radius = 4 },
-                    new RoundedImage { Radius = Radii.Capsule, Colour = Colour.White.WithAlpha(0.25f) },
+                    Anchored.Inside(BarLeft, BarTop, BarLeft, BarTop), new Mask { Radius = 4 },
+                    new RoundedImage { Radius = CornerRadius.Capsule, Colour = Colour.White.WithAlpha(0.25f) },
                     new SceneObject("New") { _progressBarAdvancement, _rainbow },
                     new SceneObject("Done")
                     {
-                        _progressBarFill, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+                        _progressBarFill, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
                     },
                 },
-                Badge(Place.Left(20, BadgeSize, BadgeSize), _currentLevelBadge, "accent1"),
+                Badge(Anchored.Left(20, BadgeSize, BadgeSize), _currentLevelBadge, "accent1"),
                 _next, _transitionBadge,
             },
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
@@ -129,7 +129,7 @@ internal sealed class LevelCard : Behaviour
         place,
         new RoundedImage
         {
-            Radius = Radii.Capsule, Colour = Looks.Colour(colour), Border = 3,
+            Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour), Border = 3,
             BorderColour = Colour.White.WithAlpha(0.9f),
         },
         new SceneObject("Level") { RectNode.Fill(), level },

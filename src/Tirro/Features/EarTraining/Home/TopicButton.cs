@@ -12,27 +12,27 @@ internal static class TopicButton
         SceneObject button = new(topic.Name)
         {
             new LayoutElement { Preferred = new(-1, Height), Flexible = new(1, -1) },
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
         };
         if (topic.IsLocked)
             return button.With(
                 TopicTile.Locked(), Name(topic, "text-secondary"),
                 Parts.Text(
-                    "Opens with " + topic.Key, "Caption 1", Place.Inside(72, 36, 16, 0),
+                    "Opens with " + topic.Key, "Caption 1", Anchored.Inside(72, 36, 16, 0),
                     "text-tertiary"));
         button.Add(new Button { Clicked = { () => start(topic.Name) } });
         button.Add(new FocusRing { Radius = Cards.Radius });
         button.Add(new HoverShade { Radius = Cards.Radius });
-        var bar = Progress.Bar(Place.Bottom(Progress.Height), 100 * topic.Progress);
+        var bar = Progress.Bar(Anchored.Bottom(Progress.Height), 100 * topic.Progress);
         bar.Find("Done")?.Get<RoundedImage>()?.Colour = topic.Color;
         return button.With(
             TopicTile.Build(topic.Color), Name(topic, "text-primary"),
             Parts.Text(
-                ResultRow.Percent(topic.Progress), "Title 2", Place.TopRight(16, 12, 60, 22), "text-secondary",
+                ResultRow.Percent(topic.Progress), "Title 2", Anchored.TopRight(16, 12, 60, 22), "text-secondary",
                 HorizontalAlignment.Right),
-            new SceneObject("Mastery") { Place.Inside(72, 0, 16, 16), bar });
+            new SceneObject("Mastery") { Anchored.Inside(72, 0, 16, 16), bar });
     }
 
     private static SceneObject Name(EarTrainingTopic topic, string colour) =>
-        Parts.Text(topic.Name, "Title 2", Place.Inside(72, 12, 80, 0), colour);
+        Parts.Text(topic.Name, "Title 2", Anchored.Inside(72, 12, 80, 0), colour);
 }

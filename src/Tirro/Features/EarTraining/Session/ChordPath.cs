@@ -48,7 +48,7 @@ internal static class ChordPath
                 .With(Parts.Arcs(0, 0, Height * 0.6f, 0.5f)),
             new SceneObject("Way")
             {
-                Place.Middle(Width, Height),
+                Anchored.Middle(Width, Height),
                 new Line { Points = way, IsSmooth = true, Thickness = 22, Colour = Colour.White },
                 new SceneObject("Steps")
                 {
@@ -65,14 +65,14 @@ internal static class ChordPath
         new RectNode { Anchor = Vector2.Zero, Position = place, SizeDelta = new(size) },
         new RoundedImage
         {
-            Radius = Radii.Capsule, Border = 2, BorderColour = Looks.Colour("chord-outline"),
-            Colour = Looks.ChordColour(ChordOf.GetValueOrDefault(name, name)), Shadow = Looks.Elevation("1"),
+            Radius = CornerRadius.Capsule, Border = 2, BorderColour = Theme.Colour("chord-outline"),
+            Colour = Theme.ChordColour(ChordOf.GetValueOrDefault(name, name)), Shadow = Theme.Elevation("1"),
         },
         Parts.Text(
             ChordWords.Print(name), "Chord 2", RectNode.Fill(), null, HorizontalAlignment.Center,
             VerticalAlignment.Middle),
         Parts.Text(
-            meaning, "Caption 1", Place.Middle(size + 26, 18, 0, -size / 2 - 13),
+            meaning, "Caption 1", Anchored.Middle(size + 26, 18, 0, -size / 2 - 13),
             "text-primary", HorizontalAlignment.Center),
     };
 }

@@ -41,7 +41,7 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
         for (var i = 0; i < _dots.Count; i++)
         {
             var (size, look) = _dots[i];
-            var colour = Looks.Colour(
+            var colour = Theme.Colour(
                 i < model.CorrectDots?.Length ? model.CorrectDots[i] ? "icon-success" : "action-primary"
                 : i == model.CurrentDotIndex ? "blue/700" : "grey/300");
             var width = i == model.CurrentDotIndex ? CurrentDotWidth : DotWidth;
@@ -66,7 +66,7 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
         for (var i = 0; i < count; i++)
         {
             LayoutElement size = new() { Preferred = new(DotWidth, DotHeight) };
-            RoundedImage look = new() { Radius = Radii.Capsule, Colour = Looks.Colour("grey/300") };
+            RoundedImage look = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/300") };
             _dots.Add((size, look));
             Object.Add(new SceneObject("Dot") { size, look });
         }

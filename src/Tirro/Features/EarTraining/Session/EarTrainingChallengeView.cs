@@ -6,8 +6,8 @@ namespace Tirro.EarTraining;
 /// <summary>A question with its sound: what it asks, a card with its chords, and the options below.</summary>
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
-    private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, WidestGap = 16, InnerWidth = 340;
-    private const float OptionHeight = 76, OptionBall = 48, LeastOptionHeight = 36, OptionGap = 10;
+    private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, MaxGap = 16, InnerWidth = 340;
+    private const float OptionHeight = 76, OptionBall = 48, MinOptionHeight = 36, OptionGap = 10;
 
     /// <summary>The topic above the question, and the bar below the options.</summary>
     private const float Around = 28 + SessionBar.Height + 16;
@@ -27,10 +27,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     protected EarTrainingChallengeView(string name, PromptPlayer player, AnswerRoom answers)
     {
         _player = player;
-        var bar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
+        var bar = Progress.Bar(Anchored.Middle(0, Progress.Height), 0, "blue/400");
         _playbackProgressIndicator = bar.Require<ProgressBar>();
         bar.Get<LayoutElement>()?.Flexible = new(1, -1);
-        _clear = Buttons.Quiet("Clear", Clear, Place.Middle(96, Buttons.CardHeight));
+        _clear = Buttons.Tertiary("Clear", Clear, Anchored.Middle(96, Buttons.CardHeight));
         _chords = new("Chords")
         {
             new LayoutElement { Preferred = new(-1, ChordRoom) },
@@ -45,7 +45,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         {
             new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
-            Buttons.Round("volume", PlayPrompt, Place.Middle(44, 44), "white/default", "blue/400"), bar,
+            Buttons.Round("volume", PlayPrompt, Anchored.Middle(44, 44), "white/default", "blue/400"), bar,
         });
         _ = new SceneObject(name, active: false)
         {
@@ -89,7 +89,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         var room = isBeside ? _answers.Parent!.Rect.Height
             : (Room?.Height ?? 0) - Around - Rect.Height + _answers.Rect.Height;
         var free = room - Buttons.CardHeight;
-        var height = Math.Clamp((free + OptionGap) / Math.Max(1, count) - OptionGap, LeastOptionHeight, OptionHeight);
+        var height = Math.Clamp((free + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
         if (Math.Abs(height - _optionHeight) < 0.5f)
             return;
         _optionHeight = height;
@@ -115,7 +115,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         if (challenge is null)
             return;
         _description.Text = ChordWords.Print(challenge.Description ?? "");
-        _description.Style = Looks.Text(_description.Text.Length < OneLine ? "Heading 2" : "Heading 3") with
+        _description.Style = Theme.Text(_description.Text.Length < OneLine ? "Heading 2" : "Heading 3") with
         {
             Align = HorizontalAlignment.Center,
         };
@@ -155,7 +155,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
                 old.DestroyNow();
             var size = Math.Min(ChordSize, (InnerWidth - ChordGap * (chords.Count - 1)) / Math.Max(1, chords.Count));
             _chords.Require<HorizontalGroup>().Spacing = Math.Clamp(
-                (InnerWidth - size * chords.Count) / Math.Max(1, chords.Count - 1), ChordGap, WidestGap);
+                (InnerWidth - size * chords.Count) / Math.Max(1, chords.Count - 1), ChordGap, MaxGap);
             _chords.With(chords.Select(_ => new EarTrainingChordButton(size).Object));
         }
 
@@ -170,7 +170,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     {
         SceneObject row = new(option)
         {
-            new LayoutElement { Min = new(-1, LeastOptionHeight), Preferred = new(-1, OptionHeight) }, ground,
+            new LayoutElement { Min = new(-1, MinOptionHeight), Preferred = new(-1, OptionHeight) }, ground,
             new Button(),
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
         };
@@ -181,15 +181,15 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             (ball.Position, ball.SizeDelta) = (new(14, 0), new(OptionBall, -8));
             row.Add(new SceneObject("Chord")
             {
-                ball, ChordBalls.Build(Place.Middle(OptionBall, OptionBall), chord).Object
-                    .With(new FillScaled { Largest = 1 }),
+                ball, ChordBalls.Build(Anchored.Middle(OptionBall, OptionBall), chord).Object
+                    .With(new FillScaled { Max = 1 }),
             });
         }
 
         return row.With(Parts.Text(
-            ChordWords.Print(text), "Title 1", Place.Inside(chord is null ? 20 : 74, 0, 56, 0),
+            ChordWords.Print(text), "Title 1", Anchored.Inside(chord is null ? 20 : 74, 0, 56, 0),
             vertical: VerticalAlignment.Middle));
     }
 
-    protected static RoundedImage Ground() => new() { Radius = Cards.Radius, Shadow = Looks.Elevation("1") };
+    protected static RoundedImage Background() => new() { Radius = Cards.Radius, Shadow = Theme.Elevation("1") };
 }

@@ -22,7 +22,7 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
     private const float LabelHeight = 22;
 
     private readonly TextLabel _inner, _aux, _outer = Label("Caption 1");
-    private readonly RoundedImage _background = new() { Radius = Radii.Capsule, Border = 2 };
+    private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule, Border = 2 };
     private readonly RectNode _innerPlace = RectNode.Fill();
     private Tween? _tween;
 
@@ -30,19 +30,19 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
     {
         (_inner, _aux) = (Label("Chord 1"), Label("Chord 3"));
         _inner.Style = _inner.Style with { Size = size * 0.4f, LineHeight = size * 0.44f };
-        (_inner.Wrap, _inner.SmallestSize, _outer.Wrap) = (false, 9, false);
+        (_inner.Wrap, _inner.MinSize, _outer.Wrap) = (false, 9, false);
         _ = new SceneObject("Chord")
         {
-            Place.Middle(size, size + LabelHeight),
+            Anchored.Middle(size, size + LabelHeight),
             new LayoutElement { Preferred = new(size, size + LabelHeight) }, this,
             new SceneObject("Ball")
             {
-                Place.Top(size), _background, new FocusRing(),
+                Anchored.Top(size), _background, new FocusRing(),
                 new Button { Clicked = { () => OnClicked.Raise(Value) } },
                 new SceneObject("Name") { _innerPlace, _inner },
-                new SceneObject("More") { Place.Middle(size, size * 0.3f, 0, -size * 0.2f), _aux },
+                new SceneObject("More") { Anchored.Middle(size, size * 0.3f, 0, -size * 0.2f), _aux },
             },
-            new SceneObject("Said") { Place.Bottom(LabelHeight - 4, 0, -12), _outer },
+            new SceneObject("Said") { Anchored.Bottom(LabelHeight - 4, 0, -12), _outer },
         };
     }
 
@@ -62,14 +62,14 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
         _innerPlace.SetOffsets(new(8, _aux.Text.Length > 0 ? 12 : 0), new(-8, 0));
         _outer.Text = model.State == EarTrainingChordButtonState.Normal && chord is not null
             ? ChordWords.Print(EarTrainingChallenge.ExtendedChordName(chord)) : "";
-        _background.BorderColour = Looks.Colour(isClosed ? "blue/400" : "chord-outline");
+        _background.BorderColour = Theme.Colour(isClosed ? "blue/400" : "chord-outline");
         ColorTransition(model.State switch
         {
-            EarTrainingChordButtonState.Closed => Looks.Colour("blue/50"),
-            EarTrainingChordButtonState.Correct => Looks.Colour("surface-success"),
-            EarTrainingChordButtonState.Incorrect => Looks.Colour("surface-error"),
-            _ => chord is null ? Looks.Colour("blue/100") : Looks.ChordColour(chord),
-        }, Looks.Colour(isClosed ? "blue/700" : "text-on-chord"));
+            EarTrainingChordButtonState.Closed => Theme.Colour("blue/50"),
+            EarTrainingChordButtonState.Correct => Theme.Colour("surface-success"),
+            EarTrainingChordButtonState.Incorrect => Theme.Colour("surface-error"),
+            _ => chord is null ? Theme.Colour("blue/100") : Theme.ChordColour(chord),
+        }, Theme.Colour(isClosed ? "blue/700" : "text-on-chord"));
     }
 
     private static TextLabel Label(string style) =>
@@ -81,8 +81,8 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
         var (ground, words) = (_background.Colour, _inner.Colour);
         _tween = this.TweenFloat(static () => 0, part =>
         {
-            _background.Colour = Colour.Blend(ground, background, part);
-            _inner.Colour = _aux.Colour = Colour.Blend(words, text, part);
+            _background.Colour = Colour.Lerp(ground, background, part);
+            _inner.Colour = _aux.Colour = Colour.Lerp(words, text, part);
         }, 1, Seconds);
     }
 }

@@ -16,7 +16,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
 
     private readonly IEarTrainingController _controller;
     private readonly PromptPlayer _player = new();
-    private readonly DotProgressIndicator _progress = new(Place.Top(8));
+    private readonly DotProgressIndicator _progress = new(Anchored.Top(8));
     private readonly TextLabel _title = Parts.Label("", "Caption 1", null, HorizontalAlignment.Center);
     private readonly TextLabel _topic = Parts.Label("", "Overline", "violet/400", HorizontalAlignment.Center);
     private readonly SceneObject _hint;
@@ -45,7 +45,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _explainer = new(pageAssets, _player);
         _results = new(OnPrimaryButtonClick, OnSecondaryButtonClick, OnCloseButtonClick);
         _hint = Buttons.Icon(
-            "help", OpenCurrentChallengeExplainer, Place.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize),
+            "help", OpenCurrentChallengeExplainer, Anchored.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize),
             "text-primary");
         var column = PageFrame.Column(
             PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quiz.Object,
@@ -54,14 +54,14 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _listen.Room = _quiz.Room = _sequence.Room = column.Rect;
         _ = new SceneObject("Session", active: false)
         {
-            RectNode.Fill(), this, _player, PageFrame.Ground(), SessionBar.Beside(
+            RectNode.Fill(), this, _player, PageFrame.Background(), SessionBar.Beside(
                 column, answers.Aside, new SceneObject("Head")
                 {
-                    Place.Top(PageFrame.TitleHeight),
+                    Anchored.Top(PageFrame.TitleHeight),
                     new VerticalGroup { Spacing = 4, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
                     new SceneObject("Title") { _title }, _progress.Object,
                 }, Buttons.Icon(
-                    "close", OnCloseButtonClick, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+                    "close", OnCloseButtonClick, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
                 _hint), _bar.Object, _results.Object,
         };
     }

@@ -13,7 +13,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerRoom answ
 
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
-        var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Ground());
+        var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Background());
         row.Require<Button>().Clicked.AddListener(() => Hear(option));
         return row;
     }
@@ -23,7 +23,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerRoom answ
         Log.Message($"EarTrainingListenView: ModelDidUpdate: {challenge}");
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons))
             row.Require<RoundedImage>().Colour =
-                Looks.Colour(challenge.Answer?.Contains(option) == true ? "surface-success" : "surface-white");
+                Theme.Colour(challenge.Answer?.Contains(option) == true ? "surface-success" : "surface-white");
     }
 
     private void Hear(string chord)

@@ -9,9 +9,9 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerRoom answer
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
-        var row = Row(option, Say(option), Ground());
+        var row = Row(option, Say(option), Background());
         var (right, wrong) = (Mark("check", "icon-success"), Mark("close", "text-error"));
-        var (good, bad) = (Looks.Colour("surface-success"), Looks.Colour("surface-error"));
+        var (good, bad) = (Theme.Colour("surface-success"), Theme.Colour("surface-error"));
         row.Add(new ChoiceButton
         {
             IsQuiz = true, IsRadio = true, IsCorrect = option == challenge.CorrectAnswer[0],
@@ -57,13 +57,13 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerRoom answer
         RectNode.Fill(),
         new RoundedImage
         {
-            Colour = Colour.Clear, Radius = Cards.Radius, Border = 2, BorderColour = Looks.Colour(colour),
-            TakesHits = false,
+            Colour = Colour.Clear, Radius = Cards.Radius, Border = 2, BorderColour = Theme.Colour(colour),
+            IsHitTestVisible = false,
         },
         new SceneObject("Sign")
         {
-            Place.Right(16, 28, 28), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
-            Parts.Icon(icon, Place.Middle(18, 18), "white/default"),
+            Anchored.Right(16, 28, 28), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
+            Parts.Icon(icon, Anchored.Middle(18, 18), "white/default"),
         },
     };
 }

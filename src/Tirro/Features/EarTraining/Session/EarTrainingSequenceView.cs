@@ -8,7 +8,7 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerRoom an
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
-        var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Ground());
+        var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Background());
         row.Require<Button>().Clicked.AddListener(() => Choose(option));
         return row;
     }

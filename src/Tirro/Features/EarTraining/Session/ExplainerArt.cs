@@ -15,33 +15,33 @@ internal static class ExplainerArt
         ? Poster(Disc("ear", colour, 1.5f * DiscSize), colour)
             .With(new LayoutElement { Preferred = new(-1, Height), Flexible = new(-1, 1) })
         : Around(Disc("ear", colour, DiscSize), colour)
-            .With(new LayoutElement { Preferred = new(-1, Height) }).With(Screens.LowHeight(Height, LowHeight));
+            .With(new LayoutElement { Preferred = new(-1, Height) }).With(Responsive.LowHeight(Height, LowHeight));
 
     /// <summary>As large as its parent.</summary>
     public static SceneObject Around(SceneObject middle, Colour colour) =>
-        Ground(colour, Parts.Waves(Step, First, 8, Bright)).With(middle);
+        Background(colour, Parts.Waves(Step, First, 8, Bright)).With(middle);
 
     /// <summary>The same for a picture that fills a page: there the waves fade on their way.</summary>
     public static SceneObject Poster(SceneObject middle, Colour colour)
     {
         const int waves = 9;
-        return Ground(colour, Enumerable.Range(0, waves).SelectMany(static wave =>
+        return Background(colour, Enumerable.Range(0, waves).SelectMany(static wave =>
             Parts.Waves(Step, First + 0.5f + wave, 1, Bright * (1 - (float)wave / waves)))).With(middle);
     }
 
     public static SceneObject Disc(string icon, Colour colour, float size) => new("Disc")
     {
-        Place.Middle(size, size), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+        Anchored.Middle(size, size), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
         new SceneObject("Sign")
         {
-            Place.Middle(0.53f * size, 0.53f * size), new Icon { Shape = Looks.Icon(icon), Colour = colour },
+            Anchored.Middle(0.53f * size, 0.53f * size), new Icon { Shape = Theme.Icon(icon), Colour = colour },
         },
     };
 
-    private static SceneObject Ground(Colour colour, IEnumerable<SceneObject> waves) => new("Art")
+    private static SceneObject Background(Colour colour, IEnumerable<SceneObject> waves) => new("Art")
     {
         new Mask { Radius = Cards.Radius },
         new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
-        new SceneObject("Waves") { Place.Middle(0, 0) }.With(waves),
+        new SceneObject("Waves") { Anchored.Middle(0, 0) }.With(waves),
     };
 }

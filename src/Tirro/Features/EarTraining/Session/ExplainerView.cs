@@ -61,13 +61,13 @@ internal sealed class ExplainerView
     {
         var chords = text.Split(", ");
         IEnumerable<SceneObject> signs = chords.All(static chord => ChordWords.ChordIn(chord) == chord)
-            ? chords.Select(static chord => ChordBalls.Build(Place.Middle(SignSize, SignSize), chord).Object)
+            ? chords.Select(static chord => ChordBalls.Build(Anchored.Middle(SignSize, SignSize), chord).Object)
             : [
                 new("Loudspeaker")
                 {
-                    Place.Middle(SignSize, SignSize),
-                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/400") },
-                    Parts.Icon("volume", Place.Middle(22, 22), "white/default"),
+                    Anchored.Middle(SignSize, SignSize),
+                    new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/400") },
+                    Parts.Icon("volume", Anchored.Middle(22, 22), "white/default"),
                 },
             ];
         return signs.Select(static sign => sign.With(new LayoutElement { Preferred = new(SignSize) }));
@@ -95,15 +95,15 @@ internal sealed class ExplainerView
         return new(element.Text ?? "Play")
         {
             new LayoutElement { Preferred = new(0, BubbleHeight), Flexible = new(1, -1) },
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { () => _player.Play(key, () => clip) } },
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
             new SceneObject("Sign")
             {
-                Place.Top(SignSize, 12), new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
+                Anchored.Top(SignSize, 12), new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
             }.With(Sign(element.Text ?? "")),
             Parts.Text(
-                ChordWords.Print(element.Text ?? ""), "Title 3", Place.Inside(6, 60, 6, 4), "text-primary",
+                ChordWords.Print(element.Text ?? ""), "Title 3", Anchored.Inside(6, 60, 6, 4), "text-primary",
                 HorizontalAlignment.Center, VerticalAlignment.Middle),
         };
     }

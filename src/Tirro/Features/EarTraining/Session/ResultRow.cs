@@ -9,15 +9,15 @@ internal sealed record EarTrainingSessionResultRow(string Item, float Value, boo
 internal sealed class ResultRow
 {
     /// <summary>Less than this is no change worth a number.</summary>
-    private const float Least = 0.01f;
+    private const float Min = 0.01f;
 
     /// <summary>As "78%", in every language.</summary>
     public static string Percent(float value) => $"{MathF.Round(value * 100):0}%".Replace('-', '−');
 
     public static string Format(EarTrainingSessionResultRow row) =>
         !row.TrendFormat ? Percent(row.Value)
-        : row.Value >= Least ? "+" + Percent(row.Value)
-        : row.Value <= -Least ? Percent(row.Value)
+        : row.Value >= Min ? "+" + Percent(row.Value)
+        : row.Value <= -Min ? Percent(row.Value)
         : "+0%";
 
     public static SceneObject Build(EarTrainingSessionResultRow row, Colour colour)
@@ -28,13 +28,13 @@ internal sealed class ResultRow
         return new(row.Item)
         {
             new LayoutElement { Preferred = new(-1, 72) },
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, TopicTile.Build(colour),
-            Parts.Line(row.Item, "Title 2", Place.Inside(72, 0, 116, 0)),
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, TopicTile.Build(colour),
+            Parts.Line(row.Item, "Title 2", Anchored.Inside(72, 0, 116, 0)),
             new SceneObject("Change")
             {
-                Place.Right(16, 94, 32), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(ground) },
-                Parts.Icon(icon, Place.Left(18, 16, 16), text),
-                Parts.Text(Format(row), "Title 2", Place.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),
+                Anchored.Right(16, 94, 32), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
+                Parts.Icon(icon, Anchored.Left(18, 16, 16), text),
+                Parts.Text(Format(row), "Title 2", Anchored.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),
             },
         };
     }

@@ -7,7 +7,7 @@ internal sealed class ResultsView
 {
     private const float HeadHeight = 316, RingSize = 136, Radius = 32;
 
-    private readonly Ring _ring = new() { Thickness = 12, Colour = Looks.Colour("accent1") };
+    private readonly Ring _ring = new() { Thickness = 12, Colour = Theme.Colour("accent1") };
     private readonly TextLabel _total = Centred("Number 2"), _title = Centred("Heading 1");
     private readonly TextLabel _text = Centred("Body 1", VerticalAlignment.Top);
     private readonly SceneObject _rows, _primary, _secondary;
@@ -23,11 +23,11 @@ internal sealed class ResultsView
         _replay = _secondary.GetBelow<Icon>()!;
         Object = new("Results", active: false)
         {
-            RectNode.Fill(), PageFrame.Ground(),
+            RectNode.Fill(), PageFrame.Background(),
             PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, Colours(), Head(), Sections.Title("What moved"),
                 _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
                 _primary, _secondary).With(new FillsView()),
-            Buttons.Icon("close", close, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "white/default"),
+            Buttons.Icon("close", close, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize), "white/default"),
         };
     }
 
@@ -53,9 +53,9 @@ internal sealed class ResultsView
     /// <summary>Behind the head, from edge to edge of the screen. Its upper corners lie above it.</summary>
     private static SceneObject Colours() => new("Colours")
     {
-        Place.Top(HeadHeight + Radius, -Radius), new LayoutElement { Ignored = true },
-        new RoundedImage { Radius = Radius, Gradient = Looks.Gradient("skill gradient") }, new Mask { Radius = Radius },
-        new SceneObject("Ornament") { Place.Middle(0, 0, 0, -15) }.With(Parts.Rosette(
+        Anchored.Top(HeadHeight + Radius, -Radius), new LayoutElement { Ignored = true },
+        new RoundedImage { Radius = Radius, Gradient = Theme.Gradient("skill gradient") }, new Mask { Radius = Radius },
+        new SceneObject("Ornament") { Anchored.Middle(0, 0, 0, -15) }.With(Parts.Rosette(
             0, 0, 1, 0.14f, (158, 6), (192, 15), (228, 6), (262, 15), (298, 6), (332, 15), (368, 6), (402, 15))),
     };
 
@@ -64,15 +64,15 @@ internal sealed class ResultsView
         new LayoutElement { Preferred = new(-1, HeadHeight + 6) },
         new SceneObject("Ring")
         {
-            Place.Top(RingSize, 59),
+            Anchored.Top(RingSize, 59),
             new SceneObject("Track")
             {
-                Place.Middle(RingSize, RingSize), new Ring { Thickness = 12, Colour = Colour.White.WithAlpha(0.25f) },
+                Anchored.Middle(RingSize, RingSize), new Ring { Thickness = 12, Colour = Colour.White.WithAlpha(0.25f) },
                 new SceneObject("Done") { RectNode.Fill(), _ring },
                 new SceneObject("Total") { RectNode.Fill(), _total },
             },
         },
-        new SceneObject("Title") { Place.Top(36, 219), _title },
-        new SceneObject("Text") { Place.Top(48, 256), _text },
+        new SceneObject("Title") { Anchored.Top(36, 219), _title },
+        new SceneObject("Text") { Anchored.Top(48, 256), _text },
     };
 }

@@ -11,7 +11,7 @@ internal sealed class SessionBar
     public const float Height = 140;
 
     /// <summary>While it has nothing to say.</summary>
-    private const float LeastHeight = 112;
+    private const float MinHeight = 112;
 
     /// <summary>Below the buttons, alone and with words above them.</summary>
     private const float RoomAlone = 36, RoomWithWords = 24;
@@ -21,37 +21,37 @@ internal sealed class SessionBar
     private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _again, _next, _comment;
     private readonly TextLabel _nextText;
-    private readonly RectNode _ground = Place.Bottom(LeastHeight);
+    private readonly RectNode _background = Anchored.Bottom(MinHeight);
     private readonly ReadingWidth _room = new() { Top = 12, Bottom = RoomAlone };
 
     public SessionBar(Action next, Action again)
     {
-        _next = Buttons.Primary("Next exercise", next, Place.Middle(160, Buttons.Height));
+        _next = Buttons.Primary("Next exercise", next, Anchored.Middle(160, Buttons.Height));
         _next.Get<LayoutElement>()?.Flexible = new(1, -1);
-        _again = Buttons.Secondary("Hear again", again, Place.Middle(160, Buttons.Height), "replay")
+        _again = Buttons.Secondary("Hear again", again, Anchored.Middle(160, Buttons.Height), "replay")
             .With(new Shortcut { Key = Key.Space });
         _again.Get<LayoutElement>()?.Flexible = new(1, -1);
         _nextText = _next.GetBelow<TextLabel>()!;
         _comment = new("Comment", active: false)
         {
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
-            Parts.Icon("info", Place.Middle(22, 22), "blue/400").With(new LayoutElement { Preferred = new(22) }),
+            Parts.Icon("info", Anchored.Middle(22, 22), "blue/400").With(new LayoutElement { Preferred = new(22) }),
             new SceneObject("Words") { new LayoutElement { Flexible = new(1, -1) }, _message },
         };
-        var place = Place.Bottom(Height);
+        var place = Anchored.Bottom(Height);
         RectNode beside = new()
         {
             AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthBeside, 0),
         };
         Object = new("Way on")
         {
-            place, Screens.Places(place, beside, Place.Bottom(Height)),
+            place, Responsive.Layouts(place, beside, Anchored.Bottom(Height)),
             new VerticalGroup { Spacing = 14, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
             _room,
             new SceneObject("Ground")
             {
-                _ground, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
-                new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Looks.Elevation("bar") },
+                _background, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
+                new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Theme.Elevation("bar") },
             },
             Above, _comment,
             new SceneObject("Buttons")
@@ -68,7 +68,7 @@ internal sealed class SessionBar
     /// <summary>Free room where the bar stands beside the page.</summary>
     public SceneObject Above { get; } = new("Above")
     {
-        Place.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
+        Anchored.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
         new VerticalGroup { ForceExpand = (true, false) },
     };
 
@@ -78,7 +78,7 @@ internal sealed class SessionBar
         var place = RectNode.Fill();
         return new SceneObject("Body")
         {
-            place, Screens.Places(place, Place.Inside(0, 0, WidthBeside, 0), RectNode.Fill()),
+            place, Responsive.Layouts(place, Anchored.Inside(0, 0, WidthBeside, 0), RectNode.Fill()),
         }.With(content);
     }
 
@@ -106,8 +106,8 @@ internal sealed class SessionBar
             if (value == _message.Text)
                 return;
             (_message.Text, _comment.Active) = (value, value.Length > 0);
-            var (height, below) = _comment.Active ? (Height, RoomWithWords) : (LeastHeight, RoomAlone);
-            _ground.TweenSizeDelta(new(0, height), MoveTime);
+            var (height, below) = _comment.Active ? (Height, RoomWithWords) : (MinHeight, RoomAlone);
+            _background.TweenSizeDelta(new(0, height), MoveTime);
             _room.TweenFloat(() => _room.Bottom, room => _room.Bottom = room, below, MoveTime);
         }
     }

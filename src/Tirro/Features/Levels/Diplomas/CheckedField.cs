@@ -12,7 +12,7 @@ internal sealed class CheckedField
     public CheckedField(string title, string hint, string pattern, Action changed, int longest = int.MaxValue)
     {
         _field = new(title, hint);
-        _field.Input.MostCharacters = longest;
+        _field.Input.MaxCharacters = longest;
         _field.Object.Add(new TextFieldValidator
         {
             InputField = _field.Input, ValidatorRegex = pattern, OnValidInput = { _ => Show(true) },

@@ -26,10 +26,10 @@ internal sealed class ClaimedDiploma
         _news.WithTags = false;
         _save = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
-        sheet.Get<RoundedImage>()?.Shadow = Looks.Elevation("3");
+        sheet.Get<RoundedImage>()?.Shadow = Theme.Elevation("3");
         var title = Parts.Label($"Well deserved, {userName.Split(' ')[0]}!", "Heading 1",
             align: HorizontalAlignment.Center);
-        (title.WithTags, title.Wrap, title.Shows) = (false, false, TextOverflow.Ellipsis);
+        (title.WithTags, title.Wrap, title.OverflowMode) = (false, false, TextOverflow.Ellipsis);
         ReadingWidth column = new() { Top = 44 };
         LayoutElement paper = new();
         Object = PageFrame.Column(column, 0, 12,
@@ -77,7 +77,7 @@ internal sealed class ClaimedDiploma
         if (picture is null || page is null)
         {
             Log.Message("Save to gallery failed");
-            Regrets.Tell("The diploma could not be saved. Is there room on the disk?", position: ToastPosition.Top);
+            ErrorToasts.Tell("The diploma could not be saved. Is there room on the disk?", position: ToastPosition.Top);
             return;
         }
 
@@ -85,13 +85,13 @@ internal sealed class ClaimedDiploma
         _saved();
         _save.Require<SimpleButton>().Text = "Save it again";
         _news.Text = $"You'll find it, with a page to print, in {Path.GetDirectoryName(picture)}";
-        ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Looks.Icon("check"));
+        ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Theme.Icon("check"));
     }
 
     /// <summary>In a window that is wider than high, the paper leaves room for what can be done with it.</summary>
     private sealed class PaperSize : Component, ISizeChanged
     {
-        private const float Upright = 0.82f, Least = 0.25f;
+        private const float Upright = 0.82f, Min = 0.25f;
 
         /// <summary>What the title, the news and the buttons take.</summary>
         private const float Others = 302;
@@ -105,7 +105,7 @@ internal sealed class ClaimedDiploma
         public void SizeChanged()
         {
             var isWide = Rect.Width > Rect.Height;
-            var scale = isWide ? Math.Clamp((Rect.Height - Others) / DiplomaA4.Height, Least, 1) : Upright;
+            var scale = isWide ? Math.Clamp((Rect.Height - Others) / DiplomaA4.Height, Min, 1) : Upright;
             Sheet.Scale = new(scale);
             Paper.Preferred = new(-1, DiplomaA4.Height * scale + 8);
             Column.Bottom = isWide ? 24 : 72;

@@ -14,7 +14,7 @@ internal static class DiplomaA4
     private const float Margin = 20;
     private const float NameWidth = 340;
     private const float NameSize = 40;
-    private const float LeastNameSize = 8;
+    private const float MinNameSize = 8;
 
     /// <summary>In points, as a printer measures.</summary>
     private const float PaperWidth = 595;
@@ -49,16 +49,16 @@ internal static class DiplomaA4
 
     public static SceneObject SetupA4Diploma(Diploma diploma, string userName, string date) => new("Certificate")
     {
-        Place.Middle(Width, Height), new RoundedImage { Radius = 4 },
+        Anchored.Middle(Width, Height), new RoundedImage { Radius = 4 },
         new SceneObject("Sheet")
         {
             RectNode.Fill(Margin), new Mask(),
-            new RoundedImage { Gradient = Looks.Gradient(diploma.BackgroundGradientKey) },
+            new RoundedImage { Gradient = Theme.Gradient(diploma.BackgroundGradientKey) },
             new SceneObject("Ornament") { RectNode.Fill() }
                 .With(Parts.Rosette(0, Height - 2 * Margin, 100, 0.5f, Rings))
                 .With(Parts.Rosette(Width - 2 * Margin, Height - 2 * Margin, 100, 0.5f, Rings)),
             ArcHead.Build(diploma.ForegroundGradientKey, Width - 2 * Margin, 160, 30),
-            new SceneObject("Strings") { Place.Top(150) }.With(Strings.Select(static x => new SceneObject("String")
+            new SceneObject("Strings") { Anchored.Top(150) }.With(Strings.Select(static x => new SceneObject("String")
             {
                 new RectNode
                 {
@@ -70,23 +70,23 @@ internal static class DiplomaA4
             {
                 RectNode.Fill(), new RoundedImage
                 {
-                    Colour = Colour.Clear, Border = 1.5f, BorderColour = Looks.Colour(diploma.AccentColorKey),
+                    Colour = Colour.Clear, Border = 1.5f, BorderColour = Theme.Colour(diploma.AccentColorKey),
                 },
             },
         },
         new SceneObject("Medal")
         {
-            Place.At(148, 114, 124, 124), new RoundedImage { Radius = Radii.Capsule },
-            Pictures.Medal(Place.Middle(108, 108), diploma.Icon, "streak gradient"),
+            Anchored.At(148, 114, 124, 124), new RoundedImage { Radius = CornerRadius.Capsule },
+            Pictures.Medal(Anchored.Middle(108, 108), diploma.Icon, "streak gradient"),
         },
-        Parts.Text("D I P L O M A", "Title 3", Place.Top(20, 267), diploma.AccentColorKey, HorizontalAlignment.Center),
-        new SceneObject("Name") { Place.Top(56, 290, (Width - NameWidth) / 2), Name(userName) },
+        Parts.Text("D I P L O M A", "Title 3", Anchored.Top(20, 267), diploma.AccentColorKey, HorizontalAlignment.Center),
+        new SceneObject("Name") { Anchored.Top(56, 290, (Width - NameWidth) / 2), Name(userName) },
         new SceneObject("Line")
         {
-            Place.At(150, 354, 120, 3),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(diploma.AccentColorKey) },
+            Anchored.At(150, 354, 120, 3),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(diploma.AccentColorKey) },
         },
-        Parts.Text($"For completing <b>{diploma.Name}</b>\non Tirro Ukulele App", "Body 1", Place.Top(56, 374), null,
+        Parts.Text($"For completing <b>{diploma.Name}</b>\non Tirro Ukulele App", "Body 1", Anchored.Top(56, 374), null,
             HorizontalAlignment.Center),
         Signature(50, date, "Date"), Signature(228, "Your Tirro teacher", "Instructor"),
     };
@@ -102,19 +102,19 @@ internal static class DiplomaA4
     {
         var name = Parts.Label(KnownSigns.Only(userName, FontWeight.Bold), "Display", "text-primary",
             HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (name.WithTags, name.Wrap, name.Shows) = (false, false, TextOverflow.Ellipsis);
+        (name.WithTags, name.Wrap, name.OverflowMode) = (false, false, TextOverflow.Ellipsis);
         name.Style = name.Style with { Size = NameSize, LineHeight = 0 };
-        var part = Math.Clamp((NameWidth - 2) / Math.Max(1, name.PreferredWidth), LeastNameSize / NameSize, 1);
+        var part = Math.Clamp((NameWidth - 2) / Math.Max(1, name.PreferredWidth), MinNameSize / NameSize, 1);
         name.Style = name.Style with { Size = part * NameSize, LetterSpacing = part * name.Style.LetterSpacing };
         return name;
     }
 
     private static SceneObject Signature(float x, string text, string about) => new(about)
     {
-        Place.At(x, 482, 142, 56),
-        Parts.Text(text, "Title 3", Place.Top(22), "text-primary", HorizontalAlignment.Center),
-        new SceneObject("Line") { Place.Top(1.5f, 28), new RoundedImage { Colour = Looks.Colour("grey/500") } },
-        Parts.Text(about, "Caption 1", Place.Top(20, 35), null, HorizontalAlignment.Center),
+        Anchored.At(x, 482, 142, 56),
+        Parts.Text(text, "Title 3", Anchored.Top(22), "text-primary", HorizontalAlignment.Center),
+        new SceneObject("Line") { Anchored.Top(1.5f, 28), new RoundedImage { Colour = Theme.Colour("grey/500") } },
+        Parts.Text(about, "Caption 1", Anchored.Top(20, 35), null, HorizontalAlignment.Center),
     };
 
     /// <summary>Only what belongs to a scene is drawn, so it has one for this moment.</summary>

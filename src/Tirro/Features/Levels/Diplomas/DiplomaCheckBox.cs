@@ -13,21 +13,21 @@ internal static class DiplomaCheckBox
         {
             RectNode.Fill(), new RoundedImage
             {
-                Radius = Radius, Colour = Looks.Colour("surface-success"), Border = 2,
-                BorderColour = Looks.Colour("icon-success"),
+                Radius = Radius, Colour = Theme.Colour("surface-success"), Border = 2,
+                BorderColour = Theme.Colour("icon-success"),
             },
             new SceneObject("Tick")
             {
-                Place.Right(18, 26, 26),
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
-                Parts.Icon("check", Place.Middle(18, 18), "white/default"),
+                Anchored.Right(18, 26, 26),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
+                Parts.Icon("check", Anchored.Middle(18, 18), "white/default"),
             },
         };
         return Selection.Card(text, Radius, toggle).With(new LayoutElement { Preferred = new(-1, 56) }).With(
             new SceneObject("Ring")
             {
-                Place.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") },
+                Anchored.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
             },
-            toggle.Mark, Parts.Line(text, "Title 2", Place.Inside(20, 0, 54, 0)));
+            toggle.Mark, Parts.Line(text, "Title 2", Anchored.Inside(20, 0, 54, 0)));
     }
 }

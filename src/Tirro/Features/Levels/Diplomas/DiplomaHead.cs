@@ -21,13 +21,13 @@ internal sealed class DiplomaHead : Component, ISizeChanged
         DiplomaHead head = new(diploma);
         return new("Diploma head")
         {
-            Place.Top(Height), new LayoutElement { Ignored = true }, head, head._arc,
+            Anchored.Top(Height), new LayoutElement { Ignored = true }, head, head._arc,
             CompletionPopupStars.Build((-122, -108, 24), (120, -96, 20), (-94, -60, 13), (94, -148, 15)),
             new SceneObject("Medal")
             {
                 new RectNode { Anchor = new(0.5f, 1), Position = new(0, -140), SizeDelta = new(144) },
-                new RoundedImage { Radius = Radii.Capsule },
-                Pictures.Medal(Place.Middle(128, 128), diploma.Icon, "streak gradient"),
+                new RoundedImage { Radius = CornerRadius.Capsule },
+                Pictures.Medal(Anchored.Middle(128, 128), diploma.Icon, "streak gradient"),
             },
         };
     }

@@ -24,7 +24,7 @@ public sealed class DiplomaPageSceneData
 public abstract class DiplomaPageLink : ReactiveLink<DiplomaPageViewModel, DiplomaPageSceneData>;
 
 /// <summary>The page of a diploma in the scene. Its address says which one.</summary>
-internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IOpened
+internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
 {
     private readonly Observable<DiplomaPageViewModel> _model = new(new());
 

@@ -11,19 +11,19 @@ using Orvo.Core;
 
 /// <summary>Congratulates on a unit: the learner ticks what they can do now, gives their name, and gets the
 /// certificate.</summary>
-internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBack
+internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHandler
 {
     private const string SomeName = @"\s*\S.*";
-    private const int LongestName = 60;
+    private const int MaxName = 60;
 
     private readonly SceneObject _step = new("Step") { RectNode.Fill() };
-    private readonly RoundedImage _ground = new() { Colour = Looks.Colour("surface-page") };
+    private readonly RoundedImage _background = new() { Colour = Theme.Colour("surface-page") };
     private bool _isAskingForName;
 
     public DiplomaPageViewContent() => _ = new SceneObject("Content")
     {
-        RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _ground }, _step,
-        Buttons.Icon("close", ExitView, Place.At(8, 8, 44, 44), "text-primary"),
+        RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _background }, _step,
+        Buttons.Icon("close", ExitView, Anchored.At(8, 8, 44, 44), "text-primary"),
     };
 
     private static IAssocable<string, DiplomaEvent> Claims => Progression.ProgressionData.Value.DiplomasEvents;
@@ -49,7 +49,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
 
     private void Begin(Diploma diploma, bool isClaiming)
     {
-        _ground.Gradient = new(Looks.Colour("surface-" + diploma.UnitId), Looks.Colour("surface-page"));
+        _background.Gradient = new(Theme.Colour("surface-" + diploma.UnitId), Theme.Colour("surface-page"));
         var isClaimed = Claims.ContainsKey(diploma.Id);
         if (!isClaimed && !UnitState.Of(diploma).IsCompleted)
             ShowWayThere(diploma);
@@ -78,7 +78,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
 
     private void ShowChecklist(Diploma diploma)
     {
-        var next = Buttons.Primary("Continue", () => ContinueToCredentials(diploma)).With(new IntoView());
+        var next = Buttons.Primary("Continue", () => ContinueToCredentials(diploma)).With(new ScrollIntoView());
         Toggle[] boxes = [.. diploma.Checkboxes.Select(static _ => new Toggle())];
         foreach (var box in boxes)
             box.Changed.AddListener(_ => CheckCompleted());
@@ -102,24 +102,24 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
 
     private static SceneObject Tip(string text) => new("Tip", active: text.Length > 0)
     {
-        new RoundedImage { Radius = 18, Colour = Looks.Colour("blue/50") },
+        new RoundedImage { Radius = 18, Colour = Theme.Colour("blue/50") },
         new HorizontalGroup { Padding = new(18, 14), Spacing = 16, Alignment = new(0, 0.5f) },
-        Parts.Icon("info", Place.Middle(20, 20), "blue/400")
+        Parts.Icon("info", Anchored.Middle(20, 20), "blue/400")
             .With(new LayoutElement { Min = new(20), Preferred = new(20) }),
         new SceneObject("Text") { Parts.Label(text, "Body 2", "text-primary") },
     };
 
     private static SceneObject Note(string text) => new(text)
     {
-        new LayoutElement { Preferred = new(-1, 32) }, Parts.Icon("lock", Place.Left(2, 20, 20), "text-secondary"),
-        Parts.Line(text, "Body 2", Place.Inside(32, 0, 0, 0)),
+        new LayoutElement { Preferred = new(-1, 32) }, Parts.Icon("lock", Anchored.Left(2, 20, 20), "text-secondary"),
+        Parts.Line(text, "Body 2", Anchored.Inside(32, 0, 0, 0)),
     };
 
     private void ShowCredentials(Diploma diploma)
     {
         CheckedField? name = null, email = null;
-        SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new IntoView() };
-        name = new("Your name", "As it should appear on the diploma", SomeName, CheckValid, LongestName);
+        SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new ScrollIntoView() };
+        name = new("Your name", "As it should appear on the diploma", SomeName, CheckValid, MaxName);
         email = new("Your email", "name@example.com", Fields.SomeAddress, CheckValid);
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));

@@ -15,14 +15,14 @@ internal static class DailyTester
                 Rows.Card("Practice",
                     Rows.Switch("sparkle", "As if on module 13", () => sessions.UseTestPracticeSession,
                         on => sessions.UseTestPracticeSession = on),
-                    Rows.Leading("clock", "New tasks", sessions.ResetPracticeSession),
-                    Rows.Leading("check", "Finish all tasks", sessions.CompleteAllDailyTasks),
-                    Rows.Leading("close", "Take the ticks away", sessions.ResetDailyTaskCompletions),
-                    Rows.Leading("info", "Log all possible tasks", sessions.LogAllPossibleNodesPerLevel)),
+                    Rows.Link("clock", "New tasks", sessions.ResetPracticeSession),
+                    Rows.Link("check", "Finish all tasks", sessions.CompleteAllDailyTasks),
+                    Rows.Link("close", "Take the ticks away", sessions.ResetDailyTaskCompletions),
+                    Rows.Link("info", "Log all possible tasks", sessions.LogAllPossibleNodesPerLevel)),
                 Rows.Card("Challenge",
-                    Rows.Leading("target", "New chests", challenge.ForceGenerateNewChallenge),
-                    Rows.Leading("check", "Fill all chests", () => Fill(challenge)),
-                    Rows.Leading("info", "Show the chests", () =>
+                    Rows.Link("target", "New chests", challenge.ForceGenerateNewChallenge),
+                    Rows.Link("check", "Fill all chests", () => Fill(challenge)),
+                    Rows.Link("info", "Show the chests", () =>
                     {
                         end.Dismiss();
                         challenge.ShowDailyChallengeUpdatePopup();

@@ -17,19 +17,19 @@ internal static class ProfilePageDiplomaCard
         var (path, done, total, isCompleted) = UnitState.Of(diploma);
         var isEarned = isClaimed || isCompleted;
 
-        var card = Cards.Leading(diploma.Name, Select, Height).With(
+        var card = Cards.Link(diploma.Name, Select, Height).With(
             Medal(diploma, isEarned),
-            Parts.Line(diploma.Name, "Title 2", Place.Inside(92, isEarned || done == 0 ? 23 : 15, 44, 0),
+            Parts.Line(diploma.Name, "Title 2", Anchored.Inside(92, isEarned || done == 0 ? 23 : 15, 44, 0),
                 vertical: VerticalAlignment.Top));
         if (!isEarned && done > 0)
             return card.With(
-                Parts.Line($"{done} of {total} lessons", "Caption 1", Place.Inside(92, 35, 44, 0),
+                Parts.Line($"{done} of {total} lessons", "Caption 1", Anchored.Inside(92, 35, 44, 0),
                     vertical: VerticalAlignment.Top),
                 Progress.Bar(Bar(), 100f * done / total, diploma.AccentColorKey));
         var modules = $"Modules {diploma.BeginAt} to {diploma.UnlockedAt}";
         return card.With(Parts.Line(isClaimed ? modules + " · claimed" : isEarned ? "Yours to claim" : modules,
             "Caption 1",
-            Place.Inside(92, 46, 44, 0), vertical: VerticalAlignment.Top));
+            Anchored.Inside(92, 46, 44, 0), vertical: VerticalAlignment.Top));
 
         // The way to the diploma is the next lesson. On another path its page tells what is to be done.
         void Select() => RouterSingleton.PushUrl(
@@ -40,26 +40,26 @@ internal static class ProfilePageDiplomaCard
 
     private static RectNode Bar()
     {
-        var place = Place.Bottom(6, 18);
+        var place = Anchored.Bottom(6, 18);
         place.SetOffsets(new(92, 18), new(-46, 24));
         return place;
     }
 
     private static SceneObject Medal(Diploma diploma, bool isEarned)
     {
-        RoundedImage disc = new() { Radius = Radii.Capsule };
+        RoundedImage disc = new() { Radius = CornerRadius.Capsule };
         if (isEarned)
-            disc.Gradient = Looks.Gradient(diploma.ForegroundGradientKey);
+            disc.Gradient = Theme.Gradient(diploma.ForegroundGradientKey);
         else
-            disc.Colour = Looks.Colour("surface-sunken");
+            disc.Colour = Theme.Colour("surface-sunken");
         return new("Medal")
         {
-            Place.Left(12, RingSize, RingSize),
-            new Ring { Thickness = 1.5f, Colour = Looks.Colour(isEarned ? diploma.AccentColorKey : "grey/400") },
+            Anchored.Left(12, RingSize, RingSize),
+            new Ring { Thickness = 1.5f, Colour = Theme.Colour(isEarned ? diploma.AccentColorKey : "grey/400") },
             new SceneObject("Disc")
             {
-                Place.Middle(MedalSize, MedalSize), disc,
-                Parts.Icon(isEarned ? diploma.Icon : "lock", Place.Middle(28, 28),
+                Anchored.Middle(MedalSize, MedalSize), disc,
+                Parts.Icon(isEarned ? diploma.Icon : "lock", Anchored.Middle(28, 28),
                     isEarned ? "white/default" : "grey/700"),
             },
         };

@@ -19,7 +19,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     private readonly TextLabel _next = Parts.Label("", "Caption 1", "blue/100");
     private readonly TextLabel _stars = Parts.Label("", "Heading 2", "white/default",
         vertical: VerticalAlignment.Middle);
-    private readonly Ring _ring = new() { Thickness = 7, Amount = 0, Colour = Looks.Colour("accent1") };
+    private readonly Ring _ring = new() { Thickness = 7, Amount = 0, Colour = Theme.Colour("accent1") };
     private readonly ProgressBar _bar;
     private readonly SceneObject _total;
 
@@ -33,29 +33,29 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     public ProfilePageUkeLevelDisplay()
     {
-        (_stars.Wrap, _stars.SmallestSize) = (false, 10);
+        (_stars.Wrap, _stars.MinSize) = (false, 10);
         var track = Colour.White.WithAlpha(0.2f);
-        var bar = Progress.Bar(Place.Bottom(10, 24, 20), 0, "accent1", track);
+        var bar = Progress.Bar(Anchored.Bottom(10, 24, 20), 0, "accent1", track);
         _bar = bar.Require<ProgressBar>();
         _total = new("Stars")
         {
-            Place.TopRight(20, 36, 62, 44), Parts.Icon("star-filled", Place.Left(0, 24, 24), "accent1"),
-            new SceneObject("Count") { Place.Inside(31, 0, 0, 0), _stars },
+            Anchored.TopRight(20, 36, 62, 44), Parts.Icon("star-filled", Anchored.Left(0, 24, 24), "accent1"),
+            new SceneObject("Count") { Anchored.Inside(31, 0, 0, 0), _stars },
         };
         Object = new("Level")
         {
             new LayoutElement { Preferred = new(-1, 150) },
-            new RoundedImage { Radius = 24, Gradient = Looks.Gradient("night"), Shadow = Looks.Elevation("2") },
+            new RoundedImage { Radius = 24, Gradient = Theme.Gradient("night"), Shadow = Theme.Elevation("2") },
             new SceneObject("Ornament") { RectNode.Fill(), new Mask { Radius = 24 }, Rings() },
             new SceneObject("Ring")
             {
-                Place.At(20, 20, 76, 76), new Ring { Thickness = 7, Colour = track },
+                Anchored.At(20, 20, 76, 76), new Ring { Thickness = 7, Colour = track },
                 new SceneObject("Done") { RectNode.Fill(), _ring },
-                Parts.Icon("ukulele", Place.Middle(38, 38), "accent1"),
+                Parts.Icon("ukulele", Anchored.Middle(38, 38), "accent1"),
             },
-            new SceneObject("Name") { Place.At(112, 34, 170, 32), _level },
-            new SceneObject("Next") { Place.At(112, 66, 170, 20), _next }, _total, bar,
-            new SceneObject("Way") { Place.Bottom(10, 24, 20), _head },
+            new SceneObject("Name") { Anchored.At(112, 34, 170, 32), _level },
+            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _next }, _total, bar,
+            new SceneObject("Way") { Anchored.Bottom(10, 24, 20), _head },
         };
     }
 
@@ -85,9 +85,9 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     private static SceneObject Rings()
     {
-        var rings = new SceneObject("Rings") { Place.TopRight(42, 18, 0, 0) }.With(Parts.Waves(40, 0.8f, 3, 1));
+        var rings = new SceneObject("Rings") { Anchored.TopRight(42, 18, 0, 0) }.With(Parts.Waves(40, 0.8f, 3, 1));
         foreach (var ring in rings.GetAllBelow<Ring>())
-            ring.Colour = Looks.Colour("accent1").WithAlpha(0.2f);
+            ring.Colour = Theme.Colour("accent1").WithAlpha(0.2f);
         return rings;
     }
 

@@ -46,13 +46,13 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _levels = new SceneObject("Levels") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
             .With(Pair(0), Pair(2));
         _tutorial = ProfileTutorial.Build(_level.Object.Rect, _levels.Rect);
-        (_name.Shows, _name.Wrap) = (TextOverflow.Ellipsis, false);
+        (_name.OverflowMode, _name.Wrap) = (TextOverflow.Ellipsis, false);
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.Sky(),
+            RectNode.Fill(), this, PageFrame.Background(), PageFrame.Sky(),
             new SceneObject("Below the title")
             {
-                Place.Inside(0, PageFrame.TitleHeight, 0, 0),
+                Anchored.Inside(0, PageFrame.TitleHeight, 0, 0),
                 PageFrame.Column(new ReadingWidth { Top = 0, Bottom = 32 }, 0, 12, _level.Object,
                     _summary.With(_streak.Object, _practice.Object), _levels, Sections.Title("Diplomas"), _diplomas),
             },
@@ -102,10 +102,10 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 
     private SceneObject TitleBar() => new("Title bar")
     {
-        Place.Top(PageFrame.TitleHeight), new SceneObject("Name") { Place.Inside(104, 0, 104, 0), _name },
-        Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, 44, 44), "text-primary"),
-        Buttons.Icon("bell", StreakPageView.EnterReminders, Place.Right(52, 44, 44), "text-primary"),
-        Buttons.Icon("settings", ToggleSettings, Place.Right(8, 44, 44), "text-primary"),
+        Anchored.Top(PageFrame.TitleHeight), new SceneObject("Name") { Anchored.Inside(104, 0, 104, 0), _name },
+        Buttons.Icon("back", RouterSingleton.GoBack, Anchored.Left(8, 44, 44), "text-primary"),
+        Buttons.Icon("bell", StreakPageView.EnterReminders, Anchored.Right(52, 44, 44), "text-primary"),
+        Buttons.Icon("settings", ToggleSettings, Anchored.Right(8, 44, 44), "text-primary"),
     };
 
 

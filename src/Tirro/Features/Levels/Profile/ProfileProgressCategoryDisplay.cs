@@ -25,37 +25,37 @@ internal sealed class ProfileProgressCategoryDisplay
         Category = look.Category;
         _level = Parts.Label("", "Title 2", look.BarColorId, HorizontalAlignment.Right);
         _waiting = Parts.Label("", "Button 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-        var bar = Progress.Bar(Place.Bottom(8, 15, 14), 0, look.BarColorId);
+        var bar = Progress.Bar(Anchored.Bottom(8, 15, 14), 0, look.BarColorId);
         _bar = bar.Require<ProgressBar>();
         _badge = new("Take the stars", active: false)
         {
-            Place.TopRight(10, 10, 48, 32),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+            Anchored.TopRight(10, 10, 48, 32),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new Button { Clicked = { () => claim(this) } }, new FocusRing(), new HoverShade(),
-            Parts.Icon("star-filled", Place.Left(8, 16, 16), "text-primary"),
-            new SceneObject("Count") { Place.Inside(24, 0, 6, 0), _waiting },
+            Parts.Icon("star-filled", Anchored.Left(8, 16, 16), "text-primary"),
+            new SceneObject("Count") { Anchored.Inside(24, 0, 6, 0), _waiting },
         };
         _info = new("Info", active: false)
         {
             RectNode.Fill(), new Group(),
-            new RoundedImage { Radius = Radius, Colour = Looks.Colour(look.LevelBgColorId) },
+            new RoundedImage { Radius = Radius, Colour = Theme.Colour(look.LevelBgColorId) },
             Parts.Text(Describe(Category), "Body 2", RectNode.Fill(14), "text-primary",
                 vertical: VerticalAlignment.Middle),
         };
         _opening = _info.Fade(0.25f, 0.15f);
         Object = new(look.Name)
         {
-            new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("1") }, new FocusRing { Radius = Radius },
+            new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") }, new FocusRing { Radius = Radius },
             new HoverShade { Radius = Radius }, new Button { Clicked = { () => AnimateInfoPanelOpen(opening) } },
             new SceneObject("Tile")
             {
-                Place.At(14, 14, 44, 44), new RoundedImage { Radius = 14, Colour = Looks.Colour(look.LevelBgColorId) },
-                Parts.Icon(look.Icon, Place.Middle(26, 26), look.BarColorId),
+                Anchored.At(14, 14, 44, 44), new RoundedImage { Radius = 14, Colour = Theme.Colour(look.LevelBgColorId) },
+                Parts.Icon(look.Icon, Anchored.Middle(26, 26), look.BarColorId),
             },
-            Parts.Icon("info", Place.TopRight(15, 15, 18, 18), "grey/400"),
-            Parts.Text(look.Name, "Title 2", Place.At(14, 68, 90, 22)),
-            new SceneObject("Level") { Place.TopRight(14, 68, 80, 22), _level },
-            new SceneObject("Earned") { Place.At(14, 90, 150, 20), _earned }, bar, _badge, _info,
+            Parts.Icon("info", Anchored.TopRight(15, 15, 18, 18), "grey/400"),
+            Parts.Text(look.Name, "Title 2", Anchored.At(14, 68, 90, 22)),
+            new SceneObject("Level") { Anchored.TopRight(14, 68, 80, 22), _level },
+            new SceneObject("Earned") { Anchored.At(14, 90, 150, 20), _earned }, bar, _badge, _info,
         };
     }
 

@@ -20,7 +20,7 @@ internal static class ProgressSettings
         [
             Sections.Title("Your progress", "Done", () => end.Dismiss()),
             Rows.Card("Progress", trackers.Row, milestones.Row,
-                Rows.Leading("info", "How levels work", () => GoTo(explain))),
+                Rows.Link("info", "How levels work", () => GoTo(explain))),
             new("Status")
             {
                 new VerticalGroup { ForceExpand = (true, false) }, trackers.Status, milestones.Status,
@@ -32,7 +32,7 @@ internal static class ProgressSettings
         ];
 
         SceneObject Tester(string name, Action show) =>
-            Buttons.Quiet(name, () => GoTo(show), Place.Middle(200, Buttons.CardHeight));
+            Buttons.Tertiary(name, () => GoTo(show), Anchored.Middle(200, Buttons.CardHeight));
 
         void GoTo(Action next)
         {

@@ -41,7 +41,7 @@ internal static class ProgressionTester
         });
 
     private static SceneObject Popup(Dismissible end, string icon, string name, Action open) =>
-        Rows.Leading(icon, name, () =>
+        Rows.Link(icon, name, () =>
         {
             end.Dismiss();
             open();

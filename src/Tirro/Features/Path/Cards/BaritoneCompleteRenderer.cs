@@ -16,13 +16,13 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
     private BaritoneCompleteRenderer() { }
 
     public static SceneObject Build() => CardGround.Build(
-        "Baritone complete", Place.Top(Height), Cards.Radius, new BaritoneCompleteRenderer(), Select,
+        "Baritone complete", Anchored.Top(Height), Cards.Radius, new BaritoneCompleteRenderer(), Select,
         new SceneObject("Body")
         {
-            RectNode.Fill(), Pictures.Medal(Place.Left(16, 64, 64), "ukulele", "diploma-baritone"),
-            Parts.Text("There is more to play", "Title 1", Place.Inside(96, 22, 40, 46)),
-            Parts.Text("Go on with a standard ukulele", "Caption 1", Place.Inside(96, 50, 40, 20)),
-            Parts.Icon("forward", Place.Right(14, 20, 20), "grey/500"),
+            RectNode.Fill(), Pictures.Medal(Anchored.Left(16, 64, 64), "ukulele", "diploma-baritone"),
+            Parts.Text("There is more to play", "Title 1", Anchored.Inside(96, 22, 40, 46)),
+            Parts.Text("Go on with a standard ukulele", "Caption 1", Anchored.Inside(96, 50, 40, 20)),
+            Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"),
         });
 
     /// <summary>Every module of the baritone path has been completed on a baritone.</summary>

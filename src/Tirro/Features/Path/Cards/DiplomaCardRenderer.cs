@@ -25,7 +25,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
             Log.Error($"Diploma config missing for config {id} check that it exists in progression manager diploma "
                 + "config.");
             (_link, _isLocked) = ("", true);
-            Fill(Parts.Text(id + " config missing!", "Title 2", Place.Inside(16, 0, 16, 0),
+            Fill(Parts.Text(id + " config missing!", "Title 2", Anchored.Inside(16, 0, 16, 0),
                 vertical: VerticalAlignment.Middle));
             return;
         }
@@ -39,11 +39,11 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
             _isLocked
                 ? new SceneObject("Locked")
                 {
-                    Place.Left(16, 68, 68),
-                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/200") },
-                    Parts.Icon("lock", Place.Middle(26, 26), "grey/600"),
+                    Anchored.Left(16, 68, 68),
+                    new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/200") },
+                    Parts.Icon("lock", Anchored.Middle(26, 26), "grey/600"),
                 }
-                : Pictures.Medal(Place.Left(16, 68, 68), diploma.Icon, diploma.ForegroundGradientKey),
+                : Pictures.Medal(Anchored.Left(16, 68, 68), diploma.Icon, diploma.ForegroundGradientKey),
             Cards.Words(
                 98, 6, Parts.Label(_isLocked ? diploma.Name + " diploma" : diploma.Name + " Complete!", "Title 2",
                     _isLocked ? "text-secondary" : null),

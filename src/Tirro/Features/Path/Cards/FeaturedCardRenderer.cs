@@ -38,11 +38,11 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         var sign = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
         var unit = item["unit"].AsText;
         Fill(
-            PathTile.Build(Place.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit, "accent-" + unit,
+            PathTile.Build(Anchored.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit, "accent-" + unit,
                 "border-" + unit).WithPicture(item, context, this),
             new SceneObject("Words")
             {
-                Place.Inside(TileSize + 32, 8, 16, 8),
+                Anchored.Inside(TileSize + 32, 8, 16, 8),
                 new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                 new SceneObject("Sign") { sign },
                 new SceneObject("Title") { Parts.Label(item["title"].AsText, "Title 1") },
@@ -70,6 +70,6 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         _badge = null;
         if (link.StartsWith(Pages) && Url.Parse(link).Path is { Length: > 0 } page)
             Object.Add(_badge = NewContentBadge.Build(
-                Place.TopRight(-5, -5, NewDot.Size, NewDot.Size), context.Assets, page));
+                Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size), context.Assets, page));
     }
 }

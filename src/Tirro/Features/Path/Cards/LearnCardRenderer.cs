@@ -13,7 +13,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
     /// <summary>Lessons are wider than modules, for their titles, and step aside so much less.</summary>
     internal const float WayAside = 0.6f;
 
-    private const int MostStars = 3;
+    private const int MaxStars = 3;
 
     /// <summary>What a lesson's address takes over from the lesson itself.</summary>
     private static readonly string[] Asked =
@@ -71,7 +71,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
     {
         if (_isLocked)
             ToastManager.Show(
-                "Complete the previous steps to unlock this!", Looks.Icon("lock"), position: ToastPosition.Bottom);
+                "Complete the previous steps to unlock this!", Theme.Icon("lock"), position: ToastPosition.Bottom);
         else if (_link.Length > 0)
             RouterSingleton.PushUrl(_link, allowExternal: true);
     }
@@ -100,23 +100,23 @@ public sealed class LearnCardRenderer : PathCardRenderer
         _isLocked = false;
         Draw(item, lesson, context, isNext: false, isDone ? "surface colors/surface-success-2" : null);
         if (isDone)
-            _swish?.Randomize(Looks.Colour(Rings));
+            _swish?.Randomize(Theme.Colour(Rings));
         LearnAnimation(isDone, isNew: false, isNext: false);
     }
 
     private void Draw(
         JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? done = null)
     {
-        var (icon, ground, colour) = LessonLook.Of(lesson["card_type"].AsText, lesson["link"].AsText);
+        var (icon, ground, colour) = LessonStyle.Of(lesson["card_type"].AsText, lesson["link"].AsText);
         var number = item.Has("display_number") ? item["display_number"] : lesson["lesson_number"];
-        var place = Place.Left(12, 64, 64);
+        var place = Anchored.Left(12, 64, 64);
         var title = Parts.Label(
             (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText, "Title 2",
             _isLocked ? "text-secondary" : null);
         title.Balances = true;
         SceneObject words = new("Words")
         {
-            Place.Inside(88, 6, isNext ? 62 : _isLocked ? 46 : 16, 6),
+            Anchored.Inside(88, 6, isNext ? 62 : _isLocked ? 46 : 16, 6),
             new VerticalGroup { Spacing = 2, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
             new SceneObject("Title") { title },
             new SceneObject("Kind")
@@ -132,24 +132,24 @@ public sealed class LearnCardRenderer : PathCardRenderer
             : PathTile.Build(place, icon, done ?? ground, colour, Rings).WithPicture(lesson, context, this);
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
-            _swish?.Setup(lesson["background_shape"].AsInt - 1, Looks.Colour(Rings));
+            _swish?.Setup(lesson["background_shape"].AsInt - 1, Theme.Colour(Rings));
         Fill([tile, words, .. Sign(isNext)]);
     }
 
     private IEnumerable<SceneObject> Sign(bool isNext)
     {
         if (_isLocked)
-            yield return Parts.Icon("lock", Place.Right(18, 20, 20), "grey/600");
+            yield return Parts.Icon("lock", Anchored.Right(18, 20, 20), "grey/600");
         else if (isNext)
             yield return new("Play")
             {
-                Place.Right(12, 44, 44),
+                Anchored.Right(12, 44, 44),
                 new RoundedImage
                 {
-                    Radius = Radii.Capsule, Gradient = Looks.Gradient("action gradient"),
-                    Shadow = Looks.Elevation("action"), TakesHits = false,
+                    Radius = CornerRadius.Capsule, Gradient = Theme.Gradient("action gradient"),
+                    Shadow = Theme.Elevation("action"), IsHitTestVisible = false,
                 },
-                Parts.Icon("play", Place.Middle(20, 20), "white/default"),
+                Parts.Icon("play", Anchored.Middle(20, 20), "white/default"),
             };
     }
 
@@ -161,7 +161,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
             yield break;
         var stars = Progression.GetSongSelfAssessmentForSongId(
             Progression.ProgressionData.Value.SongSelfAssessmentEvents.Values, song);
-        for (var i = 0; i < MostStars; i++)
+        for (var i = 0; i < MaxStars; i++)
             yield return Parts.Icon(
                 i < stars ? "star-filled" : "star", RectNode.Fill(), i < stars ? "accent1" : "grey/500")
                 .With(new LayoutElement { Preferred = new(14) });

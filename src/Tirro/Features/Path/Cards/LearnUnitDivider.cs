@@ -16,7 +16,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
 
     private LearnUnitDivider() { }
 
-    public static SceneObject Build() => new("Unit") { Place.Top(Height), new Group(), new LearnUnitDivider() };
+    public static SceneObject Build() => new("Unit") { Anchored.Top(Height), new Group(), new LearnUnitDivider() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
@@ -26,8 +26,8 @@ public sealed class LearnUnitDivider : ContentItemRenderer
             [
                 new SceneObject("Words")
                 {
-                    Place.Inside(0, top, 0, 0), Parts.Icon(item["icon"].AsText, Place.Left(0, 28, 28), accent),
-                    Parts.Line(item["content"].AsText, "Heading 2", Place.Inside(40, 0, 100, 0)),
+                    Anchored.Inside(0, top, 0, 0), Parts.Icon(item["icon"].AsText, Anchored.Left(0, 28, 28), accent),
+                    Parts.Line(item["content"].AsText, "Heading 2", Anchored.Inside(40, 0, 100, 0)),
                 }.With(Duration(item["subtitle"].AsText, accent, item["subtitle-color"].AsText)),
             ]);
     }
@@ -38,10 +38,10 @@ public sealed class LearnUnitDivider : ContentItemRenderer
         if (text.Length > 0)
             yield return new("Duration")
             {
-                Place.Right(0, 76, 26),
+                Anchored.Right(0, 76, 26),
                 new RoundedImage
                 {
-                    Radius = Radii.Capsule, Colour = Looks.Colour(ground.Length > 0 ? ground : "surface-white"),
+                    Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground.Length > 0 ? ground : "surface-white"),
                 },
                 Parts.Text(text, "Button 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),

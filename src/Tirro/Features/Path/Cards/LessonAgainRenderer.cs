@@ -18,7 +18,7 @@ public sealed class LessonAgainRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         LessonAgainRenderer card = new();
-        return CardGround.Build("Lesson again", Place.At(0, 0, Width, Height), Cards.Radius, card,
+        return CardGround.Build("Lesson again", Anchored.At(0, 0, Width, Height), Cards.Radius, card,
             () => RouterSingleton.PushUrl(card._link), card._body);
     }
 
@@ -26,10 +26,10 @@ public sealed class LessonAgainRenderer : ContentItemRenderer
     {
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing;
         _link = lesson["link"].AsText;
-        var (icon, ground, colour) = LessonLook.Of(lesson["card_type"].AsText, _link);
+        var (icon, ground, colour) = LessonStyle.Of(lesson["card_type"].AsText, _link);
         _body.Refill(
-            PathTile.Build(Place.At(10, 10, 52, 52), icon, ground, colour, "white/default"),
-            Parts.Text(lesson["title"].AsText, "Title 3", Place.At(10, 70, Width - 20, 40), "text-primary"),
-            Parts.Line(lesson["subtitle"].AsText, "Caption 2", Place.At(10, 110, Width - 20, 18)));
+            PathTile.Build(Anchored.At(10, 10, 52, 52), icon, ground, colour, "white/default"),
+            Parts.Text(lesson["title"].AsText, "Title 3", Anchored.At(10, 70, Width - 20, 40), "text-primary"),
+            Parts.Line(lesson["subtitle"].AsText, "Caption 2", Anchored.At(10, 110, Width - 20, 18)));
     }
 }

@@ -19,7 +19,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
     public static SceneObject Build()
     {
         LessonPageDiplomaTracker card = new();
-        return CardGround.Build("Unit", Place.Top(Height), Cards.Radius, card, card.Select, card._body);
+        return CardGround.Build("Unit", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body);
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -29,20 +29,20 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         var (_, done, total, isDone) = UnitState.Of(diploma);
         _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink();
         var colour = isDone ? "text-success-darker" : null;
-        var bar = Place.Bottom(Progress.Height, 12);
+        var bar = Anchored.Bottom(Progress.Height, 12);
         bar.SetOffsets(new(84, 12), new(-80, 12 + Progress.Height));
         // Without the bar the words stand in the middle.
         var top = isDone ? 15 : 8;
         var percent = total > 0 ? 100f * done / total : 0;
         _body.Refill([
-            Pictures.SmallMedal(Place.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
-            Parts.Text("Unit: " + diploma.Name, "Title 2", Place.Inside(84, top, 40, 40 - top), colour),
+            Pictures.SmallMedal(Anchored.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
+            Parts.Text("Unit: " + diploma.Name, "Title 2", Anchored.Inside(84, top, 40, 40 - top), colour),
             Parts.Text(!isDone ? $"{done}/{total} lessons completed"
                 : IsClaimed(diploma.Id) ? "You have earned this diploma" : "Your diploma is ready to be claimed",
-                "Caption 1", Place.Inside(84, top + 23, 40, 20 - top), colour),
-            Parts.Icon("forward", Place.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
+                "Caption 1", Anchored.Inside(84, top + 23, 40, 20 - top), colour),
+            Parts.Icon("forward", Anchored.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
             .. isDone ? Array.Empty<SceneObject>()
-                : [Progress.Bar(bar, percent, gradient: Looks.Gradient(diploma.ForegroundGradientKey))],
+                : [Progress.Bar(bar, percent, gradient: Theme.Gradient(diploma.ForegroundGradientKey))],
         ]);
     }
 

@@ -71,13 +71,13 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         var unit = item["unit"].AsText;
         var accent = _isLocked ? "learn_module_locked" : unit.Length > 0 ? "accent-" + unit : "light_red";
         var sizes = Sizes;
-        var tile = Place.At(12, sizes.Header + 12, sizes.Picture, sizes.Picture);
+        var tile = Anchored.At(12, sizes.Header + 12, sizes.Picture, sizes.Picture);
         Fill([
             new SceneObject("Header")
             {
-                Place.Top(sizes.Header),
-                new RoundedImage { Radius = new(Cards.Radius, Cards.Radius, 0, 0), Colour = Looks.Colour(accent) },
-                Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Place.Inside(14, 0, 80, 0),
+                Anchored.Top(sizes.Header),
+                new RoundedImage { Radius = new(Cards.Radius, Cards.Radius, 0, 0), Colour = Theme.Colour(accent) },
+                Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Anchored.Inside(14, 0, 80, 0),
                     "white/default", vertical: VerticalAlignment.Middle),
                 Completion(item, done, lessons),
             },
@@ -86,7 +86,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
                 .WithPicture(item, context, this),
             new SceneObject("Words")
             {
-                Place.Inside(sizes.Left, sizes.Header, 12, 0),
+                Anchored.Inside(sizes.Left, sizes.Header, 12, 0),
                 new VerticalGroup { Spacing = 9, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                 new SceneObject(item["title"].AsText)
                 {
@@ -109,7 +109,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
 
         return new SceneObject("Completion")
         {
-            Place.Right(done == lessons && !_isLocked ? RoomForMedal : 14, 160, Sizes.Header),
+            Anchored.Right(done == lessons && !_isLocked ? RoomForMedal : 14, 160, Sizes.Header),
             new HorizontalGroup { Spacing = 8, Alignment = new(1, 0.5f) },
         }.With(_isLocked
             ? [Parts.Icon("lock", new(), "white/default").With(new LayoutElement { Preferred = new(16) })] : [])
@@ -122,6 +122,6 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         if (_isLocked && _skipName.Length > 0)
             yield return new("Skip to here") { Parts.Label("Skip to here", "Button 2", "text-link") };
         else if (lessons > 0)
-            yield return Progress.Bar(Place.Top(Progress.Height), 100f * done / lessons, accent);
+            yield return Progress.Bar(Anchored.Top(Progress.Height), 100f * done / lessons, accent);
     }
 }

@@ -18,7 +18,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         ModuleEndCardRenderer card = new();
         return new("Module end")
         {
-            Place.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
+            Anchored.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Padding = new(4, 16), Spacing = 8, ForceExpand = (true, false) },
             new SceneObject("Title") { card._title }, new SceneObject("Subtitle") { card._subtitle }, card._way,
         };
@@ -34,7 +34,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         _title.Align = _subtitle.Align = isInColumns ? HorizontalAlignment.Left : HorizontalAlignment.Center;
         _way.Refill(Buttons.Secondary(
             item["buttonText"].AsText, GoToLink, isInColumns
-                ? Place.Left(0, 240, Buttons.CardHeight) : Place.Middle(240, Buttons.CardHeight)));
+                ? Anchored.Left(0, 240, Buttons.CardHeight) : Anchored.Middle(240, Buttons.CardHeight)));
     }
 
     public void GoToLink() => RouterSingleton.PushUrl(_link);

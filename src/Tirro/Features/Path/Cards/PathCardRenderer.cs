@@ -29,8 +29,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private readonly RectNode _place = RectNode.Fill();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly SceneObject _highlight, _medal,
-        _dot = NewDot.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size));
-    private readonly RoundedImage _ground = new() { Radius = Cards.Radius, Shadow = Looks.Elevation("1") };
+        _dot = NewDot.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size));
+    private readonly RoundedImage _background = new() { Radius = Cards.Radius, Shadow = Theme.Elevation("1") };
     private readonly LearnCardAnimator _animator = new();
     private Tween? _pulse;
 
@@ -41,19 +41,19 @@ public abstract class PathCardRenderer : ContentItemRenderer
             RectNode.Fill(-6), new Group(),
             new RoundedImage
             {
-                Radius = Cards.Radius + 6, Border = 3, BorderColour = Looks.Colour("accent1"),
-                Shadow = Looks.Elevation("2"),
+                Radius = Cards.Radius + 6, Border = 3, BorderColour = Theme.Colour("accent1"),
+                Shadow = Theme.Elevation("2"),
             },
         };
-        var corner = Place.TopRight(-4, -12, medalSize, medalSize);
+        var corner = Anchored.TopRight(-4, -12, medalSize, medalSize);
         _medal = new SceneObject("Done", active: false)
         {
-            corner, new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+            corner, new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
             new SceneObject("Gold")
             {
-                RectNode.Fill(4), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+                RectNode.Fill(4), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             },
-            Parts.Icon("medal", Place.Middle(medalSize / 2, medalSize / 2), "yellow/700"),
+            Parts.Icon("medal", Anchored.Middle(medalSize / 2, medalSize / 2), "yellow/700"),
         };
     }
 
@@ -62,12 +62,12 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected SceneObject Build(string name, float height) => new(name)
     {
-        Place.Top(height), new Group(), this, _animator,
+        Anchored.Top(height), new Group(), this, _animator,
         new SceneObject("Frame")
         {
             _place, _highlight, new SceneObject("Ground")
             {
-                RectNode.Fill(), _ground, new Button { Clicked = { Select } }, new FocusRing { Radius = Cards.Radius },
+                RectNode.Fill(), _background, new Button { Clicked = { Select } }, new FocusRing { Radius = Cards.Radius },
                 new HoverShade { Radius = Cards.Radius }, _body,
             },
             _medal, _dot,
@@ -117,10 +117,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private void StartSelectedAnimation()
     {
         PassOn(true);
-        _place.Object.KeepsPicture = true;
+        _place.Object.IsCachedLayer = true;
         _pulse = new Sequence(_place).Append(_place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
             .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(Breaths)
-            .Completed(() => _place.Object.KeepsPicture = false);
+            .Completed(() => _place.Object.IsCachedLayer = false);
     }
 
     private void StopSelectedAnimation()
@@ -129,14 +129,14 @@ public abstract class PathCardRenderer : ContentItemRenderer
         _pulse = null;
         PassOn(false);
         _place.Scale = Vector2.One;
-        _place.Object.KeepsPicture = false;
+        _place.Object.IsCachedLayer = false;
     }
 
     /// <summary>Where a lesson was completed the sign fades out on its card, and in on the next one.</summary>
     private void PassOn(bool isNext)
     {
         // On the white of the sign it would be seen as a line.
-        _ground.Shadow = isNext ? null : Looks.Elevation("1");
+        _background.Shadow = isNext ? null : Theme.Elevation("1");
         var group = _highlight.Require<Group>();
         Stage.Running.Tweens.Kill(group);
         _highlight.Active = true;
@@ -152,7 +152,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     /// meanwhile.</summary>
     private protected void ShowSoftLockAnimation(string link, bool isLocked)
     {
-        var closed = Stage.Of<ClosedLocks>();
+        var closed = Stage.GetState<State>();
         if (isLocked)
             closed.Add(link);
         else if (closed.Remove(link))
@@ -162,11 +162,11 @@ public abstract class PathCardRenderer : ContentItemRenderer
     /// <summary>Not behind a popup, where nobody would see it.</summary>
     private async Task OpenLock()
     {
-        var padlock = Place.Middle(LockSize, LockSize);
+        var padlock = Anchored.Middle(LockSize, LockSize);
         SceneObject cover = new("Opening lock")
         {
             RectNode.Fill(), new Group(),
-            new RoundedImage { Radius = Cards.Radius, Colour = Looks.Colour("surface-sunken"), TakesHits = false },
+            new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("surface-sunken"), IsHitTestVisible = false },
             Parts.Icon("lock", padlock, "grey/600"),
         };
         _body.Parent?.Add(cover);
@@ -178,5 +178,5 @@ public abstract class PathCardRenderer : ContentItemRenderer
     }
 
     /// <summary>By where they lead.</summary>
-    private sealed class ClosedLocks : HashSet<string>;
+    private sealed class State : HashSet<string>;
 }

@@ -11,9 +11,9 @@ internal static class PathTile
         var size = place.SizeDelta.X;
         return new("Picture")
         {
-            place, new RoundedImage { Radius = 14, Colour = Looks.Colour(ground) }, new Mask { Radius = 14 },
-            CardSwishSetter.Build(size, Looks.Colour(rings)),
-            Parts.Icon(icon, Place.Middle(size / 2, size / 2), colour),
+            place, new RoundedImage { Radius = 14, Colour = Theme.Colour(ground) }, new Mask { Radius = 14 },
+            CardSwishSetter.Build(size, Theme.Colour(rings)),
+            Parts.Icon(icon, Anchored.Middle(size / 2, size / 2), colour),
         };
     }
 

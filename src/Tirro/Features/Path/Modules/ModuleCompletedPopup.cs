@@ -40,12 +40,12 @@ internal sealed class ModuleCompletedPopup
     }
 
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
-        ActivityBreak.PopupNow(Untold.Keep(Kind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
+        NoticeQueue.PopupNow(PendingCelebrations.Keep(Kind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
 
     /// <summary>The program may have ended before anybody had seen them.</summary>
     public static void OpenUntold()
     {
-        foreach (var popupData in Untold.Take(Kind))
+        foreach (var popupData in PendingCelebrations.Take(Kind))
             OpenModuleCompletedPopup(JsonNode.Parse(popupData));
     }
 
@@ -133,11 +133,11 @@ internal sealed class ModuleCompletedPopup
         new SceneObject("Dot")
         {
             new LayoutElement { Preferred = new(24), Min = new(24) },
-            new Ring { Thickness = 2, Colour = Looks.Colour(_unit.AccentColorKey) },
+            new Ring { Thickness = 2, Colour = Theme.Colour(_unit.AccentColorKey) },
             new SceneObject("Inside")
             {
-                Place.Middle(11, 11),
-                new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(_unit.ForegroundGradientKey) },
+                Anchored.Middle(11, 11),
+                new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(_unit.ForegroundGradientKey) },
             },
         },
         new SceneObject("Text")
@@ -159,8 +159,8 @@ internal sealed class ModuleCompletedPopup
         if (_data.UsePracticeSessionsButton)
             ways.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
         if (_data.UsePlayLink)
-            ways.Add(Buttons.Quiet(
-                _data.TertiaryText, () => Leave(_data.TertiaryLink), Place.Middle(312, Buttons.CardHeight), "play"));
+            ways.Add(Buttons.Tertiary(
+                _data.TertiaryText, () => Leave(_data.TertiaryLink), Anchored.Middle(312, Buttons.CardHeight), "play"));
         return ways;
     }
 

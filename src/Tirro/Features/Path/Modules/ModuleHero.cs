@@ -17,13 +17,13 @@ internal static class ModuleHero
     {
         SceneObject hero = new("Hero")
         {
-            Place.At(0, 0, width, height + MedalSize / 2), new LayoutElement { Ignored = true },
+            Anchored.At(0, 0, width, height + MedalSize / 2), new LayoutElement { Ignored = true },
             new SceneObject("Card")
             {
-                Place.At(0, 0, cardWidth, height + Corner), new Mask { Radius = Corner },
+                Anchored.At(0, 0, cardWidth, height + Corner), new Mask { Radius = Corner },
                 new SceneObject("Part")
                 {
-                    Place.At(0, 0, width, height),
+                    Anchored.At(0, 0, width, height),
                     ArcHead.Build(unit.ForegroundGradientKey, width, height, height * 0.28f),
                 },
             },
@@ -35,8 +35,8 @@ internal static class ModuleHero
                 Anchor = new(0.5f, 1), Position = new(0, -20 - MedalSize / 2 - Border),
                 SizeDelta = new(MedalSize + 2 * Border),
             },
-            new RoundedImage { Radius = Radii.Capsule },
-            Pictures.Medal(Place.Middle(MedalSize, MedalSize), icon, "streak gradient"),
+            new RoundedImage { Radius = CornerRadius.Capsule },
+            Pictures.Medal(Anchored.Middle(MedalSize, MedalSize), icon, "streak gradient"),
         });
     }
 
@@ -50,7 +50,7 @@ internal static class ModuleHero
             RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = Corner },
             new SceneObject("Ground")
             {
-                side, new RoundedImage { Colour = Looks.Colour("surface-" + unit.UnitId) },
+                side, new RoundedImage { Colour = Theme.Colour("surface-" + unit.UnitId) },
             },
         };
     }
@@ -62,14 +62,14 @@ internal static class ModuleHero
         var disc = (width * width / 4 + sag * sag) / sag;
         return new("Hill")
         {
-            Place.Bottom(height + Corner), new LayoutElement { Ignored = true }, new Mask { Radius = Corner },
+            Anchored.Bottom(height + Corner), new LayoutElement { Ignored = true }, new Mask { Radius = Corner },
             new SceneObject("Disc")
             {
                 new RectNode
                 {
                     Anchor = new(0.5f, 0), Pivot = new(0.5f, 1), Position = new(0, height), SizeDelta = new(disc),
                 },
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-" + unit.UnitId) },
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-" + unit.UnitId) },
             },
         };
     }

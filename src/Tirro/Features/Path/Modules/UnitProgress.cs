@@ -8,18 +8,18 @@ internal sealed class UnitProgress : Behaviour
 {
     private const float Pause = 3;
 
-    private readonly RectNode _place = Place.Right(10, 104, 44);
+    private readonly RectNode _place = Anchored.Right(10, 104, 44);
     private readonly Group _fade = new() { Alpha = 0 };
     private readonly SceneObject _stamp;
 
     private UnitProgress()
     {
         _place.Rotation = 8;
-        var colour = Looks.Colour("green/forest");
+        var colour = Theme.Colour("green/forest");
         _stamp = new SceneObject("Stamp", active: false)
         {
             _place, _fade,
-            new RoundedImage { Radius = 12, Colour = Looks.Colour("surface-page"), Border = 3, BorderColour = colour },
+            new RoundedImage { Radius = 12, Colour = Theme.Colour("surface-page"), Border = 3, BorderColour = colour },
             Parts.Text("Complete", "Title 2", RectNode.Fill(), "green/forest", HorizontalAlignment.Center,
                 VerticalAlignment.Middle),
         };
@@ -31,10 +31,10 @@ internal sealed class UnitProgress : Behaviour
         SceneObject card = new("Unit")
         {
             new LayoutElement { Preferred = new(-1, 80) },
-            new RoundedImage { Radius = 20, Colour = Looks.Colour("surface-" + unit.UnitId) },
-            Pictures.SmallMedal(Place.Left(12, 56, 56), unit.Icon, unit.ForegroundGradientKey),
-            Parts.Line(unit.Name, "Title 2", Place.At(84, 16, 118, 26)),
-            Parts.Text($"{done}/{total} lessons", "Caption 1", Place.At(84, 42, 118, 20)),
+            new RoundedImage { Radius = 20, Colour = Theme.Colour("surface-" + unit.UnitId) },
+            Pictures.SmallMedal(Anchored.Left(12, 56, 56), unit.Icon, unit.ForegroundGradientKey),
+            Parts.Line(unit.Name, "Title 2", Anchored.At(84, 16, 118, 26)),
+            Parts.Text($"{done}/{total} lessons", "Caption 1", Anchored.At(84, 42, 118, 20)),
         };
         if (!isCompleted)
             return card;

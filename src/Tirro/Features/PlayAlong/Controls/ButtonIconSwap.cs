@@ -23,7 +23,7 @@ internal sealed class ButtonIconSwap : ViewModelComponent<bool>
     private void SwapIcon(bool isOn)
     {
         var (icon, colour) = isOn ? On : Off;
-        (Image.Shape, Image.Colour) = (Looks.Icon(icon), Looks.Colour(colour));
+        (Image.Shape, Image.Colour) = (Theme.Icon(icon), Theme.Colour(colour));
         if (DoBounce)
         {
             Stage.Running.Tweens.Kill(Image.Rect);

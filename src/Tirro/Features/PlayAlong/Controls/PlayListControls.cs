@@ -11,8 +11,8 @@ internal sealed class PlayListControls
 
     public PlayListControls(Action onLastSong, Action onNextSong)
     {
-        _previous = Buttons.Icon("previous", onLastSong, Place.Left(0, 40, 44), "text-primary");
-        _next = Buttons.Icon("next", onNextSong, Place.Right(0, 40, 44), "text-primary");
+        _previous = Buttons.Icon("previous", onLastSong, Anchored.Left(0, 40, 44), "text-primary");
+        _next = Buttons.Icon("next", onNextSong, Anchored.Right(0, 40, 44), "text-primary");
         Object = new("Playlist", active: false) { _previous, _next };
     }
 

@@ -8,17 +8,17 @@ internal sealed class PlayListSongInfo
 {
     private const float PictureSize = 72;
 
-    private readonly Group _group = new() { Alpha = 0, TakesHits = false };
+    private readonly Group _group = new() { Alpha = 0, IsHitTestVisible = false };
     private readonly SceneObject _avatar =
         SongAvatar2.Build(new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(PictureSize) });
     private readonly TextLabel _songName = Line("Title 1"), _artist = Line("Caption 1"), _place = Line("Body 2");
 
     public PlayListSongInfo() => Object = new("Song of the playlist")
     {
-        Place.Middle(320, 160, y: 160), _group, _avatar,
-        new SceneObject("Title") { Place.Top(24, 84), _songName },
-        new SceneObject("Artist") { Place.Top(18, 110), _artist },
-        new SceneObject("Place in the list") { Place.Top(20, 136), _place },
+        Anchored.Middle(320, 160, y: 160), _group, _avatar,
+        new SceneObject("Title") { Anchored.Top(24, 84), _songName },
+        new SceneObject("Artist") { Anchored.Top(18, 110), _artist },
+        new SceneObject("Place in the list") { Anchored.Top(20, 136), _place },
     };
 
     public SceneObject Object { get; }
@@ -35,7 +35,7 @@ internal sealed class PlayListSongInfo
     private static TextLabel Line(string style)
     {
         var line = Parts.Label("", style, align: HorizontalAlignment.Center);
-        (line.WithTags, line.Shows) = (false, TextOverflow.Ellipsis);
+        (line.WithTags, line.OverflowMode) = (false, TextOverflow.Ellipsis);
         return line;
     }
 }

@@ -21,14 +21,14 @@ internal sealed class TirrookeSongProgress
     public TirrookeSongProgress(Action taken, Action moved, Action released)
     {
         (_taken, _moved, _released) = (taken, moved, released);
-        var slider = Sliders.Build(0, _ => Move(), Place.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
+        var slider = Sliders.Build(0, _ => Move(), Anchored.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
         _slider = slider.Require<Slider>();
         _slider.EditBegan.AddListener(taken);
         _slider.EditEnded.AddListener(released);
         Object = new("Position")
         {
-            new SceneObject("Now") { Place.Left(0, LabelWidth, 20), _position }, slider,
-            new SceneObject("Duration") { Place.Right(0, LabelWidth, 20), _duration },
+            new SceneObject("Now") { Anchored.Left(0, LabelWidth, 20), _position }, slider,
+            new SceneObject("Duration") { Anchored.Right(0, LabelWidth, 20), _duration },
         };
     }
 

@@ -29,14 +29,14 @@ internal static class ChordAdvice
         0 => 0,
         < Nearly => 1,
         < Settled => 2,
-        _ => Stars.Most,
+        _ => Stars.Max,
     };
 
     /// <summary>About what kept most strums from being the chord. Before all others: nothing else helps an instrument
     /// that has sunk.</summary>
     /// <returns>What to say where no chord has counted, and what helps, if anything does.</returns>
     public static (string Summary, (string Words, string Address)? Way)? For(
-        HeardStrum? reason, IEnumerable<string> played)
+        StrumResult? reason, IEnumerable<string> played)
     {
         if (reason is not { } strum)
             return null;

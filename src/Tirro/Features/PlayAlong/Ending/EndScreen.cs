@@ -13,13 +13,13 @@ internal sealed class EndScreen
     private const float Border = 0.42f;
 
     /// <summary>Of the song: with less nobody has played it, and with more it was all of it.</summary>
-    private const float Most = 0.75f, All = 0.9f;
+    private const float Max = 0.75f, All = 0.9f;
 
     private static readonly string[] Praise =
         ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
 
     private readonly TextLabel _praise = Centred("Heading 1"), _summary = Centred("Body 1");
-    private readonly SceneObject _stars = new("Stars") { Place.Top(64) };
+    private readonly SceneObject _stars = new("Stars") { Anchored.Top(64) };
     private readonly EndScreenMicrophone _unheard;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
@@ -27,43 +27,43 @@ internal sealed class EndScreen
     {
         _unheard = new(listen);
         Results = new(open, showResults);
-        _confetti.Colours.AddRange("acdefg".Select(static chord => Looks.ChordColour($"{chord}")));
-        RectNode hero = Place.Top(292), words = Place.Top(160, 60), beside = RectNode.Fill(),
-            chords = Place.Inside(20, 316, 20, 148), leave = Place.Bottom(130, 14, 20);
+        _confetti.Colours.AddRange("acdefg".Select(static chord => Theme.ChordColour($"{chord}")));
+        RectNode hero = Anchored.Top(292), words = Anchored.Top(160, 60), beside = RectNode.Fill(),
+            chords = Anchored.Inside(20, 316, 20, 148), leave = Anchored.Bottom(130, 14, 20);
         Object = new("End screen", active: false)
         {
-            RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Praise")
             {
                 // Beside the chords its corners lie below the page.
-                hero, Screens.Places(hero, Share(0, Border, -Corner)), new Mask(),
-                new RoundedImage { Gradient = Looks.Gradient("songs gradient"), Radius = new(0, 0, Corner, Corner) },
-                new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Waves(44, 1.55f, 8, 0.12f)),
+                hero, Responsive.Layouts(hero, Share(0, Border, -Corner)), new Mask(),
+                new RoundedImage { Gradient = Theme.Gradient("songs gradient"), Radius = new(0, 0, Corner, Corner) },
+                new SceneObject("Ornament") { Anchored.Middle(0, 0) }.With(Parts.Waves(44, 1.55f, 8, 0.12f)),
                 new SceneObject("Words")
                 {
-                    words, Screens.Places(words, Place.Middle(360, 160)), _stars,
-                    new SceneObject("How it went") { Place.Top(38, 72, 12), _praise },
-                    new SceneObject("Summary") { Place.Top(48, 110, 24), _summary },
+                    words, Responsive.Layouts(words, Anchored.Middle(360, 160)), _stars,
+                    new SceneObject("How it went") { Anchored.Top(38, 72, 12), _praise },
+                    new SceneObject("Summary") { Anchored.Top(48, 110, 24), _summary },
                 },
             },
             new SceneObject("Below")
             {
-                beside, Screens.Places(beside, Share(Border, 1, 0)), new SceneObject("Together")
+                beside, Responsive.Layouts(beside, Share(Border, 1, 0)), new SceneObject("Together")
                 {
-                    RectNode.Fill(), new KeptTogether { Most = new(600, 620) }, new SceneObject("Results")
+                    RectNode.Fill(), new MaxPageSize { Max = new(600, 620) }, new SceneObject("Results")
                     {
-                        chords, Screens.Places(chords, Place.Inside(24, 24, 24, 84)),
-                        Parts.Text("Chords we heard", "Heading 3", Place.Top(28)),
+                        chords, Responsive.Layouts(chords, Anchored.Inside(24, 24, 24, 84)),
+                        Parts.Text("Chords we heard", "Heading 3", Anchored.Top(28)),
                         Results.Object, _unheard.Object,
                     },
                     new SceneObject("Ways on")
                     {
-                        leave, Screens.Places(leave, Place.Bottom(Buttons.Height, 16, 18)),
+                        leave, Responsive.Layouts(leave, Anchored.Bottom(Buttons.Height, 16, 18)),
                         new PageFoot(), buttons,
                     },
                 },
             },
-            Buttons.Icon("close", close, Place.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
+            Buttons.Icon("close", close, Anchored.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
         };
     }
@@ -90,15 +90,15 @@ internal sealed class EndScreen
                 ?? (ended.HasHeardStrums && played.repetitions.Sum() == 0 ? ChordAdvice.Tuning : null), isNews);
         // Nobody is told that all went well if little of it was heard, or if nobody listened.
         var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
-        if (ended.Played < Most || due < Most * chordsInOrder.Count)
+        if (ended.Played < Max || due < Max * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
         _praise.Text = praise == 0 && ended.Played < All ? "That's the last bar."
-            : Praise[Math.Clamp(praise, 0, Stars.Most)];
+            : Praise[Math.Clamp(praise, 0, Stars.Max)];
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
                 + (heard < due && ended.Reason?.Fault == StrumFault.Noise ? ChordAdvice.Loud : "")
             : reason?.Summary is { } summary ? summary
-            : ended.Played < Most ? $"Play {song} from its start, and see how each chord goes."
+            : ended.Played < Max ? $"Play {song} from its start, and see how each chord goes."
             : ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
             : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
         (Results.Object.Active, _unheard.Object.Active) = (result is not null, result is null);

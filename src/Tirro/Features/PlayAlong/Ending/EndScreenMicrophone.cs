@@ -14,11 +14,11 @@ internal sealed class EndScreenMicrophone
     public EndScreenMicrophone(Action listen)
     {
         _button = Buttons.Secondary(
-            "Let Tirro listen", listen, Place.Bottom(Buttons.CardHeight, 14, 16), "microphone");
+            "Let Tirro listen", listen, Anchored.Bottom(Buttons.CardHeight, 14, 16), "microphone");
         Object = new("Unheard")
         {
-            Place.Top(Height, 40), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-            new SceneObject("Words") { Place.Top(48, 16, 16), _words }, _button,
+            Anchored.Top(Height, 40), new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
+            new SceneObject("Words") { Anchored.Top(48, 16, 16), _words }, _button,
         };
     }
 

@@ -25,19 +25,19 @@ internal sealed class EndScreenResults
     /// <summary>Songs with many chords need more room than a phone has.</summary>
     public EndScreenResults(Action<string> open, Action showResults)
     {
-        _advice = Cards.Leading("Advice", () => open(_practice), AdviceHeight).With(
-            Parts.Icon("chord-grid", Place.Left(18, 24, 24), "action-primary"),
-            new SceneObject("Words") { Place.Inside(58, 0, 44, 0), _adviceText });
-        var column = Place.Top(0);
+        _advice = Cards.Link("Advice", () => open(_practice), AdviceHeight).With(
+            Parts.Icon("chord-grid", Anchored.Left(18, 24, 24), "action-primary"),
+            new SceneObject("Words") { Anchored.Inside(58, 0, 44, 0), _adviceText });
+        var column = Anchored.Top(0);
         Object = new("Chords")
         {
-            Place.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), new ScrollView { Content = column },
+            Anchored.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), new ScrollView { Content = column },
             new SceneObject("Column")
             {
                 column, new SizeToContent { Vertical = Fit.Preferred },
                 new VerticalGroup { Padding = new(Shade), Spacing = Gap, ForceExpand = (true, false) },
-                _chords, _advice, Cards.Leading("More results", showResults, ResultsHeight).With(Parts.Text(
-                    "See how each chord gets on", "Title 3", Place.Inside(20, 0, 44, 0),
+                _chords, _advice, Cards.Link("More results", showResults, ResultsHeight).With(Parts.Text(
+                    "See how each chord gets on", "Title 3", Anchored.Inside(20, 0, 44, 0),
                     vertical: VerticalAlignment.Middle)),
             },
         };

@@ -13,10 +13,10 @@ internal sealed class SongEnding
     private const float SongCompletionThreshold = 0.75f;
 
     private readonly SongRoutes _routes;
-    private readonly SongMovement _movement;
+    private readonly SongTransport _movement;
     private readonly KaraokeChordTracker _tracker;
     private readonly KaraokeMicrophone _microphone;
-    private readonly WaysOn _waysOn;
+    private readonly EndScreenButtons _waysOn;
 
     /// <summary>All that the song wants, from its first bar to its last.</summary>
     private IReadOnlyList<string> _chordsInOrder = [];
@@ -25,7 +25,7 @@ internal sealed class SongEnding
     private SongResult _result = new(0, null);
 
     public SongEnding(
-        SongRoutes routes, SongMovement movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
+        SongRoutes routes, SongTransport movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
         Action playAgain)
     {
         (_routes, _movement, _tracker, _microphone) = (routes, movement, tracker, microphone);
@@ -53,7 +53,7 @@ internal sealed class SongEnding
 
     /// <summary>None if nobody listened. Whoever was never heard and can't be now learns why, and not what they have
     /// missed.</summary>
-    private HeardRound? Heard => _tracker.Round is { HasChords: true } round
+    private Playthrough? Heard => _tracker.Round is { HasChords: true } round
         && (round.HasHeardAnything || _microphone.IsHearing) ? round : null;
 
     public SongSelfAssessment SelfAssessment { get; } = SongSelfAssessment.Build();
@@ -129,7 +129,7 @@ internal sealed class SongEnding
     {
         if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
             return;
-        LeftActivity.Keep(_routes.Address, SongPlace.Start with { Result = _result });
+        SuspendedActivity.Keep(_routes.Address, SongPlace.Start with { Result = _result });
         _routes.Route(ResultScreenView.AddressOf(song));
     }
 }

@@ -15,7 +15,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     private const float Above = 62;
 
     /// <summary>Who plays sits further away from a large window.</summary>
-    private const float Largest = 1.2f;
+    private const float Max = 1.2f;
 
     private const float ChoiceHeight = 72;
 
@@ -35,7 +35,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     private SongSelfAssessment(SceneObject sheet)
     {
         _place = sheet.Rect;
-        _animator = sheet.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -Largest * (Height + Above))
+        _animator = sheet.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -Max * (Height + Above))
         {
             AppearDuration = 0.3f, DisappearDuration = 0.2f,
         });
@@ -54,21 +54,21 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         SceneObject sheet = new("How did it go")
         {
             new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), SizeDelta = new(Width, Height) },
-            new RoundedImage { Radius = new(28, 28, 0, 0), Colour = Looks.Colour("surface-page") },
+            new RoundedImage { Radius = new(28, 28, 0, 0), Colour = Theme.Colour("surface-page") },
             Sign(),
         };
         SongSelfAssessment panel = new(sheet);
         sheet.With(panel._sheet).With(
-            new SceneObject("Song") { Place.Top(20, 66, 20), panel._title },
-            Parts.Text("How did it go?", "Heading 1", Place.Top(36, 88, 20), align: HorizontalAlignment.Center));
+            new SceneObject("Song") { Anchored.Top(20, 66, 20), panel._title },
+            Parts.Text("How did it go?", "Heading 1", Anchored.Top(36, 88, 20), align: HorizontalAlignment.Center));
         for (var i = 0; i < Choices.Length; i++)
             sheet.Add(Choice(Choices[i], panel.AssessCurrentSong, 144 + i * (ChoiceHeight + 10)));
         sheet.Add(panel._learningPathFooter);
         sheet.Add(panel._songsPageFooter);
-        sheet.Add(Buttons.Quiet("Skip", panel.SkipAssessment, Place.Bottom(44, 14, 120)));
+        sheet.Add(Buttons.Tertiary("Skip", panel.SkipAssessment, Anchored.Bottom(44, 14, 120)));
         _ = new SceneObject("Self-assessment", active: false)
         {
-            RectNode.Fill(), panel, new RoundedImage { Colour = Looks.Colour("surface-veil") }, sheet,
+            RectNode.Fill(), panel, new RoundedImage { Colour = Theme.Colour("surface-veil") }, sheet,
         };
         return panel;
     }
@@ -81,14 +81,14 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         (_learningPathFooter.Active, _songsPageFooter.Active) = (isLesson, !isLesson);
         Object.Active = true;
         // Whoever still taps their way to the end of the song doesn't rate it by that.
-        _sheet.TakesHits = false;
-        _animator.Appear(() => _sheet.TakesHits = true);
+        _sheet.IsHitTestVisible = false;
+        _animator.Appear(() => _sheet.IsHitTestVisible = true);
     }
 
     public void Hide() => Object.Active = false;
 
     public void SizeChanged() => _place.Scale =
-        new(Math.Min(Largest, Math.Min(Rect.Width / Width, Rect.Height / (Height + Above))));
+        new(Math.Min(Max, Math.Min(Rect.Width / Width, Rect.Height / (Height + Above))));
 
     protected override void EnableStep() => SizeChanged();
 
@@ -102,7 +102,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         {
             songId = song, starAmount = stars, Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime,
         });
-        if (stars == Stars.Most)
+        if (stars == Stars.Max)
             DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.FinishSongWithFullStars, 1);
         Leave(() => OnSongSelfAssessmentDone.Raise(stars));
     }
@@ -123,7 +123,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     /// <summary>There is one answer.</summary>
     private void Leave(Action then)
     {
-        _sheet.TakesHits = false;
+        _sheet.IsHitTestVisible = false;
         _animator.Disappear(() =>
         {
             Hide();
@@ -134,24 +134,24 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     private static SceneObject Sign() => new("Sign")
     {
         new RectNode { Anchor = new(0.5f, 1), SizeDelta = new(98) },
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-page") },
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-page") },
         new SceneObject("Disc")
         {
-            RectNode.Fill(5), new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient("streak gradient") },
+            RectNode.Fill(5), new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient("streak gradient") },
         },
-        Parts.Icon("songs", Place.Middle(46, 46), "text-primary"),
+        Parts.Icon("songs", Anchored.Middle(46, 46), "text-primary"),
     };
 
     private static SceneObject Footer(string text) => Parts.Text(
-        text, "Body 2", Place.Bottom(20, 66, 20), "text-secondary", HorizontalAlignment.Center);
+        text, "Body 2", Anchored.Bottom(20, 66, 20), "text-secondary", HorizontalAlignment.Center);
 
     private static SceneObject Choice((int Stars, string Meaning) choice, Action<int> chosen, float y) =>
         new(choice.Meaning)
         {
-            Place.Top(ChoiceHeight, y, 20), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            Anchored.Top(ChoiceHeight, y, 20), new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { () => chosen(choice.Stars) } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
-            Stars.Row(Place.Left(20, 92, 26), choice.Stars, 28, 2),
-            Parts.Text(choice.Meaning, "Title 2", Place.Inside(124, 0, 12, 0), vertical: VerticalAlignment.Middle),
+            Stars.Row(Anchored.Left(20, 92, 26), choice.Stars, 28, 2),
+            Parts.Text(choice.Meaning, "Title 2", Anchored.Inside(124, 0, 12, 0), vertical: VerticalAlignment.Middle),
         };
 }

@@ -12,11 +12,11 @@ internal sealed class TirroChordBallWithRepetitions
     /// <summary>Of a chord that never came up.</summary>
     private const float Faded = 0.45f;
 
-    private readonly ChordBall _chordBall = ChordBalls.Build(Place.Middle(56, 56));
+    private readonly ChordBall _chordBall = ChordBalls.Build(Anchored.Middle(56, 56));
     private readonly TextLabel _text = Parts.Label("0", "Number 2", vertical: VerticalAlignment.Middle);
     private readonly TextLabel _total =
         Parts.Label("", "Title 3", "text-secondary", vertical: VerticalAlignment.Bottom);
-    private readonly Ring _heard = new() { Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success") };
+    private readonly Ring _heard = new() { Thickness = 4, Amount = 0, Colour = Theme.Colour("icon-success") };
     private readonly Group _whole = new();
     private int _due;
 
@@ -24,15 +24,15 @@ internal sealed class TirroChordBallWithRepetitions
     {
         // All are equally wide.
         new LayoutElement { Preferred = new(0, Height) }, _whole,
-        new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+        new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
         new SceneObject("Share")
         {
-            Place.Left(9, 70, 70), new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
+            Anchored.Left(9, 70, 70), new Ring { Thickness = 4, Colour = Theme.Colour("bar-track") },
             new SceneObject("Heard") { RectNode.Fill(), _heard }, _chordBall,
         },
         new SceneObject("Count")
         {
-            Place.Inside(90, 0, 6, 0), new HorizontalGroup { Alignment = new(0, 0.5f), Spacing = 1 },
+            Anchored.Inside(90, 0, 6, 0), new HorizontalGroup { Alignment = new(0, 0.5f), Spacing = 1 },
             new SceneObject("Repetitions") { _text },
             // On the line on which the larger number stands.
             new SceneObject("Total") { new LayoutElement { Preferred = new(-1, 28) }, _total },

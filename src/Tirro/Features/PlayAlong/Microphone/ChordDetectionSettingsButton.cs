@@ -11,7 +11,7 @@ internal sealed class ChordDetectionSettingsButton
     private static readonly float[] Wave = [5, 10, 14, 10, 5];
 
     private readonly TirrookeConfiguration _config;
-    private readonly RoundedImage _ground = new() { Radius = Radii.Capsule };
+    private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule };
     private readonly Icon _icon = new();
     private readonly TextLabel _message = Parts.Label("", "Button 2", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _waves = new("Waves")
@@ -25,12 +25,12 @@ internal sealed class ChordDetectionSettingsButton
         foreach (var height in Wave)
             _waves.Add(new SceneObject("Wave")
             {
-                Place.Middle(2.5f, height),
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
+                Anchored.Middle(2.5f, height),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
             });
         Object = new("Microphone")
         {
-            Place.Right(0, 0, Height), _ground, new Button { Clicked = { clicked } }, new FocusRing(), new HoverShade(),
+            Anchored.Right(0, 0, Height), _background, new Button { Clicked = { clicked } }, new FocusRing(), new HoverShade(),
             new SizeToContent { Horizontal = Fit.Preferred },
             new HorizontalGroup { Padding = new(10, 0), Spacing = 6, Alignment = new(0.5f, 0.5f) },
             new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, _icon },
@@ -43,11 +43,11 @@ internal sealed class ChordDetectionSettingsButton
 
     public void SetActive(bool isHeard)
     {
-        _ground.Colour = Looks.Colour(isHeard ? "surface-success" : "surface-sunken");
-        _icon.Shape = Looks.Icon(isHeard ? "microphone" : "microphone-off");
-        _icon.Colour = isHeard ? _config.RecEnabledColor : Looks.Colour("mic-off");
+        _background.Colour = Theme.Colour(isHeard ? "surface-success" : "surface-sunken");
+        _icon.Shape = Theme.Icon(isHeard ? "microphone" : "microphone-off");
+        _icon.Colour = isHeard ? _config.RecEnabledColor : Theme.Colour("mic-off");
         _message.Text = isHeard ? _config.TrackingActiveButtonText : _config.TrackingDisabledButtonText;
-        _message.Colour = isHeard ? _config.RecEnabledColor : Looks.Colour("text-secondary");
+        _message.Colour = isHeard ? _config.RecEnabledColor : Theme.Colour("text-secondary");
         _waves.Active = isHeard;
     }
 }

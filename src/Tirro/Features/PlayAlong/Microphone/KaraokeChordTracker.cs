@@ -18,7 +18,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     public StrumJudge Judge { get; }
 
     /// <summary>None before a song has begun.</summary>
-    public HeardRound? Round { get; private set; }
+    public Playthrough? Round { get; private set; }
 
     public ChordHistoryDatapoint CurrentChordDatapoint => Round?.Datapoint ?? default;
 
@@ -32,7 +32,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     public void Begin(string songId) => GoOn(new(songId, Stage.Running.Clock.UtcNow.UtcDateTime));
 
     /// <summary>With a song that the learner had left.</summary>
-    public void GoOn(HeardRound round)
+    public void GoOn(Playthrough round)
     {
         Round = round;
         StopTracking();
@@ -90,7 +90,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         OnAcceptChord.AddListener(CountChord);
     }
 
-    private static Promise Keep(HeardRound round)
+    private static Promise Keep(Playthrough round)
     {
         var played = round.Datapoint;
         return CoreModelLocator.CoreModel.CursorChordHistory().SwapAndCommit(history => history.With(played));

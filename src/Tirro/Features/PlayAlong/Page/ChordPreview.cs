@@ -17,8 +17,8 @@ internal sealed class ChordPreview
     /// <summary>From its place beside the next chord to the middle.</summary>
     private const float WayToMiddle = 67;
 
-    private readonly ChordBall _now = ChordBalls.Build(Place.At(7, 7, 56, 56));
-    private readonly ChordBall _next = ChordBalls.Build(Place.At(0, 0, 36, 36));
+    private readonly ChordBall _now = ChordBalls.Build(Anchored.At(7, 7, 56, 56));
+    private readonly ChordBall _next = ChordBalls.Build(Anchored.At(0, 0, 36, 36));
     private readonly TirroFretboard _nowBoard = Fretboards.Build(FretboardMeasures.PlayAlong);
     private readonly TirroFretboard _nextBoard = Fretboards.Build(FretboardMeasures.Next);
     private readonly TextLabel _name = Parts.Label("", "Heading 3");
@@ -26,56 +26,56 @@ internal sealed class ChordPreview
     private readonly SceneObject _nowPart, _nextPart;
     private readonly RoundedImage _card = new()
     {
-        Radius = Cards.Radius, Shadow = Looks.Elevation("1"), Enabled = false,
+        Radius = Cards.Radius, Shadow = Theme.Elevation("1"), Enabled = false,
     };
 
     /// <summary>How much of the chord is heard.</summary>
     private readonly Ring _completeness = new()
     {
-        Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success"),
+        Thickness = 4, Amount = 0, Colour = Theme.Colour("icon-success"),
     };
 
     private bool _isAccepted, _isAlone;
 
     public ChordPreview()
     {
-        RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300), now = Place.At(11, 0, 184, 76),
-            diagram = Place.At(0, 80, 184, 217);
-        RectNode word = Place.At(80, 14, 100, 16), name = Place.At(80, 30, 180, 28),
-            lowName = Place.At(80, 19, 140, 28);
+        RectNode whole = Anchored.Middle(372, 300), nowPlace = Anchored.At(27, 0, 184, 300), now = Anchored.At(11, 0, 184, 76),
+            diagram = Anchored.At(0, 80, 184, 217);
+        RectNode word = Anchored.At(80, 14, 100, 16), name = Anchored.At(80, 30, 180, 28),
+            lowName = Anchored.At(80, 19, 140, 28);
         lowName.Scale = new(1 / LowName);
         // Some chords have long names.
-        (_name.Wrap, _name.SmallestSize, _nextName.Wrap, _nextName.SmallestSize) = (false, 12, false, 10);
+        (_name.Wrap, _name.MinSize, _nextName.Wrap, _nextName.MinSize) = (false, 12, false, 10);
         _nextPart = Next();
         _nowPart = new("Now")
         {
             RectNode.Fill(),
             new SceneObject("Chord now")
             {
-                nowPlace, Screens.Places(nowPlace, Scaled(16, 9, 1), Scaled(34, 10, 1.22f), Place.At(0, 0, 264, 190)),
+                nowPlace, Responsive.Layouts(nowPlace, Scaled(16, 9, 1), Scaled(34, 10, 1.22f), Anchored.At(0, 0, 264, 190)),
                 new SceneObject("Name of the chord")
                 {
                     now,
-                    Screens.Places(now, Scaled(0, 0, LowName), Place.At(-14, 0, 184, 76), Place.At(0, 40, 100, 110)),
+                    Responsive.Layouts(now, Scaled(0, 0, LowName), Anchored.At(-14, 0, 184, 76), Anchored.At(0, 40, 100, 110)),
                     new SceneObject("Completeness")
                     {
-                        Place.At(0, 0, RingSize, RingSize),
-                        new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
+                        Anchored.At(0, 0, RingSize, RingSize),
+                        new Ring { Thickness = 4, Colour = Theme.Colour("bar-track") },
                         new SceneObject("Heard") { RectNode.Fill(), _completeness },
                     },
                     _now,
                     Parts.Text("Now", "Overline", word, "text-secondary").With(
-                        Screens.Places(word, Place.Nowhere(), word, Place.Nowhere())),
+                        Responsive.Layouts(word, Anchored.Nowhere(), word, Anchored.Nowhere())),
                     new SceneObject("Name")
                     {
-                        name, Screens.Places(name, lowName, name, Place.At(0, 76, 100, 28)), _name,
+                        name, Responsive.Layouts(name, lowName, name, Anchored.At(0, 76, 100, 28)), _name,
                     },
                 },
                 new SceneObject("Diagram")
                 {
                     diagram,
-                    Screens.Places(
-                        diagram, Place.At(0, 80 * LowName, 184, 217), diagram, Scaled(104, 0, 0.87f, 217)), _nowBoard,
+                    Responsive.Layouts(
+                        diagram, Anchored.At(0, 80 * LowName, 184, 217), diagram, Scaled(104, 0, 0.87f, 217)), _nowBoard,
                 },
             },
         };
@@ -85,7 +85,7 @@ internal sealed class ChordPreview
             new SceneObject("Design")
             {
                 whole, new FillScaled(),
-                Screens.Places(whole, Place.Middle(216, 300), Place.Middle(292, 592), Place.Middle(372, 190)),
+                Responsive.Layouts(whole, Anchored.Middle(216, 300), Anchored.Middle(292, 592), Anchored.Middle(372, 190)),
                 _nowPart, _nextPart,
             },
         };
@@ -163,34 +163,34 @@ internal sealed class ChordPreview
     /// it.</summary>
     private SceneObject Next()
     {
-        RectNode place = Place.At(241, 122, 131, 178), ball = _next.Rect, word = Place.At(44, 10, 80, 16),
-            diagram = Place.At(0, 48, 105, 125);
-        _next.Object.Add(Screens.Places(ball, ball, Place.At(145, 78, 40, 40)));
+        RectNode place = Anchored.At(241, 122, 131, 178), ball = _next.Rect, word = Anchored.At(44, 10, 80, 16),
+            diagram = Anchored.At(0, 48, 105, 125);
+        _next.Object.Add(Responsive.Layouts(ball, ball, Anchored.At(145, 78, 40, 40)));
         return new("Next chord")
         {
             new Group { Alpha = BesideNow }, place,
-            Screens.Places(
-                place, Scaled(10, 290, 0), Place.At(0, 394, 292, 198), Scaled(278, 32, 0.89f, 178)), _next,
+            Responsive.Layouts(
+                place, Scaled(10, 290, 0), Anchored.At(0, 394, 292, 198), Scaled(278, 32, 0.89f, 178)), _next,
             Parts.Text("Next", "Overline", word, "text-secondary").With(
-                Screens.Places(word, word, Place.At(145, 54, 80, 16))),
+                Responsive.Layouts(word, word, Anchored.At(145, 54, 80, 16))),
             new SceneObject("Diagram")
             {
-                diagram, Screens.Places(diagram, diagram, Place.At(20, 24, 105, 125)), _nextBoard,
+                diagram, Responsive.Layouts(diagram, diagram, Anchored.At(20, 24, 105, 125)), _nextBoard,
             },
-            OnTablets("Name", Place.At(194, 86, 94, 24), _nextName),
-            OnTablets("Line", Place.At(20, 0, 252, 1), new RoundedImage { Colour = Looks.Colour("border-default") }),
+            OnTablets("Name", Anchored.At(194, 86, 94, 24), _nextName),
+            OnTablets("Line", Anchored.At(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
         };
     }
 
     private static SceneObject OnTablets(string name, RectNode place, Component look)
     {
-        var nowhere = Place.Nowhere();
-        return new SceneObject(name) { nowhere, Screens.Places(nowhere, nowhere, place) }.With(look);
+        var nowhere = Anchored.Nowhere();
+        return new SceneObject(name) { nowhere, Responsive.Layouts(nowhere, nowhere, place) }.With(look);
     }
 
     private static RectNode Scaled(float x, float y, float scale, float height = 300)
     {
-        var place = Place.At(x, y, 184, height);
+        var place = Anchored.At(x, y, 184, height);
         place.Scale = new(scale);
         return place;
     }

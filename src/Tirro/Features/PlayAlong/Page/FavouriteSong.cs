@@ -13,7 +13,7 @@ internal sealed class FavouriteSong
 
     public FavouriteSong()
     {
-        Icon look = new() { Shape = Looks.Icon("heart") };
+        Icon look = new() { Shape = Theme.Icon("heart") };
         _state = new()
         {
             Image = look, On = ("heart-filled", "action-primary"), Off = ("heart", "text-primary"),
@@ -21,7 +21,7 @@ internal sealed class FavouriteSong
         Object = new("Favourite")
         {
             new Touchable(), new Button { Clicked = { ToggleFavourite } }, new FocusRing(), new HoverShade(), _state,
-            new SceneObject("Heart") { Place.Middle(24, 24), look },
+            new SceneObject("Heart") { Anchored.Middle(24, 24), look },
         };
     }
 

@@ -35,7 +35,7 @@ internal interface IKaraokeViewContent
     TirrookeSceneData SceneData { get; }
 
     /// <summary>Changes where the song is, and how fast it goes.</summary>
-    SongMovement Movement { get; }
+    SongTransport Movement { get; }
 
     void TogglePause();
 

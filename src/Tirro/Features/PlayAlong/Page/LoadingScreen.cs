@@ -10,13 +10,13 @@ internal sealed class LoadingScreen : Behaviour
     private const float FirstButton = -90, SecondButton = -154;
 
     private readonly Group _group = new();
-    private readonly SwingingStrings _strings = new();
+    private readonly BusyIndicator _strings = new();
     private readonly TextLabel _error =
         Parts.Label("", "Heading 3", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly SceneObject _sign = new("Sign", active: false)
+    private readonly SceneObject _icon = new("Sign", active: false)
     {
-        Place.Middle(84, 84, y: 90), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-        Parts.Icon("songs", Place.Middle(40, 40), "coral/500"),
+        Anchored.Middle(84, 84, y: 90), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
+        Parts.Icon("songs", Anchored.Middle(40, 40), "coral/500"),
     };
 
     private readonly SceneObject _tryAgain, _leave;
@@ -26,10 +26,10 @@ internal sealed class LoadingScreen : Behaviour
     private LoadingScreen(string leaveText, Action leave)
     {
         _leaveText = leaveText;
-        _error.SmallestSize = 14;
+        _error.MinSize = 14;
         _tryAgain = Buttons.Primary(
-            "Try again", () => _again?.Invoke(), Place.Middle(200, Buttons.Height, y: FirstButton));
-        _leave = Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: SecondButton));
+            "Try again", () => _again?.Invoke(), Anchored.Middle(200, Buttons.Height, y: FirstButton));
+        _leave = Buttons.Secondary(leaveText, leave, Anchored.Middle(200, Buttons.Height, y: SecondButton));
     }
 
     /// <summary>The button leaves the page.</summary>
@@ -38,9 +38,9 @@ internal sealed class LoadingScreen : Behaviour
         LoadingScreen screen = new(leaveText, leave);
         _ = new SceneObject("Loading", active: false)
         {
-            RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Looks.Colour("surface-page") },
-            new SceneObject("Strings", active: false) { Place.Middle(92, 92), screen._strings },
-            new SceneObject("Error") { Place.Middle(300, 80), screen._error }, screen._sign, screen._tryAgain,
+            RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Theme.Colour("surface-page") },
+            new SceneObject("Strings", active: false) { Anchored.Middle(92, 92), screen._strings },
+            new SceneObject("Error") { Anchored.Middle(300, 80), screen._error }, screen._icon, screen._tryAgain,
             screen._leave,
         };
         return screen;
@@ -50,14 +50,14 @@ internal sealed class LoadingScreen : Behaviour
     {
         SetErrorText("");
         Stage.Running.Tweens.Kill(_group);
-        (Object.Active, _group.Alpha, _group.TakesHits) = (true, 1, true);
+        (Object.Active, _group.Alpha, _group.IsHitTestVisible) = (true, 1, true);
         _strings.Show();
     }
 
     public void Hide()
     {
         _strings.Hide();
-        _group.TakesHits = false;
+        _group.IsHitTestVisible = false;
         _group.TweenAlpha(0, FadeTime).Completed(() => Object.Active = false);
     }
 
@@ -66,7 +66,7 @@ internal sealed class LoadingScreen : Behaviour
     {
         (_error.Text, _again, _tryAgain.Active) = (text, again, again is not null);
         _leave.Rect.Position = new(0, text.Length > 0 && again is null ? FirstButton : SecondButton);
-        _sign.Active = text.Length > 0;
+        _icon.Active = text.Length > 0;
         // Where nothing is loaded any more, there is nothing to cancel.
         _leave.Require<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;
         if (text.Length > 0)

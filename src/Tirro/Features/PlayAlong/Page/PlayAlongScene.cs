@@ -35,6 +35,6 @@ internal static class PlayAlongScene
                 return page.Object;
             }),
         };
-        return new("Play along") { RectNode.Fill(), view, PageFrame.Ground(), content, loading.Object };
+        return new("Play along") { RectNode.Fill(), view, PageFrame.Background(), content, loading.Object };
     }
 }

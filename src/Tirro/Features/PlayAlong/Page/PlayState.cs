@@ -54,7 +54,7 @@ internal sealed class PlayState : KaraokeState
             return;
         }
 
-        ActivityBreak.StayQuiet();
+        NoticeQueue.StayQuiet();
 
         if (transport.Position != _lastPosition)
             (_lastPosition, _framesAtPosition) = (transport.Position, 0);

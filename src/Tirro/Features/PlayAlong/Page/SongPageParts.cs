@@ -11,10 +11,10 @@ internal sealed class SongPageParts
     {
         KaraokeChordTracker tracker = new() { Enabled = false };
         KaraokeMicrophone microphone = new(tracker, config);
-        SceneObject container = new("Rows") { Place.Top(0, margin: PlayAlongPlaces.Margin) };
+        SceneObject container = new("Rows") { Anchored.Top(0, margin: PlayAlongLayout.Margin) };
         TirroKaraokeScrollingPlayback rows = new()
         {
-            Container = container, BarPositionConfigs = PlayAlongPlaces.Rows,
+            Container = container, BarPositionConfigs = PlayAlongLayout.Rows,
         };
         TransportButtons transport = new(page.TogglePause, Movement.Rewind, Movement.Skip);
         Pause = transport.Pause;
@@ -22,27 +22,27 @@ internal sealed class SongPageParts
         Follower = new(rows, tracker, microphone, Movement);
         Ending = new(Routes, Movement, tracker, microphone, page.PlayAgain);
         var (chordsPlace, rowsPlace, panel) = (
-            PlayAlongPlaces.Chords(Follower.Preview.Object),
-            PlayAlongPlaces.Scroll(new("Scroll") { rows, container }), PlayAlongPlaces.Panel());
+            PlayAlongLayout.Chords(Follower.Preview.Object),
+            PlayAlongLayout.Scroll(new("Scroll") { rows, container }), PlayAlongLayout.Panel());
         Tutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, page);
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },
-            rowsPlace, chordsPlace, panel, PlayAlongPlaces.Transport(transport.Object),
-            PlayAlongPlaces.Title(Title.Object), PlayAlongPlaces.Microphone(microphone.Chip.Object),
+            rowsPlace, chordsPlace, panel, PlayAlongLayout.Transport(transport.Object),
+            PlayAlongLayout.Title(Title.Object), PlayAlongLayout.Microphone(microphone.Chip.Object),
             SongTabs.Build(0, page.KeepPlace),
-            PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
-            PlayAlongPlaces.Versions(Versions.Object),
-            PlayAlongPlaces.Position(Movement.Progress.Object), PlayAlongPlaces.Tempo(Movement.Tempo.Object),
-            PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
-            PlayAlongPlaces.Favourite(Favourite.Object),
-            PlayAlongPlaces.Playlist(Routes.PlayListControls.Object),
-            PlayAlongPlaces.Menu(Buttons.Icon("three-dots", Routes.OpenMenu, colour: "text-primary")),
+            PlayAlongLayout.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
+            PlayAlongLayout.Versions(Versions.Object),
+            PlayAlongLayout.Position(Movement.Progress.Object), PlayAlongLayout.Tempo(Movement.Tempo.Object),
+            PlayAlongLayout.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
+            PlayAlongLayout.Favourite(Favourite.Object),
+            PlayAlongLayout.Playlist(Routes.PlayListControls.Object),
+            PlayAlongLayout.Menu(Buttons.Icon("three-dots", Routes.OpenMenu, colour: "text-primary")),
             Ending.SelfAssessment.Object, Ending.EndScreen.Object, Tutorial.Object,
         };
     }
 
-    public SongMovement Movement { get; } = new();
+    public SongTransport Movement { get; } = new();
 
     public SongRoutes Routes { get; } = new();
 

@@ -61,7 +61,7 @@ internal sealed class SongRoutes
     public void KeepPlace(SongPlace place)
     {
         if (_song is not null)
-            LeftActivity.Keep(Address, place);
+            SuspendedActivity.Keep(Address, place);
     }
 
     /// <summary>In place of the present one, unless that came by a link. Or there would be a whole evening of songs on

@@ -13,12 +13,12 @@ internal sealed class SongTitle
     public SongTitle()
     {
         // The name of the pattern stands last.
-        _artist.SmallestSize = 10;
-        _name.SmallestSize = 13;
+        _artist.MinSize = 10;
+        _name.MinSize = 13;
         Object = new("Song title")
         {
-            new SceneObject("Title") { Place.Top(24), _name },
-            new SceneObject("Artist") { Place.Top(18, 24), _artist },
+            new SceneObject("Title") { Anchored.Top(24), _name },
+            new SceneObject("Artist") { Anchored.Top(18, 24), _artist },
         };
     }
 
@@ -63,7 +63,7 @@ internal sealed class SongTitle
     private static TextLabel Line(string style, string colour)
     {
         var line = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (line.Wrap, line.WithTags, line.Shows) = (true, false, TextOverflow.Ellipsis);
+        (line.Wrap, line.WithTags, line.OverflowMode) = (true, false, TextOverflow.Ellipsis);
         return line;
     }
 }

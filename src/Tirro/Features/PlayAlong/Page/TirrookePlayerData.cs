@@ -34,7 +34,7 @@ internal sealed record SongPlace(float Position, float NormalizedTempo)
     public IReadOnlyCollection<int> Played { get; init; } = [];
 
     /// <summary>What was heard up to there; nothing for a song that begins.</summary>
-    public HeardRound? Heard { get; init; }
+    public Playthrough? Heard { get; init; }
 
     /// <summary>For a song that is through: how it went.</summary>
     public SongResult? Result { get; init; }
@@ -49,5 +49,5 @@ internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard)
     public bool HasHeardStrums { get; init; }
 
     /// <summary>What most strums had that weren't the chord, if it was mostly one thing.</summary>
-    public HeardStrum? Reason { get; init; }
+    public StrumResult? Reason { get; init; }
 }

@@ -15,7 +15,7 @@ using Orvo.Core;
 
 /// <summary>The play-along page in the scene: loads the song of its address, and keeps the model that the page
 /// shows.</summary>
-internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
+internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
 {
     /// <summary>Whose songs begin without a count-in, in lower case: somebody counts aloud in the recording.</summary>
     private const string OwnArtist = "tirro lessons";
@@ -32,7 +32,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         if (RouterSingleton.PlaceBehind is null
             || Url.Parse(RouterSingleton.CurrentUrl).GetQueryFirstParameter("playlist") is { Length: > 0 })
-            WaysOn.LeaveSongs();
+            EndScreenButtons.LeaveSongs();
         else
             RouterSingleton.GoBack();
     }
@@ -163,7 +163,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
                 },
             });
             var address = AddressOf(id, url);
-            var begin = LeftActivity.TakePlace<SongPlace>(address) ?? SongPlace.Start;
+            var begin = SuspendedActivity.TakePlace<SongPlace>(address) ?? SongPlace.Start;
             ResetContent(song with { Address = address, Begin = begin });
         }
         catch (Exception error) when (token.IsCanceled)

@@ -24,7 +24,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public TirrookeViewContent(TirrookeConfiguration config) => (_config, _parts) = (config, new(this, config));
 
-    public SongMovement Movement => _parts.Movement;
+    public SongTransport Movement => _parts.Movement;
 
     public SongRoutes Routes => _parts.Routes;
 
@@ -305,7 +305,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     {
         States.Pause();
         ToastManager.Show(
-            "This speed can't be loaded right now. Play tries again.", Looks.Icon("info"), Looks.Colour("accent1"),
+            "This speed can't be loaded right now. Play tries again.", Theme.Icon("info"), Theme.Colour("accent1"),
             duration: 4);
     }
 }

@@ -12,20 +12,20 @@ internal sealed class TransportButtons
     {
         Group face = new();
         Pause = new() { CanvasGroup = face };
-        var play = Buttons.Primary("", toggle, Place.Middle(PlaySize, PlaySize)).With(
-            Parts.Icon("pause", Place.Middle(32, 32), "icon-on-action"),
+        var play = Buttons.Primary("", toggle, Anchored.Middle(PlaySize, PlaySize)).With(
+            Parts.Icon("pause", Anchored.Middle(32, 32), "icon-on-action"),
             new SceneObject("Paused")
             {
                 RectNode.Fill(), Pause, face,
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary") },
-                Parts.Icon("play", Place.Middle(32, 32), "icon-on-action"),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary") },
+                Parts.Icon("play", Anchored.Middle(32, 32), "icon-on-action"),
             });
         play.Name = "Play";
         Object = new("Transport")
         {
             play.With(new Shortcut { Key = Key.Space }),
-            Jump("back-10", back, Place.Left(0, Buttons.IconSize, Buttons.IconSize), Key.Left),
-            Jump("forward-10", on, Place.Right(0, Buttons.IconSize, Buttons.IconSize), Key.Right),
+            Jump("back-10", back, Anchored.Left(0, Buttons.IconSize, Buttons.IconSize), Key.Left),
+            Jump("forward-10", on, Anchored.Right(0, Buttons.IconSize, Buttons.IconSize), Key.Right),
         };
     }
 

@@ -7,13 +7,13 @@ namespace Tirro.PlayAlong;
 internal sealed class ChordFollower
 {
     private readonly KaraokeChordScheduler _scheduler = new();
-    private readonly SongMovement _movement;
+    private readonly SongTransport _movement;
     private int _picks;
     private bool _isRest;
 
     public ChordFollower(
         TirroKaraokeScrollingPlayback rows, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
-        SongMovement movement)
+        SongTransport movement)
     {
         (Rows, Tracker, Microphone, _movement) = (rows, tracker, microphone, movement);
         _scheduler.OnDidEnterChord = Enter;
@@ -68,7 +68,7 @@ internal sealed class ChordFollower
     }
 
     /// <summary>For a learner who has a look at something else.</summary>
-    public HeardRound? Leave()
+    public Playthrough? Leave()
     {
         if (!_isRest)
             Tracker.Round?.Leave();
@@ -90,7 +90,7 @@ internal sealed class ChordFollower
 
     /// <summary>Whoever stops the song, or has nothing to play, may tune or try something else. What a strum lacks
     /// tells nothing of strings that are picked.</summary>
-    private void CountStrum(HeardStrum strum)
+    private void CountStrum(StrumResult strum)
     {
         if (!_isRest && _movement.Transport is { Transporting: true })
             Tracker.Round?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);

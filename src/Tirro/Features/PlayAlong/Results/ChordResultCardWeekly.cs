@@ -15,10 +15,10 @@ internal static class ChordResultCardWeekly
         return new(detail.Name)
         {
             new LayoutElement { Preferred = new(-1, Height) },
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-            ChordBalls.Build(Place.Left(14, 52, 52), detail.Name),
-            Parts.Text(shares is [.., var last] ? $"{last:0%}" : "–", "Heading 3", Place.At(80, 28, 90, 26)),
-            Parts.Text(Trend(shares), "Caption 1", Place.At(80, 56, 90, 20)),
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
+            ChordBalls.Build(Anchored.Left(14, 52, 52), detail.Name),
+            Parts.Text(shares is [.., var last] ? $"{last:0%}" : "–", "Heading 3", Anchored.At(80, 28, 90, 26)),
+            Parts.Text(Trend(shares), "Caption 1", Anchored.At(80, 56, 90, 20)),
             SongResultStatRenderer.Build(detail),
         };
     }

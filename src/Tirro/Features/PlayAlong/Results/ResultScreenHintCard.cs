@@ -13,8 +13,8 @@ internal static class ResultScreenHintCard
     public static SceneObject Build(IReadOnlyList<ChordHistoryDatapoint> results) => new SceneObject("This song")
     {
         new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Radius },
-        new RoundedImage { Radius = Radius, Gradient = Looks.Gradient("songs gradient") },
-        new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Waves(40, 1.1f, 8, 0.12f)),
+        new RoundedImage { Radius = Radius, Gradient = Theme.Gradient("songs gradient") },
+        new SceneObject("Ornament") { Anchored.Middle(0, 0) }.With(Parts.Waves(40, 1.1f, 8, 0.12f)),
         Line("This song", "Overline", 22),
     }.With(results is [var last, ..] && last.repetitions.Sum() > 0 ? Counted(last, results.ElementAtOrDefault(1)) :
     [
@@ -34,5 +34,5 @@ internal static class ResultScreenHintCard
     }
 
     private static SceneObject Line(string text, string style, float y, float height = 24) =>
-        Parts.Text(text, style, Place.Top(height, y), "white/default", HorizontalAlignment.Center);
+        Parts.Text(text, style, Anchored.Top(height, y), "white/default", HorizontalAlignment.Center);
 }

@@ -20,7 +20,7 @@ public sealed class ResultScreenSceneData
 public abstract class ResultScreenLink : ReactiveLink<ResultScreenViewModelData, ResultScreenSceneData>;
 
 /// <summary>The results of the song of its address, in the scene.</summary>
-internal sealed class ResultScreenView : ResultScreenLink.SceneView, IOpened
+internal sealed class ResultScreenView : ResultScreenLink.SceneView, IPageOpened
 {
     private readonly Observable<ResultScreenViewModelData> _model = new(Read(""));
 

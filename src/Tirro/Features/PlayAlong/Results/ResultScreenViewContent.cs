@@ -26,13 +26,13 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         _repeat = Buttons.Secondary("Play again", PlayAgain, Below(180, -96), "replay");
         _next = Buttons.Primary("Next song", PlayNext, Below(180, 96));
         foreach (var (button, place) in new[] { (_again, 0), (_repeat, 1), (_next, 0) })
-            button.Add(Screens.Places(button.Rect, InTitle(place)));
+            button.Add(Responsive.Layouts(button.Rect, InTitle(place)));
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, PageFrame.Ground(),
+            RectNode.Fill(), this, PageFrame.Background(),
             PageFrame.Column(PageFrame.TitleHeight, ButtonRoom, 0, _chords),
             PageFrame.TitleBar("Your results", Close).With(Buttons.Icon(
-                "share", () => ShareSong().LogErrors(), Place.Right(8, Buttons.IconSize, Buttons.IconSize),
+                "share", () => ShareSong().LogErrors(), Anchored.Right(8, Buttons.IconSize, Buttons.IconSize),
                 "text-primary")),
             Foot(), _again, _repeat, _next,
         };
@@ -51,11 +51,11 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     /// <summary>Behind the buttons of an upright page, below which the list goes on.</summary>
     private static SceneObject Foot()
     {
-        var place = Place.Bottom(ButtonRoom - 16);
+        var place = Anchored.Bottom(ButtonRoom - 16);
         return new("Foot")
         {
-            place, Screens.Places(place, Place.Nowhere()), new PageFoot(),
-            new RoundedImage { Colour = Looks.Colour("surface-page"), TakesHits = false }, PageFrame.FadeAbove(),
+            place, Responsive.Layouts(place, Anchored.Nowhere()), new PageFoot(),
+            new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false }, PageFrame.FadeAbove(),
         };
     }
 
@@ -102,7 +102,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     /// from.</summary>
     private void PlayAgain()
     {
-        LeftActivity.Forget();
+        SuspendedActivity.Forget();
         var song = ActivityAddress.PlayerOf(SongId);
         if (RouterSingleton.PlaceBehind is { } behind
             && (behind.StartsWith(song) || ActivityAddress.Of(behind).IsNamedLesson))

@@ -16,7 +16,7 @@ internal static class SongResultStatRenderer
         SceneObject chart = new("Chart")
         {
             new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-12, 9), SizeDelta = Chart },
-            Edge(Place.Top(1)), Edge(Place.Top(1, Chart.Y / 2)), Edge(Place.Bottom(1)),
+            Edge(Anchored.Top(1)), Edge(Anchored.Top(1, Chart.Y / 2)), Edge(Anchored.Bottom(1)),
         };
         List<Vector2> points = [];
         for (var i = 0; i < weeks.Count; i++)
@@ -27,7 +27,7 @@ internal static class SongResultStatRenderer
             chart.Add(Number(weeks[i].Week, x, i == weeks.Count - 1));
         }
 
-        RenderKeyframes(chart, points, Looks.ChordColour(detail.Name));
+        RenderKeyframes(chart, points, Theme.ChordColour(detail.Name));
         return chart;
     }
 
@@ -38,8 +38,8 @@ internal static class SongResultStatRenderer
             {
                 new Line
                 {
-                    Points = points, Thickness = 2.5f, Colour = Looks.Colour("text-primary"),
-                    Ground = colour.WithAlpha(0.35f),
+                    Points = points, Thickness = 2.5f, Colour = Theme.Colour("text-primary"),
+                    Background = colour.WithAlpha(0.35f),
                 },
             });
         foreach (var point in points)
@@ -47,14 +47,14 @@ internal static class SongResultStatRenderer
     }
 
     private static SceneObject Edge(RectNode place) =>
-        new("Edge") { place, new RoundedImage { Colour = Looks.Colour("border-default") } };
+        new("Edge") { place, new RoundedImage { Colour = Theme.Colour("border-default") } };
 
     private static SceneObject Dot(Vector2 point, Colour colour, float size) => new("Dot")
     {
         new RectNode { Anchor = Vector2.Zero, Position = point, SizeDelta = new(size) },
         new RoundedImage
         {
-            Radius = Radii.Capsule, Colour = colour, Border = 2, BorderColour = Looks.Colour("text-primary"),
+            Radius = CornerRadius.Capsule, Colour = colour, Border = 2, BorderColour = Theme.Colour("text-primary"),
         },
     };
 

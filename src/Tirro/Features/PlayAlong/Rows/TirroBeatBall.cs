@@ -13,7 +13,7 @@ internal sealed class TirroBeatBall
 
     /// <param name="look">Of its row.</param>
     /// <param name="place">Without one it stands on the line of beats.</param>
-    public TirroBeatBall(RowLook look, RectNode? place = null)
+    public TirroBeatBall(RowMetrics look, RectNode? place = null)
     {
         _place = place ?? look.OnBeatLine(0, 0);
         _signSize = look.Sign;
@@ -39,7 +39,7 @@ internal sealed class TirroBeatBall
         {
             dot.Enabled = sign.Length == 0;
             var isString = SongStrumming.IsString(sign);
-            stroke.Shape = isString || sign.Length == 0 ? null : Looks.Icon(sign);
+            stroke.Shape = isString || sign.Length == 0 ? null : Theme.Icon(sign);
             name.Text = isString ? sign : "";
         }
     }
@@ -48,7 +48,7 @@ internal sealed class TirroBeatBall
     public void Fill(float part) => _opaque.Scale = new(Math.Clamp(part, 0, 1));
 
     private static (RoundedImage Dot, Icon Stroke, TextLabel Name) Look(string sign, string dot) => (
-        new() { Radius = Radii.Capsule, Colour = Looks.Colour(dot) }, new() { Colour = Looks.Colour(sign) },
+        new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(dot) }, new() { Colour = Theme.Colour(sign) },
         Parts.Label("", "Title 3", sign, HorizontalAlignment.Center, VerticalAlignment.Middle));
 
     private static SceneObject Layer(

@@ -6,13 +6,13 @@ namespace Tirro.PlayAlong;
 /// <summary>One bar of a song: its chords above their beats, its words, and a fill that grows with the music.</summary>
 internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 {
-    private const int MostBeats = 12;
+    private const int MaxBeats = 12;
     private const float BallAnimationDuration = 0.04f;
     private const float ActiveScale = 1.3f;
-    private const float LeastPlayhead = 1;
+    private const float MinPlayhead = 1;
     private const float LyricMargin = 10;
 
-    private readonly RowLook _look;
+    private readonly RowMetrics _look;
     private readonly Group _group;
     private readonly RectNode _playhead;
     private readonly RoundedImage _card;
@@ -22,21 +22,21 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 
     /// <summary>The chords that stand over some of them.</summary>
     private readonly TirroKaraokeScrollingPlaybackChord?[] _covering =
-        new TirroKaraokeScrollingPlaybackChord?[MostBeats];
+        new TirroKaraokeScrollingPlaybackChord?[MaxBeats];
     private readonly TirroKaraokeScrollingPlaybackChords _chords;
     private int _visibleBalls;
     private float _beginning;
 
-    public TirroKaraokePlayerBar(RowLook look) : this(look, new Group(), new SceneObject("Bar")) { }
+    public TirroKaraokePlayerBar(RowMetrics look) : this(look, new Group(), new SceneObject("Bar")) { }
 
-    private TirroKaraokePlayerBar(RowLook look, Group group, SceneObject row) : base(row.With(new Group()))
+    private TirroKaraokePlayerBar(RowMetrics look, Group group, SceneObject row) : base(row.With(new Group()))
     {
         (_look, _group) = (look, group);
         _playhead = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
-        _card = new() { Shadow = Looks.Elevation("2") };
+        _card = new() { Shadow = Theme.Elevation("2") };
         _mask = new();
         _lyrics = new(look.PassiveHeight, LyricMargin, look.LyricStyle);
-        _balls = [.. Enumerable.Range(0, MostBeats).Select(_ => new TirroBeatBall(look))];
+        _balls = [.. Enumerable.Range(0, MaxBeats).Select(_ => new TirroBeatBall(look))];
         row.Add(new RectNode { AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0, 1) });
         var content = new SceneObject("Content")
         {
@@ -46,7 +46,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
                 RectNode.Fill(), _mask,
                 new SceneObject("Playhead")
                 {
-                    _playhead, new RoundedImage { Colour = Looks.Colour("playhead") }, new Mask(), _lyrics.Sung,
+                    _playhead, new RoundedImage { Colour = Theme.Colour("playhead") }, new Mask(), _lyrics.Sung,
                 },
             },
         }.With(_balls.Select(static ball => ball.Object));
@@ -126,7 +126,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 
     private void ShowBalls(int count, IReadOnlyList<string> signs, Func<int, BeatEmphasisType> emphasisOf)
     {
-        _visibleBalls = Math.Min(count, MostBeats);
+        _visibleBalls = Math.Min(count, MaxBeats);
         for (var i = 0; i < _balls.Length; i++)
         {
             _balls[i].Object.Active = i < _visibleBalls;
@@ -154,6 +154,6 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private void UpdatePlayhead(float position)
     {
         var width = Math.Clamp(_chords.PlaceOf(position - _beginning), 0, Object.Rect.Width);
-        _playhead.SizeDelta = new(width < LeastPlayhead ? 0 : width, 0);
+        _playhead.SizeDelta = new(width < MinPlayhead ? 0 : width, 0);
     }
 }

@@ -44,7 +44,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     protected override ScrollingPlaybackAnimation<TirroKaraokePlayerBar> Scroller => _scroller ??=
         new(Container, Places)
         {
-            Settings = Settings, CreateItem = static () => new(RowLook.Current), ActivateItem = TryActivateItem,
+            Settings = Settings, CreateItem = static () => new(RowMetrics.Current), ActivateItem = TryActivateItem,
             DeactivateItem = (_, row) => _activeItems.Remove(row), UpdateItem = TryUpdateItem,
         };
 
@@ -92,7 +92,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     /// stand above it, with rings around them, and at the beginning of a song it is on its way already.</summary>
     private PlaybackBarPositions Places()
     {
-        var (places, look) = (BarPositions(), RowLook.Current);
+        var (places, look) = (BarPositions(), RowMetrics.Current);
         var below = -(Container.Parent?.Rect.Height ?? 0) - look.BeatLine - look.Marker;
         return places with { SpawnLocation = Math.Min(places.SpawnLocation, below) };
     }

@@ -19,36 +19,36 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
     private readonly TirroBeatBall _string;
     private readonly SceneObject _stringBelow;
 
-    public TirroKaraokeScrollingPlaybackChord(RowLook look)
+    public TirroKaraokeScrollingPlaybackChord(RowMetrics look)
     {
         _place = look.OnBeatLine(0, look.Marker);
-        _ball = ChordBalls.Build(Place.Middle(look.Marker, look.Marker), pulseReach: PulseReach);
-        _string = new(look, Place.Middle(0, 0));
+        _ball = ChordBalls.Build(Anchored.Middle(look.Marker, look.Marker), pulseReach: PulseReach);
+        _string = new(look, Anchored.Middle(0, 0));
         _stringBelow = new("String below")
         {
-            Place.Middle(look.Sign, look.Sign, 0, -look.Marker / 2 - 2),
-            new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") }, _string.Object,
+            Anchored.Middle(look.Sign, look.Sign, 0, -look.Marker / 2 - 2),
+            new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") }, _string.Object,
         };
         Object = new("Chord", active: false)
         {
             _place,
             new SceneObject("Edge")
             {
-                RectNode.Fill(-Edge), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+                RectNode.Fill(-Edge), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
             },
             _ball,
             new SceneObject("Heard")
             {
-                RectNode.Fill(-2 * Edge), _heard, new Ring { Thickness = Edge, Colour = Looks.Colour("icon-success") },
+                RectNode.Fill(-2 * Edge), _heard, new Ring { Thickness = Edge, Colour = Theme.Colour("icon-success") },
                 new SceneObject("Badge")
                 {
-                    Place.TopRight(-1, -1, CheckSize, CheckSize),
+                    Anchored.TopRight(-1, -1, CheckSize, CheckSize),
                     new RoundedImage
                     {
-                        Radius = Radii.Capsule, Colour = Looks.Colour("icon-success"), Border = 1.5f,
+                        Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success"), Border = 1.5f,
                         BorderColour = Colour.White,
                     },
-                    Parts.Icon("check", Place.Middle(10, 10), "white/default"),
+                    Parts.Icon("check", Anchored.Middle(10, 10), "white/default"),
                 },
             },
             _stringBelow,
@@ -115,7 +115,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
 
     private void Pulsate(string colour)
     {
-        _ball.PulsatorColor = Looks.Colour(colour);
+        _ball.PulsatorColor = Theme.Colour(colour);
         _ball.Pulsate();
     }
 }

@@ -2,7 +2,7 @@ namespace Tirro.PlayAlong;
 
 /// <summary>The chords above a bar, in an object as wide as it. Markers are made as the first bar needs them, and stay
 /// for all others.</summary>
-internal sealed class TirroKaraokeScrollingPlaybackChords(RowLook look, SceneObject parent)
+internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics look, SceneObject parent)
 {
     /// <summary>What a bar has beyond them is not shown.</summary>
     private const int ChordCountMax = 12;

@@ -23,8 +23,8 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
     public TirroKaraokeScrollingPlaybackLyrics(float height, float margin, string style)
     {
         _chunks = [.. Enumerable.Range(0, MaxChunks).Select(_ => new TirroLyricsChunk(style))];
-        _space = Gap * Looks.Text(style).Size;
-        Ahead = new SceneObject("Lyrics") { Place.Bottom(height, margin: margin) }
+        _space = Gap * Theme.Text(style).Size;
+        Ahead = new SceneObject("Lyrics") { Anchored.Bottom(height, margin: margin) }
             .With(_chunks.Select(static chunk => chunk.Ahead));
         // As far from the left edge, in a parent that is only as wide as the part that has been played.
         Sung = new SceneObject("Sung lyrics")

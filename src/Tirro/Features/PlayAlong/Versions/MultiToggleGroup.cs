@@ -99,7 +99,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     {
         if (_activeToggle is null)
             return;
-        Stage.Running.Layout.Now(Object);
+        Stage.Running.Layout.ForceUpdate(Object);
         Stage.Running.Tweens.Kill(Background);
         Background.Width = _buttonsOnScreen[0].RectTransform.Width - BackgroundPadding;
         Background.Position = PlaceOf(_activeToggle);

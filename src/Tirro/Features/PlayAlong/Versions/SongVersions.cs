@@ -6,11 +6,11 @@ namespace Tirro.PlayAlong;
 /// one that the learner wants, it plays another, and the wish stays.</summary>
 internal sealed class SongVersions
 {
-    private readonly SongMovement _movement;
+    private readonly SongTransport _movement;
     private readonly MultiToggleGroup _switch;
     private IReadOnlyList<ISongStream> _streams = [];
 
-    public SongVersions(SongMovement movement, Action<SongStreamVersion> wanted)
+    public SongVersions(SongTransport movement, Action<SongStreamVersion> wanted)
     {
         (_movement, _switch) = (movement, VersionSwitch.Build(wanted));
         Object.Active = false;

@@ -26,19 +26,19 @@ internal static class VersionSwitch
         group = new() { ButtonItemsDefinitions = items, Background = pill };
         group.OnStateChanged.AddListener(version => changed((SongStreamVersion)version));
         // A phone that lies has no room for it.
-        RectNode below = Place.Bottom(18, -24), nowhere = Place.Nowhere();
+        RectNode below = Anchored.Bottom(18, -24), nowhere = Anchored.Nowhere();
         _ = new SceneObject("Versions")
         {
             group,
             new SceneObject("Switch")
             {
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
                 new SceneObject("Room")
                 {
                     RectNode.Fill(Inset),
                     new SceneObject("Chosen")
                     {
-                        pill, new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+                        pill, new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
                     },
                     new SceneObject("Items") { new HorizontalGroup { ForceExpand = (true, true) } }
                         .With(items.Select(static item => item.RectTransform.Object)),
@@ -46,7 +46,7 @@ internal static class VersionSwitch
             },
             new SceneObject("Info")
             {
-                below, Screens.Places(below, nowhere, below), new SongTypeTooltip(),
+                below, Responsive.Layouts(below, nowhere, below), new SongTypeTooltip(),
                 Parts.Label("", "Caption 1", align: HorizontalAlignment.Center),
             },
         };
@@ -58,7 +58,7 @@ internal static class VersionSwitch
     private static ToggleItem Item(
         SongStreamVersion version, string name, string info, Action<SongStreamVersion> chosen)
     {
-        Group active = new() { TakesHits = false, Alpha = 0 }, inActive = new() { TakesHits = false };
+        Group active = new() { IsHitTestVisible = false, Alpha = 0 }, inActive = new() { IsHitTestVisible = false };
         var place = RectNode.Fill();
         _ = new SceneObject(name)
         {

@@ -7,7 +7,7 @@ namespace Tirro.Practice;
 public sealed class ChordCard
 {
     private const float RoundSize = 44;
-    private const float SmallestName = 12;
+    private const float MinName = 12;
 
     private static readonly Vector2 VideoShape = new(4, 3);
 
@@ -26,8 +26,8 @@ public sealed class ChordCard
     public ChordCard(Action keep, Action drop)
     {
         // "C seventh suspended fourth" is wider than the card.
-        (_name.Wrap, _name.SmallestSize) = (false, SmallestName);
-        var ball = ChordBalls.Build(Place.At(16, 16, 60, 60));
+        (_name.Wrap, _name.MinSize) = (false, MinName);
+        var ball = ChordBalls.Build(Anchored.At(16, 16, 60, 60));
         Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());
         _keep = Heart("heart", "text-secondary", keep);
@@ -38,29 +38,29 @@ public sealed class ChordCard
         _noVideo = Message("No video", "Nobody has filmed this chord in your tuning yet.");
         _noFavourites = Message("No favourites yet", "Tap the heart beside a chord to find it here.");
         _oneFavourite = Parts.Text(
-            "Tap more hearts to fill this list.", "Caption 1", Place.Bottom(20, 8, 64),
+            "Tap more hearts to fill this list.", "Caption 1", Anchored.Bottom(20, 8, 64),
             align: HorizontalAlignment.Center);
-        var room = Place.Inside(16, 97, 16, 33);
-        var (screen, wide) = (Place.Top(255, 148, 16), Place.Inside(16, 84, 16, 16));
+        var room = Anchored.Inside(16, 97, 16, 33);
+        var (screen, wide) = (Anchored.Top(255, 148, 16), Anchored.Inside(16, 84, 16, 16));
         Video.Object.Add(RectNode.Fill());
         _diagram = new("Diagram")
         {
-            room, Screens.Places(room, Place.Inside(16, 84, 70, 30), Place.Inside(64, 110, 64, 40)), Fretboard,
+            room, Responsive.Layouts(room, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)), Fretboard,
         };
         SceneObject film = new("Film")
         {
-            screen, Screens.Places(screen, wide, Place.Inside(24, 110, 24, 24)),
+            screen, Responsive.Layouts(screen, wide, Anchored.Inside(24, 110, 24, 24)),
             new SceneObject("Screen") { new TopOfRoom { Shape = VideoShape }, Video.Object },
         };
         _chord = new("Chord")
         {
-            ball, new SceneObject("Name") { Place.Inside(90, 20, 62, 0), _name },
-            new SceneObject("Advice") { Place.Inside(90, 52, 62, 0), _advice }, _keep, _drop,
+            ball, new SceneObject("Name") { Anchored.Inside(90, 20, 62, 0), _name },
+            new SceneObject("Advice") { Anchored.Inside(90, 52, 62, 0), _advice }, _keep, _drop,
             _diagram, _noDiagram, _hear, _rotate, film, _noVideo, _oneFavourite, _strum,
         };
-        var place = Place.Top(504, 226, PageFrame.Margin);
+        var place = Anchored.Top(504, 226, PageFrame.Margin);
         Object = Cards.Card("Card", place)
-            .With(Screens.Places(place, Place.Inside(514, 0, 32, 16), Place.Inside(672, 0, 32, 24)))
+            .With(Responsive.Layouts(place, Anchored.Inside(514, 0, 32, 16), Anchored.Inside(672, 0, 32, 24)))
             .With(_chord, _noFavourites);
     }
 
@@ -138,7 +138,7 @@ public sealed class ChordCard
     }
 
     private static SceneObject Heart(string icon, string colour, Action clicked) =>
-        Buttons.Icon(icon, clicked, Place.TopRight(14, 24, RoundSize, RoundSize), colour);
+        Buttons.Icon(icon, clicked, Anchored.TopRight(14, 24, RoundSize, RoundSize), colour);
 
     private static SceneObject Round(string icon, float bottom, Action clicked) => Buttons.Round(
         icon, clicked, new()
@@ -149,7 +149,7 @@ public sealed class ChordCard
 
     private static SceneObject Message(string title, string more) => new(title, active: false)
     {
-        Place.Middle(260, 80), new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
+        Anchored.Middle(260, 80), new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
         new SceneObject("Title") { Parts.Label(title, "Title 1", align: HorizontalAlignment.Center) },
         new SceneObject("More") { Parts.Label(more, "Body 1", align: HorizontalAlignment.Center) },
     };

@@ -20,14 +20,14 @@ public sealed class ChordDropdown
     public ChordDropdown(RectNode place, Action<string> chosen)
     {
         _room = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 1), Position = new(0, -6) };
-        var rows = Place.Top(0);
+        var rows = Anchored.Top(0);
         SceneObject content = new("Rows")
         {
             rows, new VerticalGroup { ForceExpand = (true, false) }, new SizeToContent { Vertical = Fit.Preferred },
         };
         SceneObject list = new("List", active: false)
         {
-            _room, new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("3") },
+            _room, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("3") },
             new SceneObject("Window")
             {
                 RectNode.Fill(Padding), new Mask { Radius = 14 }, new ScrollView { Content = rows }, content,
@@ -38,11 +38,11 @@ public sealed class ChordDropdown
         _dropdown.Changed.AddListener(index => chosen(_chords[index]));
         Object = new("Chords")
         {
-            place, new RoundedImage { Radius = 16, Shadow = Looks.Elevation("1") }, _group, _dropdown,
+            place, new RoundedImage { Radius = 16, Shadow = Theme.Elevation("1") }, _group, _dropdown,
             new FocusRing { Radius = 16 }, new HoverShade { Radius = 16 },
-            new SceneObject("Caption") { Place.Inside(16, 0, 170, 0), caption },
-            new SceneObject("Type") { Place.Inside(120, 0, 46, 0), _type },
-            Parts.Icon("chevron-down", Place.Right(15, 20, 20), "text-secondary"), list,
+            new SceneObject("Caption") { Anchored.Inside(16, 0, 170, 0), caption },
+            new SceneObject("Type") { Anchored.Inside(120, 0, 46, 0), _type },
+            Parts.Icon("chevron-down", Anchored.Right(15, 20, 20), "text-secondary"), list,
         };
     }
 
@@ -63,18 +63,18 @@ public sealed class ChordDropdown
     private static SceneObject Row()
     {
         RoundedImage look = new() { Radius = 14, Colour = Colour.Clear };
-        var mark = Parts.Icon("check", Place.Right(14, 20, 20), "action-primary");
+        var mark = Parts.Icon("check", Anchored.Right(14, 20, 20), "action-primary");
         var label = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
         return new("Row")
         {
             new LayoutElement { Preferred = new(-1, RowHeight) }, look, mark,
-            new SceneObject("Label") { Place.Inside(12, 0, 40, 0), label },
+            new SceneObject("Label") { Anchored.Inside(12, 0, 40, 0), label },
             new DropdownRow
             {
                 Label = label, Mark = mark,
                 StateChanged =
                 {
-                    state => look.Colour = state == ControlState.Normal ? Colour.Clear : Looks.Colour("blue/50"),
+                    state => look.Colour = state == ControlState.Normal ? Colour.Clear : Theme.Colour("blue/50"),
                 },
             },
         };

@@ -35,24 +35,24 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         _lookup = new(this);
         Card = new(AddFavouriteChord, RemoveFavouriteChord);
         Card.Video.Controls.OnVideoEventReceived.AddListener(TellOfVideo);
-        var upright = Place.Top(Segments.Height, 744, PageFrame.Margin);
+        var upright = Anchored.Top(Segments.Height, 744, PageFrame.Margin);
         var states = Segments.Build(["Diagram", "Video"], 0, Show, upright, ["chord-grid", "video"]).With(
-            Screens.Places(
-                upright, Place.At(32, 212, 300, Segments.Height), Place.At(32, 212, 372, Segments.Height)));
+            Responsive.Layouts(
+                upright, Anchored.At(32, 212, 300, Segments.Height), Anchored.At(32, 212, 372, Segments.Height)));
         states.Active = hasVideos;
         _states = states.Require<MultiToggle>();
-        var room = Place.Top(hasVideos ? HeightWithVideos : Height);
+        var room = Anchored.Top(hasVideos ? HeightWithVideos : Height);
         _scroll = new() { Content = room };
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Chord library", RouterSingleton.GoBack),
-            Buttons.Icon("settings", ChordLibrarySettings.Show, Place.TopRight(8, 8, 44, 44), "text-primary"),
+            RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Chord library", RouterSingleton.GoBack),
+            Buttons.Icon("settings", ChordLibrarySettings.Show, Anchored.TopRight(8, 8, 44, 44), "text-primary"),
             new SceneObject("Scroll")
             {
-                Place.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Around = 4 }, _scroll,
+                Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Around = 4 }, _scroll,
                 new SceneObject("Room")
                 {
-                    room, Screens.Places(room, RectNode.Fill()), _lookup.Kinds, _lookup.Roots,
+                    room, Responsive.Layouts(room, RectNode.Fill()), _lookup.Kinds, _lookup.Roots,
                     Card.Object, _lookup.List, states, _lookup.Dropdown,
                 },
             },

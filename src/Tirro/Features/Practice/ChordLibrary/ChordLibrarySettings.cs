@@ -33,7 +33,7 @@ internal static class ChordLibrarySettings
     private static SceneObject Tuning(Dismissible sheet)
     {
         var value = Rows.Value();
-        return Rows.Leading("ukulele", "Tuning", Open, value).With(new TunePageCurrentTuning { Mesh = value });
+        return Rows.Link("ukulele", "Tuning", Open, value).With(new TunePageCurrentTuning { Mesh = value });
 
         void Open()
         {

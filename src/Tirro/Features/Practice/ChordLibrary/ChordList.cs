@@ -9,7 +9,7 @@ public sealed class ChordList
 
     public ChordList()
     {
-        var rows = Place.Top(0);
+        var rows = Anchored.Top(0);
         ScrollView scroll = new() { Content = rows };
         Parent = new("Chords")
         {
@@ -19,12 +19,12 @@ public sealed class ChordList
         var place = Column(348, 150, 16);
         Object = new("List", active: false)
         {
-            place, Screens.Places(place, Column(348, 150, 16), Column(428, 220, 24)),
-            new SceneObject("Title") { Place.Top(TitleHeight), Title },
+            place, Responsive.Layouts(place, Column(348, 150, 16), Column(428, 220, 24)),
+            new SceneObject("Title") { Anchored.Top(TitleHeight), Title },
             new SceneObject("Card")
             {
-                Place.Inside(0, TitleHeight + 6, 0, 0),
-                new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+                Anchored.Inside(0, TitleHeight + 6, 0, 0),
+                new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
                 new SceneObject("Window") { new Mask { Radius = Cards.Radius }, scroll, Parent },
             },
         };

@@ -27,7 +27,7 @@ internal sealed class ChordLookup
             .. OfferedChords.Roots.Select(
                 names => ChordSelectionButtons.Root(names, () => page.ResetChordLibrarySelectionTo(names[0]))),
         ];
-        _dropdown = new(Place.Top(52, 160, PageFrame.Margin), DropDownValueSelected);
+        _dropdown = new(Anchored.Top(52, 160, PageFrame.Margin), DropDownValueSelected);
         Kinds = BuildKinds(_type, _beginner, _favourites);
         Roots = BuildRoots(_roots);
     }
@@ -89,7 +89,7 @@ internal sealed class ChordLookup
         foreach (var button in _listButtons)
         {
             Mark(button, button.Chord == chord);
-            button.Object.Require<IntoView>().Enabled = button.IsSelected;
+            button.Object.Require<ScrollIntoView>().Enabled = button.IsSelected;
         }
     }
 
@@ -105,20 +105,20 @@ internal sealed class ChordLookup
 
     private static SceneObject BuildKinds(params IEnumerable<ChordSelectionButton> kinds)
     {
-        var place = Place.At(PageFrame.Margin, 0, 372, Chips.Height);
+        var place = Anchored.At(PageFrame.Margin, 0, 372, Chips.Height);
         return new SceneObject("Kinds")
         {
-            place, Screens.Places(place, Place.At(32, 0, 300, Chips.Height), Place.At(32, 0, 372, Chips.Height)),
+            place, Responsive.Layouts(place, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
         }.With(kinds.Select(static kind => kind.Object));
     }
 
     private static SceneObject BuildRoots(IEnumerable<ChordSelectionButton> roots)
     {
-        var place = Place.At(PageFrame.Margin, 50, 372, 2 * TileHeight + 8);
+        var place = Anchored.At(PageFrame.Margin, 50, 372, 2 * TileHeight + 8);
         return new SceneObject("Roots")
         {
-            place, Screens.Places(place, Place.At(32, 50, 300, 3 * TileHeight + 16), Place.At(32, 50, 372, 200)),
+            place, Responsive.Layouts(place, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
             new GridGroup(),
             new UIComponentGridLayoutGroupModifier
             {

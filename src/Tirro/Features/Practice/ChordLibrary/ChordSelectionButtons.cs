@@ -17,11 +17,11 @@ internal static class ChordSelectionButtons
             names.Count > 1 ? "Chord 3" : "Chord 2");
         RoundedImage chosen = new()
         {
-            Radius = Radius, Colour = Looks.ChordColour(names[0]), Border = 2,
-            BorderColour = Looks.Colour("text-primary"),
+            Radius = Radius, Colour = Theme.ChordColour(names[0]), Border = 2,
+            BorderColour = Theme.Colour("text-primary"),
         };
         return Button(
-            names[0], new() { Radius = Radius, Shadow = Looks.Elevation("1") }, chosen, label, clicked, "text-on-chord",
+            names[0], new() { Radius = Radius, Shadow = Theme.Elevation("1") }, chosen, label, clicked, "text-on-chord",
             names);
     }
 
@@ -31,9 +31,9 @@ internal static class ChordSelectionButtons
         var label = Words(name, "Button 2");
         RoundedImage ground = new()
         {
-            Radius = Radii.Capsule, Border = 1.5f, BorderColour = Looks.Colour("border-default"),
+            Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
         };
-        RoundedImage chosen = new() { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") };
+        RoundedImage chosen = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") };
         var made = Button(name, ground, chosen, label, clicked, "white/default", icon: icon);
         var room = label.PreferredWidth + 30 + (icon is null ? 0 : IconSize + 4);
         made.Object.Add(new LayoutElement { Preferred = new(room, Chips.Height) });
@@ -44,10 +44,10 @@ internal static class ChordSelectionButtons
     public static ChordSelectionButton Listed(string chord, Action clicked)
     {
         var made = Button(
-            chord, new() { Radius = Radius }, new() { Radius = Radius, Colour = Looks.Colour("blue/700") },
+            chord, new() { Radius = Radius }, new() { Radius = Radius, Colour = Theme.Colour("blue/700") },
             Words(ChordNames.Printed(chord), "Title 2"), clicked, "white/default");
         made.Object.Add(new LayoutElement { Preferred = new(-1, 44) });
-        made.Object.Add(new IntoView { Enabled = false, Margin = 8 });
+        made.Object.Add(new ScrollIntoView { Enabled = false, Margin = 8 });
         return made;
     }
 
@@ -55,24 +55,24 @@ internal static class ChordSelectionButtons
         string name, RoundedImage ground, RoundedImage chosen, TextLabel label, Action clicked, string chosenText,
         IReadOnlyList<string>? names = null, string? icon = null)
     {
-        Group selected = new() { Alpha = 0, TakesHits = false };
+        Group selected = new() { Alpha = 0, IsHitTestVisible = false };
         ChordSelectionButton button = new()
         {
             Selected = selected, ChordText = label, TextColour = label.Colour,
-            SelectedTextColour = Looks.Colour(chosenText), Chord = name, Chords = names ?? [],
+            SelectedTextColour = Theme.Colour(chosenText), Chord = name, Chords = names ?? [],
         };
         _ = new SceneObject(name)
         {
             ground, button, new Button { Clicked = { clicked } }, new FocusRing { Radius = ground.Radius },
             new HoverShade { Radius = ground.Radius },
             Sign("text-secondary"), new SceneObject("Chosen") { selected, chosen, Sign(chosenText) },
-            new SceneObject("Text") { Place.Inside(icon is null ? 0 : IconSize + 4, 0, 0, 0), label },
+            new SceneObject("Text") { Anchored.Inside(icon is null ? 0 : IconSize + 4, 0, 0, 0), label },
         };
         return button;
 
         SceneObject Sign(string colour) => icon is null ? new("Sign", active: false) : new("Sign")
         {
-            Place.Left(14, IconSize, IconSize), new Icon { Shape = Looks.Icon(icon), Colour = Looks.Colour(colour) },
+            Anchored.Left(14, IconSize, IconSize), new Icon { Shape = Theme.Icon(icon), Colour = Theme.Colour(colour) },
         };
     }
 

@@ -6,5 +6,5 @@ namespace Tirro.Practice;
 internal sealed class RotateDiagramButton : Component
 {
     public void UpdateImage(FretBoardOrientation orientation) => Object.GetBelow<Icon>(withInactive: true)?.Shape =
-        Looks.Icon(orientation == FretBoardOrientation.Horizontal ? "rotate-back" : "rotate");
+        Theme.Icon(orientation == FretBoardOrientation.Horizontal ? "rotate-back" : "rotate");
 }

@@ -14,25 +14,25 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
 
     private readonly TextLabel _timerText = Parts.Label("", "Number 1", Idle, HorizontalAlignment.Center);
     private readonly TextRandomizer _tip = PracticeTips.Build();
-    private readonly SceneObject _bar = Progress.Bar(Place.Top(8, 208, PageFrame.Margin), 0, "accent1");
+    private readonly SceneObject _bar = Progress.Bar(Anchored.Top(8, 208, PageFrame.Margin), 0, "accent1");
     private readonly SceneObject _tips, _startButton;
     private bool _isActive, _isPaused;
 
     public ChordMinute()
     {
-        RectNode tips = Place.Bottom(68, 0, PageFrame.Margin), start = Place.Bottom(52, 0, PageFrame.Margin);
+        RectNode tips = Anchored.Bottom(68, 0, PageFrame.Margin), start = Anchored.Bottom(52, 0, PageFrame.Margin);
         _tips = new("Tip")
         {
-            tips, new RoundedImage { Radius = Cards.Radius, Colour = Looks.Colour("blue/50") },
-            Parts.Icon("info", Place.Left(18, 22, 22), "blue/700"),
-            new SceneObject("Words") { Place.Inside(54, 0, 16, 0), _tip.Text, _tip },
+            tips, new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("blue/50") },
+            Parts.Icon("info", Anchored.Left(18, 22, 22), "blue/700"),
+            new SceneObject("Words") { Anchored.Inside(54, 0, 16, 0), _tip.Text, _tip },
         };
         _startButton = Buttons.Primary("Start", StartExercise, start).With(new PageFoot());
         ShowStartTime();
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
-            PracticeFrame.Middle(new SceneObject("Time") { Place.Top(60, 141), _timerText },
+            PracticeFrame.Middle(new SceneObject("Time") { Anchored.Top(60, 141), _timerText },
                 _bar.With(new FormWidth { IsInScaled = true })),
             _tips.With(new FormWidth()), _startButton.With(new FormWidth()),
         };
@@ -58,7 +58,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     {
         (_isActive, _isPaused) = (true, false);
         ShowStartTime();
-        _timerText.Colour = Looks.Colour(Running);
+        _timerText.Colour = Theme.Colour(Running);
         ShowStartState();
         OnStart.Raise();
     }
@@ -73,7 +73,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         StopAllRoutines();
         (_isActive, Seconds) = (false, seconds);
         ShowStartTime();
-        _timerText.Colour = Looks.Colour(Idle);
+        _timerText.Colour = Theme.Colour(Idle);
         ShowStartState();
     }
 
@@ -85,7 +85,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         ShowTime(Seconds, Seconds / ExerciseTargetTime);
         if (Seconds < ExerciseTargetTime)
             return;
-        _timerText.Colour = Looks.Colour(Done);
+        _timerText.Colour = Theme.Colour(Done);
         _isActive = false;
         StartRoutine(Complete());
     }

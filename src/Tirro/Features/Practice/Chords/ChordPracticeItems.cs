@@ -16,13 +16,13 @@ internal static class ChordPracticeItems
         var title = Parts.Label("", "Heading 2", vertical: VerticalAlignment.Middle);
         var fretboard = Fretboards.Build(FretboardMeasures.Practice, withNames: true);
         ChordPracticeItem? item = null;
-        var (hear, watch) = Ways(() => item, Place.TopRight(68, 16, ButtonSize, ButtonSize),
-            Place.TopRight(16, 16, ButtonSize, ButtonSize));
+        var (hear, watch) = Ways(() => item, Anchored.TopRight(68, 16, ButtonSize, ButtonSize),
+            Anchored.TopRight(16, 16, ButtonSize, ButtonSize));
         return item = new()
         {
-            Object = Scaled(Cards.Card("Chord", Place.Middle(372, 456)).With(
-                new SceneObject("Name") { Place.At(16, 16, 230, ButtonSize), title }, hear, watch,
-                new SceneObject("Diagram") { Place.Top(376, 72), fretboard })),
+            Object = Scaled(Cards.Card("Chord", Anchored.Middle(372, 456)).With(
+                new SceneObject("Name") { Anchored.At(16, 16, 230, ButtonSize), title }, hear, watch,
+                new SceneObject("Diagram") { Anchored.Top(376, 72), fretboard })),
             Fretboard = fretboard, Balls = balls, Title = title, ChordReferenceAudioButton = hear,
             ShowVideoButton = watch, Player = player,
         };
@@ -31,27 +31,27 @@ internal static class ChordPracticeItems
     /// <summary>One of two that take turns.</summary>
     public static ChordPracticeItem Minute(ChordPracticePlayer player)
     {
-        PracticeBalls ball = new(Place.Middle(180, PracticeBall.Size));
+        PracticeBalls ball = new(Anchored.Middle(180, PracticeBall.Size));
         var title = Parts.Label(
             "", "Title 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (title.Wrap, title.SmallestSize) = (false, LongNameSize);
+        (title.Wrap, title.MinSize) = (false, LongNameSize);
         var fretboard = Fretboards.Build(new(33, 36));
         SceneObject frame = new("Current", active: false)
         {
             RectNode.Fill(-5), new RoundedImage
             {
-                Radius = Cards.Radius + 5, Border = 3, BorderColour = Looks.Colour("accent1"),
-                Shadow = Looks.Elevation("2"),
+                Radius = Cards.Radius + 5, Border = 3, BorderColour = Theme.Colour("accent1"),
+                Shadow = Theme.Elevation("2"),
             },
         };
         ChordPracticeItem? item = null;
         var (hear, watch) = Ways(() => item, Button(-26), Button(26));
         return item = new()
         {
-            Object = Cards.Card("Chord", Place.Middle(180, 384)).With(
-                frame, new SceneObject("Ball") { Place.Top(PracticeBall.Size, 14), ball.Object },
-                new SceneObject("Name") { Place.Top(24, 102, 8), title },
-                new SceneObject("Diagram") { Place.Top(172, 142), fretboard }, hear, watch),
+            Object = Cards.Card("Chord", Anchored.Middle(180, 384)).With(
+                frame, new SceneObject("Ball") { Anchored.Top(PracticeBall.Size, 14), ball.Object },
+                new SceneObject("Name") { Anchored.Top(24, 102, 8), title },
+                new SceneObject("Diagram") { Anchored.Top(172, 142), fretboard }, hear, watch),
             Fretboard = fretboard, Balls = ball, Title = title, Frame = frame, ChordReferenceAudioButton = hear,
             ShowVideoButton = watch, Player = player,
         };
@@ -68,7 +68,7 @@ internal static class ChordPracticeItems
         var fretboard = Fretboards.Build(new(36, 40), colourFingers: false);
         return new()
         {
-            Object = new("Diagram") { Place.Top(190, 10), fretboard }, Fretboard = fretboard,
+            Object = new("Diagram") { Anchored.Top(190, 10), fretboard }, Fretboard = fretboard,
         };
     }
 

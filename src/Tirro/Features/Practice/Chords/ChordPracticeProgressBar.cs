@@ -22,7 +22,7 @@ public sealed class ChordPracticeProgressBar
         _fills =
         [
             .. blocks.Select(static block =>
-                block.Select(static _ => new RoundedImage { Radius = Radii.Capsule }).ToArray()),
+                block.Select(static _ => new RoundedImage { Radius = CornerRadius.Capsule }).ToArray()),
         ];
         foreach (var group in _fills)
             Object.Add(new SceneObject("Group")
@@ -47,7 +47,7 @@ public sealed class ChordPracticeProgressBar
     {
         for (var i = 0; i < _fills.Length; i++)
             for (var j = 0; j < _fills[i].Length; j++)
-                _fills[i][j].Colour = Looks.Colour(
+                _fills[i][j].Colour = Theme.Colour(
                     i < block ? "text-success" : i == block && j < step ? "accent1" : "empty");
     }
 }

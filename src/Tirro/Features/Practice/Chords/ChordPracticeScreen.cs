@@ -15,18 +15,18 @@ internal sealed class ChordPracticeScreen
         ChordPracticePlayer player = new() { AudioSource = new(), OnPlayChordSound = { sounded } };
         // What it names is bold.
         Instructions.Weight = exercise == ExerciseTypes.ChordMinute ? FontWeight.Bold : FontWeight.Medium;
-        Instructions.SmallestSize = 16;
+        Instructions.MinSize = 16;
         var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
-        _words = new("Instructions") { Place.Top(68, top, PageFrame.Margin), Instructions };
-        _hype = new("Hype", active: false) { Place.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
+        _words = new("Instructions") { Anchored.Top(68, top, PageFrame.Margin), Instructions };
+        _hype = new("Hype", active: false) { Anchored.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
         var middle = PracticeFrame.Middle(_words, _hype);
         Task = PracticeFrame.Task(middle);
         SceneObject title = ProgressBar.Object;
         switch (exercise)
         {
             case ExerciseTypes.ChordPractice:
-                PracticeBalls balls = new(Place.Middle(372, PracticeBall.Size));
-                middle.Add(new SceneObject("Balls") { Place.Top(PracticeBall.Size, 152), balls.Object });
+                PracticeBalls balls = new(Anchored.Middle(372, PracticeBall.Size));
+                middle.Add(new SceneObject("Balls") { Anchored.Top(PracticeBall.Size, 152), balls.Object });
                 Items = [ChordPracticeItems.Practice(balls, player)];
                 Chords = PracticeFrame.Chords(254, 112, Items[0].Object);
                 break;
@@ -63,7 +63,7 @@ internal sealed class ChordPracticeScreen
 
     public IReadOnlyList<ChordPracticeItem> Items { get; }
 
-    public ChordPracticeProgressBar ProgressBar { get; } = new(Place.Inside(60, 26, 60, 26));
+    public ChordPracticeProgressBar ProgressBar { get; } = new(Anchored.Inside(60, 26, 60, 26));
 
     public ChordMinute? Minute { get; }
 
@@ -90,7 +90,7 @@ internal sealed class ChordPracticeScreen
         (items[0].Object.Rect.Position, items[1].Object.Rect.Position) = (new(-96, 0), new(96, 0));
         return new("Pair")
         {
-            Place.Middle(ChordMinute.PairWidth, ChordMinute.PairHeight), items[0].Object, items[1].Object,
+            Anchored.Middle(ChordMinute.PairWidth, ChordMinute.PairHeight), items[0].Object, items[1].Object,
         };
     }
 }

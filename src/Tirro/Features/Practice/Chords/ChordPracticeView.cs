@@ -11,14 +11,14 @@ using Orvo.Core;
 
 /// <summary>Chords to practise, in the scene: which ones, says the address; how they are played, the learner's
 /// instrument.</summary>
-public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
+public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 {
     private const string Chords = "chords";
     private const string Quiz = "randomized_quiz";
     private const string Picked = "picked";
 
     /// <summary>Each has a place on the page, and a link may name thousands.</summary>
-    private const int MostChords = 100;
+    private const int MaxChords = 100;
 
     /// <summary>What counts as heard is shown for a moment before the page goes on.</summary>
     private const float Acknowledgement = 0.1f;
@@ -59,7 +59,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
         [
             .. url.Query![Chords]
                 .SelectMany(static (group, place) => (group ?? "").Split(',').Select(chord => (place, chord)))
-                .Take(MostChords).GroupBy(static one => one.place, static one => one.chord)
+                .Take(MaxChords).GroupBy(static one => one.place, static one => one.chord)
                 .Select(static group => group.ToArray()),
         ];
 

@@ -17,10 +17,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private const float DeafTime = 2.5f, ShortDeafTime = 0.1f;
 
     /// <summary>Seconds. After that nobody can say how a minute went.</summary>
-    private const float MostUnheard = 30;
+    private const float MaxUnheard = 30;
 
     private readonly ChordPracticeScreen _screen;
-    private readonly PracticeEars _ears;
+    private readonly ChordListener _ears;
     private readonly PageTutorial _tutorial;
     private IReadOnlyList<IReadOnlyList<string>> _chordList = [];
     private IStringInstrumentDefinition? _stringInstrumentDefinition;
@@ -58,7 +58,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _ears.Evaluator.OnUpdateCompleteness.AddListener(SetDetectionCompleteness);
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Ground(), _screen.Object, _screen.Nothing,
+            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _screen.Nothing,
             _tutorial.Object,
         };
         if (exerciseType != ExerciseTypes.ChordQuiz)
@@ -135,7 +135,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             OnChordEvent.Raise(ChordEventType.PracticeDone, CurrentChord);
         _screen.Instructions.Text = "";
         _next?.Stop();
-        var isHeard = _told == 0 && _unheard < MostUnheard;
+        var isHeard = _told == 0 && _unheard < MaxUnheard;
         var ending =
             ChordPracticeEnding.Of(ExerciseType, _chordList, _played, isHeard) with { Delay = CompletionDelay };
         // Where nothing was played there is nothing to count, but the learner gets on.
@@ -169,7 +169,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         base.DisableStep();
         if (!_isOver && _address.Length > 0 && RouterSingleton.PlaceBehind == _address)
-            LeftActivity.Keep(_address, new ChordPlace(
+            SuspendedActivity.Keep(_address, new ChordPlace(
                 _currentChordBlockIndex, _currentChordIndex, _played, _told, _screen.Minute?.Seconds ?? 0, _unheard));
     }
 
@@ -204,7 +204,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             return;
         _address = RouterSingleton.CurrentUrl;
         _ears.WantsPlucks = Value.IsPicked;
-        Begin(table, LeftActivity.TakePlace<ChordPlace>(_address) ?? new());
+        Begin(table, SuspendedActivity.TakePlace<ChordPlace>(_address) ?? new());
     }
 
     private void Begin(IStringInstrumentDefinition table, ChordPlace place)

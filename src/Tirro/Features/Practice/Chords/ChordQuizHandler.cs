@@ -16,7 +16,7 @@ internal sealed class ChordQuizHandler
     private readonly IReadOnlyList<ChordPracticeItem> _answers;
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
     private readonly SceneObject _toastCorrect, _toastIncorrect, _submit;
-    private readonly RectNode _panel = Place.Bottom(PanelHeight);
+    private readonly RectNode _panel = Anchored.Bottom(PanelHeight);
     private readonly TextLabel _incorrectText =
         Parts.Label("", "Title 3", "text-error", vertical: VerticalAlignment.Middle);
     private readonly Action _correct;
@@ -27,7 +27,7 @@ internal sealed class ChordQuizHandler
     public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action correct)
     {
         (_answers, _correct) = (answers, correct);
-        _submit = Buttons.Primary("Check", OnSubmitPressed, Place.Bottom(Buttons.Height, ButtonAlone, PageFrame.Margin))
+        _submit = Buttons.Primary("Check", OnSubmitPressed, Anchored.Bottom(Buttons.Height, ButtonAlone, PageFrame.Margin))
             .With(new FormWidth());
         _toastCorrect = Toast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
@@ -35,10 +35,10 @@ internal sealed class ChordQuizHandler
         Panel = new("Answer")
         {
             _panel, new PageFoot(),
-            new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") }, _toastCorrect,
+            new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") }, _toastCorrect,
             _toastIncorrect, _submit,
         };
-        Answers = new SceneObject("Answers") { Place.Middle(372, 508) }.With(
+        Answers = new SceneObject("Answers") { Anchored.Middle(372, 508) }.With(
             answers.Select((answer, i) => Answer(i, answer)));
         ResetToggles();
     }
@@ -124,27 +124,27 @@ internal sealed class ChordQuizHandler
     /// <summary>Two above, one below.</summary>
     private SceneObject Answer(int index, ChordPracticeItem item)
     {
-        var place = index == 2 ? Place.At(96, 260, 180, 248) : Place.At(index * 192, 0, 180, 248);
+        var place = index == 2 ? Anchored.At(96, 260, 180, 248) : Anchored.At(index * 192, 0, 180, 248);
         SceneObject mark = new("Chosen")
         {
             RectNode.Fill(), new RoundedImage
             {
-                Radius = Radius, Colour = Looks.Colour("blue/50"), Border = 2,
-                BorderColour = Looks.Colour("border-selected"),
+                Radius = Radius, Colour = Theme.Colour("blue/50"), Border = 2,
+                BorderColour = Theme.Colour("border-selected"),
             },
             new SceneObject("Mark")
             {
-                Bottom(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
-                Parts.Icon("check", Place.Middle(16, 16), "white/default"),
+                Bottom(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+                Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
             },
         };
         _selectionMarks[index] = mark;
         return new($"Answer {index + 1}")
         {
-            place, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("1") },
+            place, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { () => OnToggle(index) } }, new FocusRing { Radius = Radius },
             new HoverShade { Radius = Radius },
-            new SceneObject("Open") { Bottom(), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") } },
+            new SceneObject("Open") { Bottom(), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") } },
             mark, item.Object,
         };
 
@@ -156,13 +156,13 @@ internal sealed class ChordQuizHandler
 
     private static SceneObject Toast(string icon, string colour, string ground, TextLabel words) => new("Result")
     {
-        Place.Top(48, 16, PageFrame.Margin), new FormWidth(),
-        new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
+        Anchored.Top(48, 16, PageFrame.Margin), new FormWidth(),
+        new RoundedImage { Radius = 16, Colour = Theme.Colour(ground) },
         new SceneObject("Sign")
         {
-            Place.Left(14, 26, 26), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
-            Parts.Icon(icon, Place.Middle(16, 16), "white/default"),
+            Anchored.Left(14, 26, 26), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
+            Parts.Icon(icon, Anchored.Middle(16, 16), "white/default"),
         },
-        new SceneObject("Words") { Place.Inside(52, 0, 12, 0), words },
+        new SceneObject("Words") { Anchored.Inside(52, 0, 12, 0), words },
     };
 }

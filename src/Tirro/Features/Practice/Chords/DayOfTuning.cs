@@ -12,7 +12,7 @@ internal sealed class DayOfTuning
     public static bool Ask()
     {
         var today = Stage.Running.Clock.LocalNow.Date;
-        var own = Stage.Of<DayOfTuning>();
+        var own = Stage.GetState<DayOfTuning>();
         if (own._asked == today)
             return false;
         own._asked = today;

@@ -10,8 +10,8 @@ internal sealed class PracticeBall
     private const float BallSize = 68, RingWidth = 4;
     private const float Waiting = 0.5f, RevealTime = 0.25f;
 
-    private readonly Ring _track = new() { Thickness = RingWidth, Colour = Looks.Colour("bar-track") };
-    private readonly Ring _heard = new() { Thickness = RingWidth, Amount = 0, Colour = Looks.Colour("icon-success") };
+    private readonly Ring _track = new() { Thickness = RingWidth, Colour = Theme.Colour("bar-track") };
+    private readonly Ring _heard = new() { Thickness = RingWidth, Amount = 0, Colour = Theme.Colour("icon-success") };
     private readonly Group _look = new(), _done = new() { Alpha = 0 };
 
     public PracticeBall(string chord)
@@ -19,14 +19,14 @@ internal sealed class PracticeBall
         Chord = chord;
         Object = new(chord)
         {
-            Place.Middle(Size, Size), _look, new SceneObject("Track") { RectNode.Fill(), _track },
+            Anchored.Middle(Size, Size), _look, new SceneObject("Track") { RectNode.Fill(), _track },
             new SceneObject("Heard") { RectNode.Fill(), _heard },
-            ChordBalls.Build(Place.Middle(BallSize, BallSize), chord, pulseReach: 1.3f),
+            ChordBalls.Build(Anchored.Middle(BallSize, BallSize), chord, pulseReach: 1.3f),
             new SceneObject("Done")
             {
-                Place.TopRight(-2, -2, 26, 26), _done,
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
-                Parts.Icon("check", Place.Middle(16, 16), "white/default"),
+                Anchored.TopRight(-2, -2, 26, 26), _done,
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
+                Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
             },
         };
     }

@@ -17,18 +17,18 @@ internal static class PracticeFrame
     private const float WideMargin = 24;
 
     /// <summary>In the room that the title bar leaves for it.</summary>
-    public static RectNode TitlePlace => Place.Inside(Edge, 0, Edge, 0);
+    public static RectNode TitlePlace => Anchored.Inside(Edge, 0, Edge, 0);
 
     /// <summary>A way out, what the page is about or how far the learner is, and an explanation.</summary>
     public static SceneObject Head(SceneObject title, Action explain, string leave = "close") => new("Head")
     {
-        Place.Top(PageFrame.TitleHeight), title,
-        Buttons.Icon(leave, RouterSingleton.GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
-        Buttons.Icon("help", explain, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+        Anchored.Top(PageFrame.TitleHeight), title,
+        Buttons.Icon(leave, RouterSingleton.GoBack, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+        Buttons.Icon("help", explain, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
     };
 
     public static SceneObject Task(params IEnumerable<SceneObject> parts) =>
-        new SceneObject("Task") { RectNode.Fill(), Screens.Places(RectNode.Fill(), Half(0)) }.With(parts);
+        new SceneObject("Task") { RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), Half(0)) }.With(parts);
 
     /// <summary>What there is to do, below the head. In a large window it stands in the middle of its half.</summary>
     public static SceneObject Middle(params IEnumerable<SceneObject> parts)
@@ -43,7 +43,7 @@ internal static class PracticeFrame
         lowered.SetOffsets(Vector2.Zero, new(0, LargeScale * (PageFrame.TitleHeight + TaskHeight) / 2));
         return new SceneObject("Middle")
         {
-            RectNode.Fill(), Screens.Places(RectNode.Fill(), RectNode.Fill(), lowered),
+            RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), RectNode.Fill(), lowered),
         }.With(parts);
     }
 
@@ -51,7 +51,7 @@ internal static class PracticeFrame
     public static SceneObject Bar(SceneObject bar) => new("Bar")
     {
         RectNode.Fill(),
-        Screens.Places(
+        Responsive.Layouts(
             RectNode.Fill(), RectNode.Fill(), new() { AnchorMin = Vector2.Zero, AnchorMax = new(2, 1) }), bar,
     };
 
@@ -59,12 +59,12 @@ internal static class PracticeFrame
     /// may lie below them.</summary>
     public static SceneObject Chords(float top, float bottom, SceneObject chords, float bar = 0)
     {
-        var upright = Place.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
+        var upright = Anchored.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
         var wide = Half(0.5f);
         wide.SetOffsets(new(PageFrame.Margin, WideMargin), new(-PageFrame.Margin, -WideMargin));
         var large = Half(0.5f);
         large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -WideMargin));
-        return new SceneObject("Chords") { upright, Screens.Places(upright, wide, large) }.With(
+        return new SceneObject("Chords") { upright, Responsive.Layouts(upright, wide, large) }.With(
             new SceneObject("Upper part") { new TopOfRoom { Shape = chords.Rect.SizeDelta } }
                 .With(chords.With(new FillScaled())));
     }
@@ -72,10 +72,10 @@ internal static class PracticeFrame
     /// <summary>For links that name no chord of this instrument.</summary>
     public static SceneObject Nothing() => new("Nothing to practise", active: false)
     {
-        RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Chord practice", RouterSingleton.GoBack),
+        RectNode.Fill(), PageFrame.Background(), PageFrame.TitleBar("Chord practice", RouterSingleton.GoBack),
         new SceneObject("Message")
         {
-            Place.Middle(300, 290), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+            Anchored.Middle(300, 290), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
             new SceneObject("Sign") { new LayoutElement { Preferred = new(-1, 96) }, Pictures.Empty("chord-grid") },
             new SceneObject("Title")
             {
@@ -89,7 +89,7 @@ internal static class PracticeFrame
             },
             Buttons.Primary(
                 "Look up chords", static () => RouterSingleton.PushUrl(ChordLibraryPage.Address),
-                Place.Middle(300, 52)),
+                Anchored.Middle(300, 52)),
         },
     };
 

@@ -11,7 +11,7 @@ internal sealed class PracticeHints
     private const int StrumsForHint = 2, StrumsForNext = 3;
 
     /// <summary>Seconds without a strum. First fingers take long to find their places.</summary>
-    private const float Patience = 20;
+    private const float Timeout = 20;
 
     private int _strums;
     private float _silent;
@@ -32,7 +32,7 @@ internal sealed class PracticeHints
     public void TellOfTuning() => (Words, OffersTuner) = ("Right, but your ukulele has moved. Tune it?", true);
 
     /// <summary>A strum that wasn't the chord.</summary>
-    public void Add(HeardStrum strum)
+    public void Add(StrumResult strum)
     {
         _silent = 0;
         if (++_strums < StrumsForHint)
@@ -49,14 +49,14 @@ internal sealed class PracticeHints
     {
         var before = _silent;
         _silent += seconds;
-        if (before >= Patience || _silent < Patience)
+        if (before >= Timeout || _silent < Timeout)
             return false;
         if (_strums < StrumsForHint)
             (Words, OffersTuner) = ("Take your time. Not heard? Strum a little nearer.", false);
         return OffersNext = true;
     }
 
-    private static string Explain(HeardStrum strum) => strum.Fault switch
+    private static string Explain(StrumResult strum) => strum.Fault switch
     {
         StrumFault.OutOfTune when strum.Semitones < 0 => "Your ukulele has sunk. Tune it first?",
         StrumFault.OutOfTune => "Your ukulele sounds high. Tune it first?",

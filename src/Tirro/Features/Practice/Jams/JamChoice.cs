@@ -11,23 +11,23 @@ internal static class JamChoice
     public static SceneObject Build(JamExerciseDefinition jam, Action chosen)
     {
         var tracks = jam.ExerciseClips.Count;
-        return Cards.Leading(jam.ExerciseId ?? "", chosen, Height).With(
+        return Cards.Link(jam.ExerciseId ?? "", chosen, Height).With(
             new SceneObject("Tile")
             {
-                Place.Left(16, TileSize, TileSize), new Mask { Radius = 12 },
-                new RoundedImage { Radius = 12, Gradient = Looks.Gradient("tonewood"), TakesHits = false },
+                Anchored.Left(16, TileSize, TileSize), new Mask { Radius = 12 },
+                new RoundedImage { Radius = 12, Gradient = Theme.Gradient("tonewood"), IsHitTestVisible = false },
                 SoundHole.Build(0.8f * TileSize),
             },
-            Parts.Line(jam.ExerciseId ?? "", "Title 1", Place.Inside(96, 18, 44, 54)),
-            Parts.Text(tracks == 1 ? "1 track" : $"{tracks} tracks", "Caption 1", Place.At(96, 54, 64, 24), null,
+            Parts.Line(jam.ExerciseId ?? "", "Title 1", Anchored.Inside(96, 18, 44, 54)),
+            Parts.Text(tracks == 1 ? "1 track" : $"{tracks} tracks", "Caption 1", Anchored.At(96, 54, 64, 24), null,
                 vertical: VerticalAlignment.Middle),
             new SceneObject("Chords")
             {
-                Place.Inside(164, 54, 44, 18), new HorizontalGroup
+                Anchored.Inside(164, 54, 44, 18), new HorizontalGroup
                 {
                     Spacing = 4, Alignment = new(0, 0.5f), ControlSize = (false, false),
                 },
             }.With(jam.ExerciseClips.SelectMany(static track => track.Chords).Distinct().Take(6).Select(
-                static chord => ChordBalls.Build(Place.Middle(BallSize, BallSize), chord).Object)));
+                static chord => ChordBalls.Build(Anchored.Middle(BallSize, BallSize), chord).Object)));
     }
 }

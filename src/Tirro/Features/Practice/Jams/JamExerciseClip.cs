@@ -11,14 +11,14 @@ internal sealed class JamExerciseClip : Behaviour
     private const float HoleSize = 160, BetweenStrings = 24, ChordSize = 24, Swing = 2.5f, SwingsEachSecond = 9;
 
     private readonly RectNode[] _strings =
-        [.. Enumerable.Range(0, 4).Select(static i => Place.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
+        [.. Enumerable.Range(0, 4).Select(static i => Anchored.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
 
     /// <summary>How far a string swings, as the eye sees it.</summary>
     private readonly SceneObject[] _blurs = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("Blur")
     {
-        Place.Middle(7, 0.8f * HoleSize), new RoundedImage
+        Anchored.Middle(7, 0.8f * HoleSize), new RoundedImage
         {
-            Radius = Radii.Capsule, Colour = Looks.Colour("accent1").WithAlpha(0.4f), TakesHits = false,
+            Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1").WithAlpha(0.4f), IsHitTestVisible = false,
         },
     })];
 
@@ -30,18 +30,18 @@ internal sealed class JamExerciseClip : Behaviour
     public JamExerciseClip(JamClip clip, Action play, Action pause)
     {
         _chords = [.. clip.Chords.Select(static _ => new Group())];
-        _playButton = Buttons.Round("play", play, Place.Middle(56, 56), sign: 28);
-        _pauseButton = Buttons.Round("pause", pause, Place.Middle(56, 56), "action-primary", sign: 28);
+        _playButton = Buttons.Round("play", play, Anchored.Middle(56, 56), sign: 28);
+        _pauseButton = Buttons.Round("pause", pause, Anchored.Middle(56, 56), "action-primary", sign: 28);
         _current = new("Current")
         {
-            RectNode.Fill(-7), new RoundedImage { Radius = Radii.Capsule },
+            RectNode.Fill(-7), new RoundedImage { Radius = CornerRadius.Capsule },
             new SceneObject("Ring")
             {
-                RectNode.Fill(), new Ring { Thickness = 3, Colour = Looks.Colour("accent1") },
+                RectNode.Fill(), new Ring { Thickness = 3, Colour = Theme.Colour("accent1") },
             },
         };
         var label = Parts.Label(clip.Name, "Title 2", align: HorizontalAlignment.Center);
-        (label.Wrap, label.SmallestSize) = (false, 10);
+        (label.Wrap, label.MinSize) = (false, 10);
         _ = new SceneObject(clip.Name)
         {
             this, new SceneObject("Content")
@@ -49,12 +49,12 @@ internal sealed class JamExerciseClip : Behaviour
                 _content,
                 new SceneObject("Hole")
                 {
-                    Place.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
-                    new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") }, _current,
+                    Anchored.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
+                    new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") }, _current,
                     SoundHole.Build(HoleSize),
                 }.With(_strings.Select((place, i) => new SceneObject("String") { place, _looks[i], _blurs[i] }))
                     .With(_playButton, _pauseButton),
-                new SceneObject("Name") { Place.Bottom(22, 27), label },
+                new SceneObject("Name") { Anchored.Bottom(22, 27), label },
                 Chords(clip),
             },
         };
@@ -76,7 +76,7 @@ internal sealed class JamExerciseClip : Behaviour
         foreach (var blur in _blurs)
             blur.Active = isPlaying;
         foreach (var look in _looks)
-            look.Colour = Looks.Colour(isPlaying ? "accent1" : "diagram-light");
+            look.Colour = Theme.Colour(isPlaying ? "accent1" : "diagram-light");
         Enabled = isPlaying;
     }
 
@@ -98,12 +98,12 @@ internal sealed class JamExerciseClip : Behaviour
         var size = Math.Min(ChordSize, Width / Math.Max(1, clip.Chords.Count) - 2);
         var row = new SceneObject("Chords")
         {
-            Place.Bottom(ChordSize),
+            Anchored.Bottom(ChordSize),
             new HorizontalGroup { Spacing = 2, Alignment = new(0.5f, 0.5f), ControlSize = (false, false) },
         }.With(clip.Chords.Select((chord, i) =>
-            ChordBalls.Build(Place.Middle(size, size), chord).Object.With(_chords[i])));
+            ChordBalls.Build(Anchored.Middle(size, size), chord).Object.With(_chords[i])));
         return clip.Beats == 4 ? row : row.With(
-            Parts.Text($"in {clip.Beats}", "Body 2", Place.Middle(36, 20), align: HorizontalAlignment.Center));
+            Parts.Text($"in {clip.Beats}", "Body 2", Anchored.Middle(36, 20), align: HorizontalAlignment.Center));
     }
 
     private void Move(int index, float aside) =>

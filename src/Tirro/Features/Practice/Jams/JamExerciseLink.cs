@@ -22,7 +22,7 @@ public sealed class JamExerciseSceneData
 public abstract class JamExerciseLink : ReactiveLink<JamExerciseViewModel, JamExerciseSceneData>;
 
 /// <summary>The jam page in the scene.</summary>
-public sealed class JamExerciseView : JamExerciseLink.SceneView, IOpened
+public sealed class JamExerciseView : JamExerciseLink.SceneView, IPageOpened
 {
     private readonly Observable<JamExerciseViewModel> _model = new(new(""));
 

@@ -14,17 +14,17 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private const int ShiftRowAfterItemCount = 2;
 
     /// <summary>Seconds of music that make a jam.</summary>
-    private const float Least = 30;
+    private const float Min = 30;
 
     private readonly SoundSource _audioSource = new() { Loop = true };
     private readonly TextLabel _title =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
-    private readonly RectNode _size = Place.Middle(0, 0);
+    private readonly RectNode _size = Anchored.Middle(0, 0);
     private readonly GridGroup _grid = new() { CellSize = new(JamExerciseClip.Width, JamExerciseClip.Height) };
     private readonly SceneObject _tracks, _done;
     private readonly JamGuide _guide;
-    private readonly JamPlaces _places;
+    private readonly JamLayout _places;
     private SceneObject? _choice;
     private JamExerciseClip[] _clips = [];
     private JamExerciseDefinition _exercise = new(null, []);
@@ -39,19 +39,19 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     public JamExerciseViewContent()
     {
-        _tracks = new("Tracks") { _size, _grid, new FillScaled { Largest = JamPlaces.LargestScale } };
+        _tracks = new("Tracks") { _size, _grid, new FillScaled { Max = JamLayout.MaxScale } };
         _guide = new(_audioSource);
         _guide.ChordChanged += ShowChord;
         _places = new(_guide.Object);
-        _done = Buttons.Primary("Done", EndPractice, Place.Bottom(Buttons.Height, 28, PageFrame.Margin))
+        _done = Buttons.Primary("Done", EndPractice, Anchored.Bottom(Buttons.Height, 28, PageFrame.Margin))
             .With(new FormWidth()).With(new PageFoot());
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, _places, _audioSource, new SleepBlocker(), PageFrame.Ground(),
+            RectNode.Fill(), this, _places, _audioSource, new SleepBlocker(), PageFrame.Background(),
             PageFrame.TitleBar("", RouterSingleton.GoBack),
-            new SceneObject("Name") { Place.Top(PageFrame.TitleHeight, 0, 60), _title },
+            new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight, 0, 60), _title },
             new SceneObject("Room") { _places.Tracks, _tracks }, _places.Guide, _done,
-            new SceneObject("What to do") { Place.Top(24, 64, PageFrame.Margin), _words },
+            new SceneObject("What to do") { Anchored.Top(24, 64, PageFrame.Margin), _words },
         };
     }
 
@@ -80,7 +80,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     public void EndPractice()
     {
         Pause();
-        var hasJammed = _jammed >= Least;
+        var hasJammed = _jammed >= Min;
         EndScreenConfig ending = new()
         {
             Title = "Jam", Icon = "jam", IsPraise = false,
@@ -97,11 +97,11 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     {
         if (!_audioSource.IsPlaying || _isUnheard)
             return;
-        ActivityBreak.StayQuiet();
-        var isShort = _jammed < Least;
+        NoticeQueue.StayQuiet();
+        var isShort = _jammed < Min;
         _jammed += Stage.Running.Clock.Delta;
         // At once, for nobody knows how the learner will leave it.
-        if (isShort && _jammed >= Least)
+        if (isShort && _jammed >= Min)
             SceneData.OnExerciseCompleted.Raise(_address);
     }
 

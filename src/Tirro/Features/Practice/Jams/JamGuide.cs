@@ -8,14 +8,14 @@ internal sealed class JamGuide : Behaviour
 {
     public const float Width = 372, Height = 150;
 
-    private const int MostBeats = 6;
+    private const int MaxBeats = 6;
     private const float BeatSize = 28, FirstBeat = 230;
 
     private readonly SoundSource _track;
     private readonly HeldChord _chord = HeldChord.Flat(
-        Place.Left(20, HeldChord.FlatWidth, HeldChord.FlatHeight));
+        Anchored.Left(20, HeldChord.FlatWidth, HeldChord.FlatHeight));
     private readonly SceneObject _hint, _lead = new("Lead", active: false) { RectNode.Fill() };
-    private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MostBeats).Select(static _ => new SoundSource())];
+    private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MaxBeats).Select(static _ => new SoundSource())];
     private readonly (SceneObject Object, RoundedImage Ground)[] _beats;
     private JamClip? _clip;
 
@@ -27,12 +27,12 @@ internal sealed class JamGuide : Behaviour
     public JamGuide(SoundSource track)
     {
         _track = track;
-        _beats = [.. Enumerable.Range(0, MostBeats).Select(static i =>
+        _beats = [.. Enumerable.Range(0, MaxBeats).Select(static i =>
         {
-            RoundedImage ground = new() { Radius = Radii.Capsule };
+            RoundedImage ground = new() { Radius = CornerRadius.Capsule };
             return (new SceneObject($"Beat {i + 1}")
             {
-                Place.At(FirstBeat + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), ground,
+                Anchored.At(FirstBeat + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), ground,
                 new SceneObject("Count")
                 {
                     Parts.Label($"{i + 1}", "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
@@ -40,9 +40,9 @@ internal sealed class JamGuide : Behaviour
             }, ground);
         })];
         _hint = Parts.Text(
-            "We count in, and show you each chord.", "Body 1", Place.Inside(24, 0, 24, 0), null,
+            "We count in, and show you each chord.", "Body 1", Anchored.Inside(24, 0, 24, 0), null,
             HorizontalAlignment.Center, VerticalAlignment.Middle);
-        _ = Cards.Card("Guide", Place.Middle(Width, Height))
+        _ = Cards.Card("Guide", Anchored.Middle(Width, Height))
             .With(this).With(new FillScaled())
             .With(_counts.Select(static count => new SceneObject("Count-in") { count }))
             .With(_lead.With(_beats.Select(static beat => beat.Object)).With(_chord.Object), _hint);
@@ -62,8 +62,8 @@ internal sealed class JamGuide : Behaviour
         for (var i = 0; i < _beats.Length; i++)
             _beats[i].Object.Active = i < clip.Beats;
         var beat = 60 / clip.Tempo;
-        var lead = Stage.Running.Mixer.Lead;
-        for (var i = 0; i < Math.Min(clip.Beats, MostBeats); i++)
+        var lead = Stage.Running.Mixer.Lookahead;
+        for (var i = 0; i < Math.Min(clip.Beats, MaxBeats); i++)
         {
             _counts[i].Clip = PackagedSounds.Clicks[i == 0 ? 0 : 2];
             _counts[i].PlayIn(lead + i * beat);
@@ -103,7 +103,7 @@ internal sealed class JamGuide : Behaviour
             return;
         _beat = beat;
         for (var i = 0; i < _beats.Length; i++)
-            _beats[i].Ground.Colour = Looks.Colour(i == beat % clip.Beats ? "accent1" : "surface-sunken");
+            _beats[i].Ground.Colour = Theme.Colour(i == beat % clip.Beats ? "accent1" : "surface-sunken");
         var place = isCounting ? 0 : (beat / clip.Beats - 1) % clip.Chords.Count;
         _chord.Show(clip.Chords, place);
         ChordChanged?.Invoke(place);

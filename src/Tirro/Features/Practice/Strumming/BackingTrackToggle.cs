@@ -25,15 +25,15 @@ internal sealed class BackingTrackToggle
         {
             SceneObject mark = new("On", active: false)
             {
-                RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-                Parts.Icon(icon, Place.Middle(Sign, Sign), "action-primary"),
+                RectNode.Fill(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
+                Parts.Icon(icon, Anchored.Middle(Sign, Sign), "action-primary"),
             };
             toggle = new() { Mark = mark, Changed = { changed } };
             return new(name)
             {
-                Place.Middle(Size, Size), toggle, new FocusRing(), new HoverShade(),
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
-                Parts.Icon(icon, Place.Middle(Sign, Sign), "text-primary"), mark,
+                Anchored.Middle(Size, Size), toggle, new FocusRing(), new HoverShade(),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
+                Parts.Icon(icon, Anchored.Middle(Sign, Sign), "text-primary"), mark,
             };
         }
     }

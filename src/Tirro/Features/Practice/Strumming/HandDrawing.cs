@@ -38,18 +38,18 @@ internal static class HandDrawing
         tip = new() { Anchor = Vector2.Zero, Position = At(new(374, 208)), SizeDelta = new(2) };
         var shadow = Fingers.Select(static finger => Stroke(
             finger.From + new Vector2(-5, 10), finger.To + new Vector2(-5, 10), finger.Width, "wood/900", 0.28f));
-        return new SceneObject("Hand") { Place.At(x, y, Size.X * Scale, Size.Y * Scale) }.With(shadow).With(
+        return new SceneObject("Hand") { Anchored.At(x, y, Size.X * Scale, Size.Y * Scale) }.With(shadow).With(
             new SceneObject("Outline")
             {
                 RectNode.Fill(), new Line
                 {
-                    Points = [.. Palm.Select(At)], Thickness = Edge * Scale, Colour = Looks.Colour(ink),
-                    TakesHits = false,
+                    Points = [.. Palm.Select(At)], Thickness = Edge * Scale, Colour = Theme.Colour(ink),
+                    IsHitTestVisible = false,
                 },
             }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width + Edge, ink))).With(
             new SceneObject("Skin")
             {
-                SkinPlace(), new Icon { Shape = Skin.Value, Colour = Looks.Colour(light), TakesHits = false },
+                SkinPlace(), new Icon { Shape = Skin.Value, Colour = Theme.Colour(light), IsHitTestVisible = false },
             }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width, light)))
             .With(Gaps.Select(static gap => Stroke(gap.From, gap.To, 7, ink)))
             .With(new SceneObject("Tip") { tip });
@@ -64,8 +64,8 @@ internal static class HandDrawing
         {
             RectNode.Fill(), new Line
             {
-                Points = [At(from), At(to)], Thickness = width * Scale, TakesHits = false,
-                Colour = Looks.Colour(colour).WithAlpha(alpha),
+                Points = [At(from), At(to)], Thickness = width * Scale, IsHitTestVisible = false,
+                Colour = Theme.Colour(colour).WithAlpha(alpha),
             },
         };
 

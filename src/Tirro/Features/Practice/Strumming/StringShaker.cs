@@ -73,7 +73,7 @@ public sealed class StringShaker : Behaviour
 
         void Glow(float strength)
         {
-            Image.Colour = Colour.Blend(colour, HighlightColor, strength);
+            Image.Colour = Colour.Lerp(colour, HighlightColor, strength);
             Image.Softness = float.Lerp(softness, HighlightFalloffDistance, strength);
             Image.Rect.Scale = new(1, float.Lerp(1, HighlightScaleY, strength));
         }

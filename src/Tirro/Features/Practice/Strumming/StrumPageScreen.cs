@@ -21,12 +21,12 @@ internal sealed class StrumPageScreen
     private const float Near = 78, Far = 144;
 
     /// <summary>That take turns. A link may name any number.</summary>
-    private const int MostChords = 8;
+    private const int MaxChords = 8;
 
     private static readonly (string Title, float Seconds)[] Lengths = [("30 s", 30), ("1 min", 60), ("2 min", 120)];
 
     private readonly bool _isOfSong;
-    private readonly StrumPlaces _places;
+    private readonly StrumLayout _places;
     private readonly SceneObject _picture;
     private readonly StrummingTempo _tempo;
     private readonly Strumminator _strumminator, _clickStrumminator;
@@ -35,7 +35,7 @@ internal sealed class StrumPageScreen
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly Icon _playSign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("icon-on-action") };
+    private readonly Icon _playSign = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("icon-on-action") };
 
     public StrumPageScreen(StrumPageViewContent page)
     {
@@ -50,7 +50,7 @@ internal sealed class StrumPageScreen
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
         StrumBackingTrackPlayer backing = new() { AudioSource = drums };
-        var indicator = StrumRow.Build(Place.Middle(StrumRow.Width, StrumRow.Height), out var slider);
+        var indicator = StrumRow.Build(Anchored.Middle(StrumRow.Width, StrumRow.Height), out var slider);
         Pattern = indicator.Object;
         Strumming = new()
         {
@@ -63,14 +63,14 @@ internal sealed class StrumPageScreen
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
         _tutorial = Buttons.Round(
-            "video", page.OpenTutorial, Place.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
+            "video", page.OpenTutorial, Anchored.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
             ground: "surface-sunken", sign: BackingTrackToggle.Sign);
         (_tutorial.Name, _tutorial.Active) = ("Watch Tutorial", false);
         _transport = Transport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
         {
-            _places.Panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") },
+            _places.Panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") },
             new PageFoot(), _transport, _start,
         };
         SceneEvent<int> sectionShown = new() { page.ShowStrumPage };
@@ -100,7 +100,7 @@ internal sealed class StrumPageScreen
         if (_isOfSong)
             Object.Add(PracticeFrame.Task(SongTabs.Build(1), new SceneObject("Picking")
             {
-                Place.Bottom(20, StrumPlaces.PanelHeight + 8), _picking,
+                Anchored.Bottom(20, StrumLayout.PanelHeight + 8), _picking,
             }));
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
@@ -164,7 +164,7 @@ internal sealed class StrumPageScreen
         _picking.Text = picked.Count == 0 ? ""
             : $"The song picks {string.Join(' ', picked.Select(ChordNames.Printed))}. This strum fits it, too.";
         Strumming.Init(pattern);
-        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrums).Take(_isOfSong ? 1 : MostChords)];
+        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrums).Take(_isOfSong ? 1 : MaxChords)];
         if (chords.Length == 0)
             chords = ["C"];
         foreach (var held in _held)
@@ -193,11 +193,11 @@ internal sealed class StrumPageScreen
     /// <summary>In the corner of a picture, where the strumming hand doesn't come.</summary>
     private static HeldChord Above(SceneObject picture, float width)
     {
-        var held = HeldChord.Flat(Place.Inside(8, 4, 8, 4));
+        var held = HeldChord.Flat(Anchored.Inside(8, 4, 8, 4));
         picture.Add(new SceneObject("Held")
         {
-            Place.At(10, 10, width, 0.64f * width),
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, held,
+            Anchored.At(10, 10, width, 0.64f * width),
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, held,
         });
         return held;
     }
@@ -208,16 +208,16 @@ internal sealed class StrumPageScreen
         MetronomeSamples = PackagedSounds.Clicks,
     };
 
-    private void ShowPlaying() => _playSign.Shape = Looks.Icon(Strumming.IsPlaying ? "pause" : "play");
+    private void ShowPlaying() => _playSign.Shape = Theme.Icon(Strumming.IsPlaying ? "pause" : "play");
 
     private SceneObject Head(Action explain) => PracticeFrame.Head(
         new SceneObject("Name") { PracticeFrame.TitlePlace, Title }, explain, "back");
 
     private SceneObject PlayButton(Action toggle)
     {
-        var button = Buttons.Primary("", toggle, Place.Middle(72, 72)).With(new Shortcut { Key = Key.Space });
+        var button = Buttons.Primary("", toggle, Anchored.Middle(72, 72)).With(new Shortcut { Key = Key.Space });
         button.Name = "Play";
-        return button.With(new SceneObject("Sign") { Place.Middle(36, 36), _playSign });
+        return button.With(new SceneObject("Sign") { Anchored.Middle(36, 36), _playSign });
     }
 
     /// <summary>What plays along stands around the way to begin, which keeps its place in the middle.</summary>
@@ -232,8 +232,8 @@ internal sealed class StrumPageScreen
         return new("Transport")
         {
             RectNode.Fill(),
-            new SceneObject("Tempo") { Place.Top(44, 7, PageFrame.Margin), new FormWidth(), _tempo.Object },
-            new SceneObject("Buttons") { Place.Bottom(72, 12) }.With(beside.Select(static part => part.Button))
+            new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new FormWidth(), _tempo.Object },
+            new SceneObject("Buttons") { Anchored.Bottom(72, 12) }.With(beside.Select(static part => part.Button))
                 .With(PlayButton(toggle)),
         };
     }
@@ -244,13 +244,13 @@ internal sealed class StrumPageScreen
         Segments.Build(
             [.. Lengths.Select(static length => length.Title)], 1,
             index => Practice.SetupStrummingTime(Lengths[index].Seconds),
-            Place.Top(Segments.Height, 16, PageFrame.Margin)).With(new FormWidth()),
-        Buttons.Primary("Start", begin, Place.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new FormWidth()),
+            Anchored.Top(Segments.Height, 16, PageFrame.Margin)).With(new FormWidth()),
+        Buttons.Primary("Start", begin, Anchored.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new FormWidth()),
     };
 
     private static SceneObject NoPattern() => new("No pattern", active: false)
     {
-        Place.Middle(300, 290), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+        Anchored.Middle(300, 290), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
         new SceneObject("Sign") { new LayoutElement { Preferred = new(-1, 96) }, Pictures.Empty("strumming-hand") },
         new SceneObject("Title") { Parts.Label("No pattern here", "Heading 2", align: HorizontalAlignment.Center) },
         new SceneObject("Words")
@@ -260,6 +260,6 @@ internal sealed class StrumPageScreen
                 align: HorizontalAlignment.Center),
         },
         Buttons.Primary(
-            "Island strum", static () => RouterSingleton.PushUrl("practice/strum/8-1?bpm=60"), Place.Middle(300, 52)),
+            "Island strum", static () => RouterSingleton.PushUrl("practice/strum/8-1?bpm=60"), Anchored.Middle(300, 52)),
     };
 }

@@ -11,7 +11,7 @@ using Orvo.Core;
 
 /// <summary>A pattern to strum, in the scene: which one, in what tempo and with which chords, says the
 /// address.</summary>
-public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
+public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
 {
     private readonly Observable<StrumPageModel> _pageModel = new(new(new(), null, null));
 

@@ -34,8 +34,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _screen.Video.NotFound.AddListener(() => ShowVideo(false));
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Ground(), _screen.Object, _tutorial.Object,
-            new CoverWatch { Covered = { Rest }, Uncovered = { Practice.ContinueStrumming } },
+            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _tutorial.Object,
+            new OverlayWatcher { Covered = { Rest }, Uncovered = { Practice.ContinueStrumming } },
         };
     }
 

@@ -28,7 +28,7 @@ internal static class StrumRow
         };
         _ = new SceneObject("Pattern")
         {
-            place, new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, row, strokes,
+            place, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, row, strokes,
             Line(out slider),
         };
         return row;
@@ -42,13 +42,13 @@ internal static class StrumRow
         slider = new() { SliderMover = line, SliderHead = head };
         return new("Way")
         {
-            Place.Bottom(3, 5, 12), slider,
+            Anchored.Bottom(3, 5, 12), slider,
             new SceneObject("Line")
             {
-                line, new RoundedImage { Colour = Looks.Colour("strum") },
+                line, new RoundedImage { Colour = Theme.Colour("strum") },
                 new SceneObject("Head")
                 {
-                    head, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("strum") },
+                    head, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("strum") },
                 },
             },
         };
@@ -59,14 +59,14 @@ internal static class StrumRow
         Group lit = new() { Alpha = 0 }, plain = new();
         Group countLit = new() { Alpha = 0 }, countPlain = new();
         var (count, litCount) = (Count("text-tertiary"), Count("strum"));
-        var struck = Parts.Icon(arrow, Place.Middle(38, 38), "text-primary").With(plain);
+        var struck = Parts.Icon(arrow, Anchored.Middle(38, 38), "text-primary").With(plain);
         SceneObject passed = new("Passed by")
         {
-            Place.Middle(8, 8), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/400") },
+            Anchored.Middle(8, 8), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/400") },
         };
-        var damped = Parts.Icon("close", Place.Middle(38, 38), "text-primary").With(new Group());
+        var damped = Parts.Icon("close", Anchored.Middle(38, 38), "text-primary").With(new Group());
         var (litArrow, litCross) = (
-            Parts.Icon(arrow, Place.Middle(38, 38), "strum"), Parts.Icon("close", Place.Middle(38, 38), "strum"));
+            Parts.Icon(arrow, Anchored.Middle(38, 38), "strum"), Parts.Icon("close", Anchored.Middle(38, 38), "strum"));
         StrokeRepresentationImplementation stroke = new()
         {
             HighlightCG = [lit, countLit], FadeAwayCG = [plain, damped.Require<Group>(), countPlain],
@@ -83,18 +83,18 @@ internal static class StrumRow
             {
                 room, new SceneObject("Sign")
                 {
-                    Place.Middle(40, SignHeight), new FillScaled(),
+                    Anchored.Middle(40, SignHeight), new FillScaled(),
                     new SceneObject("Lit")
                     {
                         RectNode.Fill(), lit,
-                        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+                        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
                         litArrow, litCross,
                     },
                     struck, passed, damped,
                 },
             },
-            new SceneObject("Count") { Place.Bottom(20), countPlain, count },
-            new SceneObject("Count now") { Place.Bottom(20), countLit, litCount },
+            new SceneObject("Count") { Anchored.Bottom(20), countPlain, count },
+            new SceneObject("Count now") { Anchored.Bottom(20), countLit, litCount },
         };
         return stroke;
     }

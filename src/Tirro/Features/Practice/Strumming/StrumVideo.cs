@@ -17,8 +17,8 @@ internal sealed class StrumVideo
     {
         Object = new("Video", active: false)
         {
-            Place.Middle(372, 279), new FillScaled(), _player, new Mask { Radius = Cards.Radius },
-            new RoundedImage { Radius = Cards.Radius, Colour = Looks.Colour("diagram-dark") },
+            Anchored.Middle(372, 279), new FillScaled(), _player, new Mask { Radius = Cards.Radius },
+            new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("diagram-dark") },
             new SceneObject("Screen") { _player.Screen },
         };
         _player.Happened.AddListener(kind =>

@@ -17,16 +17,16 @@ internal sealed class StrummingPicture
     private static readonly float[] StringWidths = [2.4f, 3.5f, 3, 2.2f];
 
     private readonly Icon _way = new() { Colour = Colour.White };
-    private readonly SceneObject _sign;
+    private readonly SceneObject _icon;
 
     public StrummingPicture()
     {
         StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static _ => String())];
-        _sign = new("Direction", active: false)
+        _icon = new("Direction", active: false)
         {
-            Place.At(306, 216, 52, 52),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("strum"), Shadow = Looks.Elevation("1") },
-            new SceneObject("Arrow") { Place.Middle(30, 30), _way },
+            Anchored.At(306, 216, 52, 52),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("strum"), Shadow = Theme.Elevation("1") },
+            new SceneObject("Arrow") { Anchored.Middle(30, 30), _way },
         };
         var hand = HandDrawing.Build(180, 14, out var tip);
         Hand = new()
@@ -37,21 +37,21 @@ internal sealed class StrummingPicture
         var picture = new SceneObject("Picture")
         {
             RectNode.Fill(), new Mask { Radius = Corner },
-            new RoundedImage { Radius = Corner, Gradient = Looks.Gradient("tonewood") }, WoodGrain.Build(Width, 38),
-            new SceneObject("Hole") { Place.At(139, 171, 0, 0), SoundHole.Build(246) },
+            new RoundedImage { Radius = Corner, Gradient = Theme.Gradient("tonewood") }, WoodGrain.Build(Width, 38),
+            new SceneObject("Hole") { Anchored.At(139, 171, 0, 0), SoundHole.Build(246) },
         }.With(StringWidths.Select(static (width, i) => new SceneObject("Shadow")
         {
             StringPlace(i, width, 5), new RoundedImage
             {
-                Colour = Looks.Colour("wood/900").WithAlpha(0.25f), TakesHits = false,
+                Colour = Theme.Colour("wood/900").WithAlpha(0.25f), IsHitTestVisible = false,
             },
         })).With(strings.Select(static (shaker, i) => new SceneObject("String")
         {
             StringPlace(i, StringWidths[i]), shaker.Image, shaker,
-        })).With(hand, _sign);
+        })).With(hand, _icon);
         Object = new("Strumming hand")
         {
-            Place.Middle(Width, Height), Hand, new RoundedImage { Radius = Corner, Shadow = Looks.Elevation("1") },
+            Anchored.Middle(Width, Height), Hand, new RoundedImage { Radius = Corner, Shadow = Theme.Elevation("1") },
             picture,
         };
     }
@@ -63,17 +63,17 @@ internal sealed class StrummingPicture
     /// <summary>Where the hand strikes, and nothing where it passes by.</summary>
     public void Show(StrokeType stroke, bool isDown)
     {
-        _sign.Active = stroke is not (StrokeType.None or StrokeType.Invisible);
-        _way.Shape = Looks.Icon(stroke == StrokeType.Muted ? "close" : isDown ? "arrow-down" : "arrow-up");
+        _icon.Active = stroke is not (StrokeType.None or StrokeType.Invisible);
+        _way.Shape = Theme.Icon(stroke == StrokeType.Muted ? "close" : isDown ? "arrow-down" : "arrow-up");
     }
 
     private static RectNode StringPlace(int index, float width, float lower = 0) =>
-        Place.Top(width, FirstString + index * BetweenStrings - width / 2 + lower);
+        Anchored.Top(width, FirstString + index * BetweenStrings - width / 2 + lower);
 
     private static StringShaker String() => new()
     {
-        Image = new() { Colour = Looks.Colour("diagram-light") }, Highlight = true,
-        HighlightColor = Looks.Colour("accent1"), HighlightScaleY = 3, HighlightFalloffDistance = 1.5f,
+        Image = new() { Colour = Theme.Colour("diagram-light") }, Highlight = true,
+        HighlightColor = Theme.Colour("accent1"), HighlightScaleY = 3, HighlightFalloffDistance = 1.5f,
         Duration = 0.3f,
     };
 }

@@ -60,33 +60,33 @@ public sealed class TempoTrainerMetronome : Behaviour
             RectNode.Fill(), metronome,
             new SceneObject("Wood")
             {
-                Place.Inside(16, 16, 16, 112), new Mask { Radius = Cards.Radius - 4 },
-                new RoundedImage { Radius = Cards.Radius - 4, Gradient = Looks.Gradient("tonewood") },
+                Anchored.Inside(16, 16, 16, 112), new Mask { Radius = Cards.Radius - 4 },
+                new RoundedImage { Radius = Cards.Radius - 4, Gradient = Theme.Gradient("tonewood") },
                 WoodGrain.Build(260, 30),
             }.With(Enumerable.Range(-3, 7).Select(static i => Mark(i * Way / 3, i == 0))).With(
                 new SceneObject("Shadow")
                 {
-                    Pivoted(46), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("wood/600") },
+                    Pivoted(46), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/600") },
                 },
                 new SceneObject("Hand")
                 {
-                    hand, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("diagram-light") },
+                    hand, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("diagram-light") },
                     new SceneObject("Weight")
                     {
-                        Place.Top(22, 26, -10), new RoundedImage
+                        Anchored.Top(22, 26, -10), new RoundedImage
                         {
-                            Radius = 7, Colour = Looks.Colour("strum"), Shadow = Looks.Elevation("1"),
+                            Radius = 7, Colour = Theme.Colour("strum"), Shadow = Theme.Elevation("1"),
                         },
                     },
                 },
                 new SceneObject("Axle")
                 {
-                    Pivoted(22), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("diagram-light") },
+                    Pivoted(22), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("diagram-light") },
                 }),
-            new SceneObject("Beats") { Place.Bottom(36, 54, 8), beats },
+            new SceneObject("Beats") { Anchored.Bottom(36, 54, 8), beats },
             new SceneObject("Unit")
             {
-                Place.Bottom(20, 32, 8), Parts.Label("beats a minute", "Body 1", align: HorizontalAlignment.Center),
+                Anchored.Bottom(20, 32, 8), Parts.Label("beats a minute", "Body 1", align: HorizontalAlignment.Center),
             },
         };
         return metronome;
@@ -109,9 +109,9 @@ public sealed class TempoTrainerMetronome : Behaviour
         {
             place, new SceneObject("Line")
             {
-                Place.Top(isMiddle ? 16 : 10), new RoundedImage
+                Anchored.Top(isMiddle ? 16 : 10), new RoundedImage
                 {
-                    Radius = Radii.Capsule, Colour = Looks.Colour("wood/700").WithAlpha(isMiddle ? 1 : 0.55f),
+                    Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/700").WithAlpha(isMiddle ? 1 : 0.55f),
                 },
             },
         };

@@ -5,14 +5,14 @@ namespace Tirro.Practice;
 /// <summary>What a learner looks at who keeps a tempo: the chord to strum, and beside it a metronome.</summary>
 internal sealed class TempoTrainerPicture
 {
-    private const float Gap = 12, Width = 372, Widest = 520, Height = 384;
+    private const float Gap = 12, Width = 372, Max = 520, Height = 384;
 
     public TempoTrainerPicture()
     {
         Metronome = TempoTrainerMetronome.Build(out var wood);
         Object = new("Trainer")
         {
-            Place.Middle(Width, Height),
+            Anchored.Middle(Width, Height),
             new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true), ControlSize = (true, true) },
             Half("Hold").With(Chord.Object), Half("Keep").With(wood),
         };
@@ -28,7 +28,7 @@ internal sealed class TempoTrainerPicture
 
     public TempoTrainerMetronome Metronome { get; }
 
-    private static SceneObject Half(string name) => Cards.Card(name, Place.Middle(0, 0))
+    private static SceneObject Half(string name) => Cards.Card(name, Anchored.Middle(0, 0))
         .With(new LayoutElement { Preferred = Vector2.Zero, Flexible = Vector2.One });
 
     /// <summary>What is as high as its room is also as wide, up to a limit.</summary>
@@ -39,7 +39,7 @@ internal sealed class TempoTrainerPicture
         public void SizeChanged()
         {
             if (Rect.Height > 0)
-                Shown.SizeDelta = new(Math.Clamp(Height * Rect.Width / Rect.Height, Width, Widest), Height);
+                Shown.SizeDelta = new(Math.Clamp(Height * Rect.Width / Rect.Height, Width, Max), Height);
         }
 
         protected override void EnableStep() => SizeChanged();

@@ -13,7 +13,7 @@ internal sealed class TimedStrumming : Behaviour
     private readonly TextLabel _time = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
     private readonly TextLabel _count =
         Parts.Label("", "Number 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly SceneObject _bar = Progress.Bar(Place.Bottom(8), 0, "accent1");
+    private readonly SceneObject _bar = Progress.Bar(Anchored.Bottom(8), 0, "accent1");
     private readonly TirroStrumming _strumming;
     private readonly string _encouragement;
     private float _strumTimer;
@@ -30,7 +30,7 @@ internal sealed class TimedStrumming : Behaviour
         };
         Countdown = new("Countdown", active: false)
         {
-            Place.Middle(112, 112), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+            Anchored.Middle(112, 112), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
             new SceneObject("Count") { _count },
         };
     }

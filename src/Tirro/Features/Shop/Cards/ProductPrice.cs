@@ -45,7 +45,7 @@ internal readonly record struct ProductPrice(string Now, string Before)
             {
                 new RectNode { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f), SizeDelta = new(2, 1.2f) },
                 new LayoutElement { Ignored = true },
-                new RoundedImage { Colour = Looks.Colour("text-secondary"), TakesHits = false },
+                new RoundedImage { Colour = Theme.Colour("text-secondary"), IsHitTestVisible = false },
             },
         });
     }

@@ -31,14 +31,14 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         _body.Refill(
             new SceneObject("Sign")
             {
-                Place.Left(16, 48, 48), new RoundedImage { Radius = 14, Colour = Looks.Colour("coral/100") },
-                Parts.Icon("bag", Place.Middle(24, 24), "coral/600"),
+                Anchored.Left(16, 48, 48), new RoundedImage { Radius = 14, Colour = Theme.Colour("coral/100") },
+                Parts.Icon("bag", Anchored.Middle(24, 24), "coral/600"),
             },
-            Parts.Line(item["title"].AsText, "Title 2", Place.Inside(76, 20, right, 44)),
-            Parts.Line(item["body"].AsText, "Caption 1", Place.Inside(76, 46, right, 20)));
+            Parts.Line(item["title"].AsText, "Title 2", Anchored.Inside(76, 20, right, 44)),
+            Parts.Line(item["body"].AsText, "Caption 1", Anchored.Inside(76, 46, right, 20)));
         if (!hasButton)
             return;
-        var place = Place.Right(12, ButtonWidth, Buttons.CardHeight);
+        var place = Anchored.Right(12, ButtonWidth, Buttons.CardHeight);
         _body.Add(_isMain
             ? Buttons.Primary(text, () => Follow(link), place)
             : Buttons.Secondary(text, () => Follow(link), place));
@@ -49,8 +49,8 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         ShopButtonRenderer card = new(isMain);
         return new("Shop button")
         {
-            Place.Top(Height), new Group(), card,
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, card._body,
+            Anchored.Top(Height), new Group(), card,
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, card._body,
         };
     }
 

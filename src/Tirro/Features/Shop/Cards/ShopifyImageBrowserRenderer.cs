@@ -25,7 +25,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
     private readonly List<RoundedImage> _scrollIndicators = [];
     private readonly SceneObject _indicators = new("Dots")
     {
-        Place.Bottom(24), new HorizontalGroup { Alignment = new(0.5f, 0.5f) }, new FocusRow(),
+        Anchored.Bottom(24), new HorizontalGroup { Alignment = new(0.5f, 0.5f) }, new FocusRow(),
     };
 
     private readonly PictureView _view;
@@ -54,10 +54,10 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
         ShopifyImageBrowserRenderer gallery = new();
         return new("Gallery")
         {
-            Place.Top(Height), new Group(), gallery,
+            Anchored.Top(Height), new Group(), gallery,
             new SceneObject("View")
             {
-                Place.Top(PictureHeight, 0, -PageFrame.Margin), new Mask { Around = 32 }, gallery._view,
+                Anchored.Top(PictureHeight, 0, -PageFrame.Margin), new Mask { Around = 32 }, gallery._view,
                 gallery._pictures, new FocusRow(), gallery._pictures.Content,
             },
             gallery._indicators,
@@ -114,13 +114,13 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
         for (var i = 0; i < count; i++)
         {
             var index = i;
-            RoundedImage dot = new() { Radius = Radii.Capsule };
+            RoundedImage dot = new() { Radius = CornerRadius.Capsule };
             _scrollIndicators.Add(dot);
             _indicators.Add(new SceneObject("Dot")
             {
                 new LayoutElement { Preferred = new(16, 24) }, new Touchable(),
                 new Button { Clicked = { () => Selected(index) } }, new FocusRing(),
-                new SceneObject("Look") { Place.Middle(8, 8), dot },
+                new SceneObject("Look") { Anchored.Middle(8, 8), dot },
             });
         }
 
@@ -141,7 +141,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
         _activeIndex = index;
         _page?.ShownPicture = index;
         for (var i = 0; i < _scrollIndicators.Count; i++)
-            _scrollIndicators[i].Colour = Looks.Colour(i == index ? "blue/700" : "grey/300");
+            _scrollIndicators[i].Colour = Theme.Colour(i == index ? "blue/700" : "grey/300");
     }
 
     /// <summary>To the nearest picture, seen from where the finger would have carried them.</summary>

@@ -11,7 +11,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private const float PictureHeight = 100;
 
     /// <summary>Longer titles take two lines.</summary>
-    private const int LongestLine = 17;
+    private const int MaxLine = 17;
 
     private const float SecondLine = 22;
     private const float SoldOutAlpha = 0.6f;
@@ -35,20 +35,20 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     /// <summary>One of many, which leads to its own page.</summary>
     public static SceneObject Build()
     {
-        TileImage image = new() { TakesHits = false };
-        ShopifyProductRenderer card = new(image, Place.At(8, 8, 72, 24));
-        card._words.Add(Place.Inside(12, PictureHeight + 20, 8, 0));
+        TileImage image = new() { IsHitTestVisible = false };
+        ShopifyProductRenderer card = new(image, Anchored.At(8, 8, 72, 24));
+        card._words.Add(Anchored.Inside(12, PictureHeight + 20, 8, 0));
         card._words.Add(new VerticalGroup { Spacing = 6, ForceExpand = (true, false) });
         return new("Product card")
         {
-            Place.Top(PlainHeight), card,
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            Anchored.Top(PlainHeight), card,
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { card.Select } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
             new SceneObject("Picture")
             {
-                Place.Top(PictureHeight, 10, 10), new Mask { Radius = 12 },
-                new RoundedImage { Radius = 12, Colour = Looks.Colour("surface-sunken") },
+                Anchored.Top(PictureHeight, 10, 10), new Mask { Radius = 12 },
+                new RoundedImage { Radius = 12, Colour = Theme.Colour("surface-sunken") },
                 new SceneObject("Image") { RectNode.Fill(), card._pictureGroup, image }, card._outOfStock,
             },
             card._words,
@@ -58,12 +58,12 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     /// <summary>On its own page, below its pictures.</summary>
     public static SceneObject BuildWhole()
     {
-        ShopifyProductRenderer card = new(null, Place.TopRight(4, 10, 72, 24));
+        ShopifyProductRenderer card = new(null, Anchored.TopRight(4, 10, 72, 24));
         card._words.Add(new VerticalGroup { Spacing = 4, ForceExpand = (true, false) });
         card._outOfStock.Add(new LayoutElement { Ignored = true });
         return new("Product")
         {
-            Place.Top(0), card, new SizeToContent { Vertical = Fit.Preferred },
+            Anchored.Top(0), card, new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Padding = new(4, 6), ForceExpand = (true, false) }, card._words, card._outOfStock,
         };
     }
@@ -91,7 +91,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         if (item.Has("no_stock"))
             _group.Alpha = _pictureGroup.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;
         if (_image is not null)
-            Rect.Height = PlainHeight + (title.Length > LongestLine ? SecondLine : 0);
+            Rect.Height = PlainHeight + (title.Length > MaxLine ? SecondLine : 0);
     }
 
     /// <summary>Whoever taps before there is anything to see has meant something else.</summary>
@@ -103,7 +103,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
 
     private static SceneObject SoldOut(RectNode place) => new("Sold out", active: false)
     {
-        place, new RoundedImage { Radius = 8, Colour = Looks.Colour("grey/600"), TakesHits = false },
+        place, new RoundedImage { Radius = 8, Colour = Theme.Colour("grey/600"), IsHitTestVisible = false },
         Parts.Text(
             "Sold out", "Caption 1", RectNode.Fill(), "white/default", HorizontalAlignment.Center,
             VerticalAlignment.Middle),

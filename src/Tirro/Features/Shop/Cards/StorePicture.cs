@@ -9,11 +9,11 @@ internal sealed class StorePicture : ContentItemRenderer
     private const float Width = 372;
     private const float Radius = 24;
 
-    private readonly TileImage _image = new() { TakesHits = false };
+    private readonly TileImage _image = new() { IsHitTestVisible = false };
     private readonly Button _button;
     private readonly SceneObject _words = new("Words")
     {
-        Place.Inside(20, 0, 192, 0),
+        Anchored.Inside(20, 0, 192, 0),
         new VerticalGroup { Spacing = 6, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
     };
 
@@ -29,7 +29,7 @@ internal sealed class StorePicture : ContentItemRenderer
             new RectNode { SizeDelta = new(Width, 0) }, new Group(), picture,
             new RoundedImage
             {
-                Radius = Radius, Colour = Looks.Colour("surface-sunken"), Shadow = Looks.Elevation("2"),
+                Radius = Radius, Colour = Theme.Colour("surface-sunken"), Shadow = Theme.Elevation("2"),
             },
             picture._button, new FocusRing { Radius = Radius },
             new SceneObject("Picture")

@@ -25,10 +25,10 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
         };
         return new("Filters")
         {
-            Place.Top(Height), new Group(), new BrowserFilterRenderer(chips),
+            Anchored.Top(Height), new Group(), new BrowserFilterRenderer(chips),
             new SceneObject("View")
             {
-                Place.Inside(-PageFrame.Margin, 0, -PageFrame.Margin, 0), new Mask { Around = 4 }, new FocusRow(),
+                Anchored.Inside(-PageFrame.Margin, 0, -PageFrame.Margin, 0), new Mask { Around = 4 }, new FocusRow(),
                 new ScrollView { Content = row, Horizontal = true, Vertical = false }, chips,
             },
         };

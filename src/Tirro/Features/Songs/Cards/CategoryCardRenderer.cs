@@ -13,7 +13,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
 
-    private const float SmallestTitle = 12;
+    private const float MinTitle = 12;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
@@ -24,7 +24,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     {
         CategoryCardRenderer card = new();
         return CardGround.Build(
-            "Genre card", Place.At(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link), card._body);
+            "Genre card", Anchored.At(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link), card._body);
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -36,7 +36,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
             ? item["link"].AsText
             : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
         if (item.Has("disable_shadow"))
-            Object.Require<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Looks.Elevation("1");
+            Object.Require<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Theme.Elevation("1");
         // Playlists bring their count along.
         var songs = item.Has("badge") || !item.Has("subtitle") ? SongsOf(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.Count(songs.Length);
@@ -45,15 +45,15 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";
         var title = Parts.Label(
             item["title"].AsText, "Title 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
-        (title.WithTags, title.Shows, title.SmallestSize) = (false, TextOverflow.Ellipsis, SmallestTitle);
+        (title.WithTags, title.OverflowMode, title.MinSize) = (false, TextOverflow.Ellipsis, MinTitle);
         // The name of a playlist may need two lines.
         var height = title.PreferredWidth > Rect.Width - 16 ? 34 : 22;
         _body.Refill([
-            Pictures.Tile(Place.At(8, 8, Rect.Width - 16, 64 - height), icon, gradient, item["wave"].AsInt)
+            Pictures.Tile(Anchored.At(8, 8, Rect.Width - 16, 64 - height), icon, gradient, item["wave"].AsInt)
                 .WithPicture(item, context, this),
-            new SceneObject(title.Text) { Place.Top(height, 75 - height, 8), title },
+            new SceneObject(title.Text) { Anchored.Top(height, 75 - height, 8), title },
             Line(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),
-            .. isNew ? new[] { NewSongsBadge.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
+            .. isNew ? new[] { NewSongsBadge.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
         ]);
     }
 
@@ -61,7 +61,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     private static string KeywordOf(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
 
     private static SceneObject Line(string text, string style, float y, float height) =>
-        Parts.Line(text, style, Place.Top(height, y, 8), HorizontalAlignment.Center);
+        Parts.Line(text, style, Anchored.Top(height, y, 8), HorizontalAlignment.Center);
 
     private static bool IsUnseen(string song) =>
         CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState(song) < ContentState.Visited;

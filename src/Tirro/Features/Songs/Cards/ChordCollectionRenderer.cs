@@ -12,7 +12,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
 {
     public const float Width = 172;
 
-    private const int MostChords = 4;
+    private const int MaxChords = 4;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly TextLabel _count = Parts.Label("", "Caption 1");
@@ -23,14 +23,14 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         ChordCollectionRenderer card = new();
-        return CardGround.Build("Chords card", Place.At(0, 0, Width, 72), 16, card, card.Select, card._body)
-            .With(new SceneObject("Count") { Place.Inside(14, 42, 14, 8), card._count });
+        return CardGround.Build("Chords card", Anchored.At(0, 0, Width, 72), 16, card, card.Select, card._body)
+            .With(new SceneObject("Count") { Anchored.Inside(14, 42, 14, 8), card._count });
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _chords = [.. item["content"].Items.Select(static chord => chord.AsText)];
-        _body.Refill(ChordTagRenderer.Render(Place.Inside(14, 14, 14, 38), _chords, MostChords));
+        _body.Refill(ChordTagRenderer.Render(Anchored.Inside(14, 14, 14, 38), _chords, MaxChords));
         Count(_chords).LogErrors();
     }
 

@@ -9,12 +9,12 @@ public sealed class ClearFiltersRenderer : ContentItemRenderer
 
     private ClearFiltersRenderer() { }
 
-    public static SceneObject Build() => new("Way out") { Place.Top(Height), new Group(), new ClearFiltersRenderer() };
+    public static SceneObject Build() => new("Way out") { Anchored.Top(Height), new Group(), new ClearFiltersRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         Object.Refill();
         if (context is PlayPageViewContent page)
-            Object.Add(Buttons.Secondary("Clear filters", page.ClearFilters, Place.Middle(200, 48)));
+            Object.Add(Buttons.Secondary("Clear filters", page.ClearFilters, Anchored.Middle(200, 48)));
     }
 }

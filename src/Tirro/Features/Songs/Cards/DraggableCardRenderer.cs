@@ -32,10 +32,10 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         _item = item;
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
-            SongAvatar3.Build(Place.Left(10, 52, 52), item["genre"].AsText, chords),
-            Parts.Line(item["title"].AsText, "Title 2", Place.Inside(74, 13, 52, Height - 13 - 24)),
-            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.Inside(74, 38, 52, Height - 38 - 18)),
-            Parts.Icon("drag", Place.Right(16, 24, 24), "text-secondary"));
+            SongAvatar3.Build(Anchored.Left(10, 52, 52), item["genre"].AsText, chords),
+            Parts.Line(item["title"].AsText, "Title 2", Anchored.Inside(74, 13, 52, Height - 13 - 24)),
+            Parts.Line(item["subtitle"].AsText, "Caption 2", Anchored.Inside(74, 38, 52, Height - 38 - 18)),
+            Parts.Icon("drag", Anchored.Right(16, 24, 24), "text-secondary"));
     }
 
     /// <summary>The list may change, or the learner leave, while a card is in hand.</summary>
@@ -49,8 +49,8 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
 
     private SceneObject Card(string elevation) => new("Song to move")
     {
-        Place.Top(Height), new Group(), this,
-        new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation(elevation) },
+        Anchored.Top(Height), new Group(), this,
+        new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation(elevation) },
         new DragHandle { Begun = { Begin }, Dragged = { Follow }, Ended = { End }, Stepped = { Step } },
         new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius }, _body,
     };

@@ -17,7 +17,7 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
 
     /// <param name="begin">What its button does, if it doesn't follow the item's link.</param>
     public static SceneObject Build(Action? begin) =>
-        new("Nothing yet") { Place.Top(Height), new Group(), new EmptyFavoriteCardRenderer(begin) };
+        new("Nothing yet") { Anchored.Top(Height), new Group(), new EmptyFavoriteCardRenderer(begin) };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
@@ -25,11 +25,11 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
         var icon = item.Has("icon") ? item["icon"].AsText : "heart-filled";
         Object.Refill(
             Pictures.Empty(icon),
-            Parts.Text(item["topic"].AsText, "Heading 3", Place.Top(26, 122), align: HorizontalAlignment.Center),
-            Parts.Text(item["body"].AsText, "Body 1", Place.Top(52, 154, 20), align: HorizontalAlignment.Center)
+            Parts.Text(item["topic"].AsText, "Heading 3", Anchored.Top(26, 122), align: HorizontalAlignment.Center),
+            Parts.Text(item["body"].AsText, "Body 1", Anchored.Top(52, 154, 20), align: HorizontalAlignment.Center)
                 .With(item["iconVisible"].AsBool ? Heart(item["body"].AsText) : []),
             Buttons.Secondary(
-                item["button"].AsText, _begin ?? (() => RouterSingleton.PushUrl(link)), Place.Middle(260, 48, 0, -96)));
+                item["button"].AsText, _begin ?? (() => RouterSingleton.PushUrl(link)), Anchored.Middle(260, 48, 0, -96)));
     }
 
     /// <summary>In the gap that the first line leaves for it.</summary>

@@ -12,7 +12,7 @@ public sealed class HeadingRenderer : ContentItemRenderer
 
     private HeadingRenderer() { }
 
-    public static SceneObject Build() => new("Heading") { Place.Top(Height), new Group(), new HeadingRenderer() };
+    public static SceneObject Build() => new("Heading") { Anchored.Top(Height), new Group(), new HeadingRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
@@ -26,7 +26,7 @@ public sealed class HeadingRenderer : ContentItemRenderer
         if (item.Has("new"))
             title.Add(Buttons.Link(
                 "Mark as seen", static () => PlayPageView.MarkNewSongsAsVisited().LogErrors(),
-                Place.Right(SeeAllWidth, 120, Height)));
+                Anchored.Right(SeeAllWidth, 120, Height)));
         Object.Refill(title);
     }
 }

@@ -11,12 +11,12 @@ public sealed class HiddenSongsRenderer : ContentItemRenderer
 
     private HiddenSongsRenderer() { }
 
-    public static SceneObject Build() => new(Title) { Place.Top(Height), new Group(), new HiddenSongsRenderer() };
+    public static SceneObject Build() => new(Title) { Anchored.Top(Height), new Group(), new HiddenSongsRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var link = item["link"].AsText;
-        var card = Rows.Card(Title, Rows.Leading(
+        var card = Rows.Card(Title, Rows.Link(
             "eye-off", Title, () => RouterSingleton.PushUrl(link), Rows.Value(item["subtitle"].AsText)));
         card.Add(RectNode.Fill());
         Object.Refill(card);

@@ -12,13 +12,13 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
     private const float Gap = 12;
 
     /// <summary>No more songs than these have room in a part of a wide page.</summary>
-    private const int MostBeside = 4;
+    private const int MaxBeside = 4;
 
     /// <summary>Around the cards, for their shadows.</summary>
     private const float Around = 20;
 
     /// <summary>So many times its own width a card may take.</summary>
-    private const float MostStretched = 3;
+    private const float MaxStretched = 3;
 
     /// <summary>Rows of these end where the page does, unless there are very few cards.</summary>
     private static readonly Dictionary<string, float> Categories = new()
@@ -60,7 +60,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
             new Group(), new HorizontalListRenderer(list),
             new SceneObject("View")
             {
-                UI.Place.Inside(-Around, 0, -Around, 0), new Mask { Around = 4 }, view, list, new FocusRow(), cards,
+                UI.Anchored.Inside(-Around, 0, -Around, 0), new Mask { Around = 4 }, view, list, new FocusRow(), cards,
             },
         };
     }
@@ -91,12 +91,12 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
             least = isCategory ? least : SmallSongCardRenderer.Width;
             var room = Math.Max(1, (int)((Rect.Width + Gap) / (least + Gap)));
             // Songs are equally large in rows beside each other, and a few that have a whole line fill it.
-            return (LengthOf(isCategory || room > MostBeside ? Math.Min(room, kinds.Length) : room, least), room);
+            return (LengthOf(isCategory || room > MaxBeside ? Math.Min(room, kinds.Length) : room, least), room);
         }
 
         return (isCategory && LengthOf(kinds.Length, least) is var length && length > least ? length : 0, int.MaxValue);
     }
 
     private float LengthOf(int cards, float least) =>
-        Math.Min((Rect.Width - Gap * (cards - 1)) / cards, MostStretched * least);
+        Math.Min((Rect.Width - Gap * (cards - 1)) / cards, MaxStretched * least);
 }

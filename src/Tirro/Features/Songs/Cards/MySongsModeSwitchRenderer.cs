@@ -16,15 +16,15 @@ public sealed class MySongsModeSwitchRenderer : ContentItemRenderer
 
     private MySongsModeSwitchRenderer() => _choice = Segments.Build(
         ["Favourites", "Recently played"], 0, choice => _mode?.Swap(_ => (MySongsMode)choice),
-        Place.Bottom(Segments.Height));
+        Anchored.Bottom(Segments.Height));
 
     public static SceneObject Build()
     {
         MySongsModeSwitchRenderer card = new();
         return new("My songs")
         {
-            Place.Top(Height), new Group(), card,
-            Parts.Text("My songs", "Heading 3", Place.Top(34), vertical: VerticalAlignment.Middle), card._choice,
+            Anchored.Top(Height), new Group(), card,
+            Parts.Text("My songs", "Heading 3", Anchored.Top(34), vertical: VerticalAlignment.Middle), card._choice,
         };
     }
 

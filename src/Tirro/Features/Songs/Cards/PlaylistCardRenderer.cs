@@ -15,9 +15,9 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
 {
     public const float Height = 86;
 
-    private const int MostChords = 5;
+    private const int MaxChords = 5;
     private const float Left = 82, Right = 44;
-    private const float SmallestName = 12;
+    private const float MinName = 12;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private Action? _select;
@@ -28,7 +28,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     {
         PlaylistCardRenderer card = new();
         return CardGround.Build(
-            "Playlist card", Place.Top(Height), Cards.Radius, card, () => card._select?.Invoke(), card._body);
+            "Playlist card", Anchored.Top(Height), Cards.Radius, card, () => card._select?.Invoke(), card._body);
     }
 
     internal static string Count(int songs) =>
@@ -57,17 +57,17 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         var isFavourites = item["type"].AsText == "favorites";
         var name = Parts.Label(
             isFavourites ? "Favourites" : item["name"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
-        (name.WithTags, name.Shows, name.SmallestSize) = (false, TextOverflow.Ellipsis, SmallestName);
+        (name.WithTags, name.OverflowMode, name.MinSize) = (false, TextOverflow.Ellipsis, MinName);
         // A long name takes two lines. Without chords the words stand in the middle.
         var height = name.PreferredWidth > Rect.Width - Left - Right ? 34 : 24;
         var top = chords.Length == 0 ? 22 : height > 24 ? 5 : 9;
         _body.Refill(
-            PlaylistPicture.Build(Place.Left(10, 60, 60), isFavourites, chords),
+            PlaylistPicture.Build(Anchored.Left(10, 60, 60), isFavourites, chords),
             new SceneObject(name.Text) { Line(top, height), name },
             Parts.Line(Count(songs.Length), "Caption 2", Line(top + height, 17)),
-            ChordTagRenderer.Render(Line(57, 20), chords, MostChords),
-            Parts.Icon("forward", Place.Right(16, 18, 18), "grey/400"));
+            ChordTagRenderer.Render(Line(57, 20), chords, MaxChords),
+            Parts.Icon("forward", Anchored.Right(16, 18, 18), "grey/400"));
 
-        static RectNode Line(float top, float height) => Place.Inside(Left, top, Right, Height - top - height);
+        static RectNode Line(float top, float height) => Anchored.Inside(Left, top, Right, Height - top - height);
     }
 }

@@ -9,9 +9,9 @@ internal static class PlaylistPicture
     public static SceneObject Build(
         RectNode place, bool isFavourites, IReadOnlyList<string> chords, float radius = 12)
     {
-        var (first, second) = isFavourites ? (Looks.ChordColour("C"), Looks.ChordColour("D"))
-            : chords is [var one, ..] ? (Looks.ChordColour(one), Looks.ChordColour(Other(one)))
-            : (Looks.Colour("blue/400"), Looks.Colour("blue/100"));
+        var (first, second) = isFavourites ? (Theme.ChordColour("C"), Theme.ChordColour("D"))
+            : chords is [var one, ..] ? (Theme.ChordColour(one), Theme.ChordColour(Other(one)))
+            : (Theme.Colour("blue/400"), Theme.Colour("blue/100"));
         return Pictures.Song(place, isFavourites ? "heart" : "playlist", first, second, radius);
 
         string Other(string one) => chords.FirstOrDefault(chord => chord[0] != one[0], one);

@@ -23,7 +23,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
 
     public static SceneObject Build() => new("Rated songs")
     {
-        Place.Top(Height), new Group(), new SelfAssessmentSongsListRenderer(),
+        Anchored.Top(Height), new Group(), new SelfAssessmentSongsListRenderer(),
         new HorizontalGroup
         {
             Spacing = Gap, ForceExpand = (true, true), Padding = new(0, 0, 0, HorizontalListRenderer.RoomBelow),
@@ -43,7 +43,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
     {
         if (_titles is not [{ }, ..])
             return;
-        var style = Looks.Text(TitleStyle);
+        var style = Theme.Text(TitleStyle);
         var room = (Rect.Width - Gap * (Groups.Length - 1)) / Groups.Length - 2 * Margin;
         var widest = _titles.Max(static title => title.PreferredWidth / title.Size) * style.Size;
         foreach (var title in _titles)
@@ -64,13 +64,13 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
             new LayoutElement { Preferred = Vector2.Zero },
             new RoundedImage
             {
-                Radius = Radius, Colour = Looks.Colour(hasSongs ? "surface-white" : "surface-sunken"),
-                Shadow = hasSongs ? Looks.Elevation("1") : null,
+                Radius = Radius, Colour = Theme.Colour(hasSongs ? "surface-white" : "surface-sunken"),
+                Shadow = hasSongs ? Theme.Elevation("1") : null,
             },
-            UI.Stars.Row(Place.Top(20, 18), stars, 20, 4, hasSongs ? "yellow/300" : "grey/400"),
-            new SceneObject("Title") { Place.Top(22, 49), words },
+            UI.Stars.Row(Anchored.Top(20, 18), stars, 20, 4, hasSongs ? "yellow/300" : "grey/400"),
+            new SceneObject("Title") { Anchored.Top(22, 49), words },
             Parts.Text(
-                hasSongs ? PlaylistCardRenderer.Count(songs.Count) : "<i>No songs</i>", "Caption 1", Place.Top(22, 73),
+                hasSongs ? PlaylistCardRenderer.Count(songs.Count) : "<i>No songs</i>", "Caption 1", Anchored.Top(22, 73),
                 "text-secondary", HorizontalAlignment.Center),
         };
         if (!hasSongs)

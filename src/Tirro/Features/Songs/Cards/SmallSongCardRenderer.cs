@@ -10,11 +10,11 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     /// <summary>In the larger one of two sizes.</summary>
     public const float LargeWidth = 184;
 
-    private const int MostTags = 3;
+    private const int MaxTags = 3;
     private const float Words = 87;
 
     /// <summary>A title that would get smaller than this takes two lines.</summary>
-    private const float SmallestTitle = 13;
+    private const float MinTitle = 13;
 
     private const float TitleHeight = 22, LongTitleHeight = 36;
 
@@ -31,7 +31,7 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     {
         SmallSongCardRenderer card = new();
         return CardGround.Build(
-            "Small song card", Place.At(0, 0, width, 160), Cards.Radius, card,
+            "Small song card", Anchored.At(0, 0, width, 160), Cards.Radius, card,
             () => RouterSingleton.PushUrl(card._link), card._body);
     }
 
@@ -42,13 +42,13 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         var (width, top) = (Rect.Width - 20, Rect.Height - Words);
         var title = Parts.Label(item["title"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
         title.WithTags = false;
-        var isLong = title.PreferredWidth * SmallestTitle / title.Size > width;
-        (title.Shows, title.SmallestSize, title.Wrap) = (TextOverflow.Ellipsis, SmallestTitle - 1, isLong);
+        var isLong = title.PreferredWidth * MinTitle / title.Size > width;
+        (title.OverflowMode, title.MinSize, title.Wrap) = (TextOverflow.Ellipsis, MinTitle - 1, isLong);
         var (above, height) = isLong ? (2, LongTitleHeight) : (9, TitleHeight);
         _body.Refill(
-            SongAvatar3.Build(Place.At(10, 10, width, top - 10), item["genre"].AsText, chords),
-            new SceneObject(title.Text) { Place.At(10, top + above, width, height), title },
-            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, top + above + height, width, 16)),
-            ChordTagRenderer.Render(Place.At(10, top + 57, width, 20), chords, MostTags));
+            SongAvatar3.Build(Anchored.At(10, 10, width, top - 10), item["genre"].AsText, chords),
+            new SceneObject(title.Text) { Anchored.At(10, top + above, width, height), title },
+            Parts.Line(item["subtitle"].AsText, "Caption 2", Anchored.At(10, top + above + height, width, 16)),
+            ChordTagRenderer.Render(Anchored.At(10, top + 57, width, 20), chords, MaxTags));
     }
 }

@@ -8,7 +8,7 @@ public sealed class SongAvatar2 : Component
 {
     private readonly int _seed;
     private readonly SceneObject _stripes = new("Stripes") { RectNode.Fill() };
-    private readonly Icon _sign = new() { Colour = Looks.Colour("text-primary") };
+    private readonly Icon _icon = new() { Colour = Theme.Colour("text-primary") };
 
     private SongAvatar2(int seed) => _seed = seed;
 
@@ -23,11 +23,11 @@ public sealed class SongAvatar2 : Component
         return new("Song")
         {
             place, new LayoutElement { Preferred = place.SizeDelta }, new Mask { Radius = 12 }, avatar, avatar._stripes,
-            new SceneObject("Genre") { Place.Middle(size, size), avatar._sign },
+            new SceneObject("Genre") { Anchored.Middle(size, size), avatar._icon },
         };
     }
 
-    public void SetGenre(string genre) => _sign.Shape = Looks.Icon(SongGenreImageHelper.GetImageName(genre));
+    public void SetGenre(string genre) => _icon.Shape = Theme.Icon(SongGenreImageHelper.GetImageName(genre));
 
     /// <summary>All equally wide.</summary>
     public void SetChords(IEnumerable<string> chords) =>
@@ -47,7 +47,7 @@ public sealed class SongAvatar2 : Component
                     AnchorMin = isUpright ? new(from, 0) : new(0, from),
                     AnchorMax = isUpright ? new(to, 1) : new(1, to), SizeDelta = Vector2.Zero,
                 },
-                new RoundedImage { Colour = Looks.ChordColour(band.Chord) },
+                new RoundedImage { Colour = Theme.ChordColour(band.Chord) },
             };
         }));
     }

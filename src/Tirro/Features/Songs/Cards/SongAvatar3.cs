@@ -20,13 +20,13 @@ public sealed class SongAvatar3 : Component
     }
 
     public void SetGenre(string genre) =>
-        Object.GetBelow<Icon>(withInactive: true)?.Shape = Looks.Icon(SongGenreImageHelper.GetImageName(genre));
+        Object.GetBelow<Icon>(withInactive: true)?.Shape = Theme.Icon(SongGenreImageHelper.GetImageName(genre));
 
     /// <summary>Without chords the colours stay.</summary>
     public void SetChords(IReadOnlyList<string> chords)
     {
         if (chords is [var first, ..])
             Object.Require<RoundedImage>().Gradient = new(
-                Looks.ChordColour(first), Looks.ChordColour(chords.ElementAtOrDefault(1) ?? first), Angle);
+                Theme.ChordColour(first), Theme.ChordColour(chords.ElementAtOrDefault(1) ?? first), Angle);
     }
 }

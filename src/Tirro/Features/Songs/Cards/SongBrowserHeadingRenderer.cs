@@ -13,7 +13,7 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
     private SongBrowserHeadingRenderer() { }
 
     public static SceneObject Build() =>
-        new("Found") { Place.Top(Height), new Group(), new SongBrowserHeadingRenderer() };
+        new("Found") { Anchored.Top(Height), new Group(), new SongBrowserHeadingRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
@@ -32,7 +32,7 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
         var isTitled = !Untitled.Contains(title);
         Object.Add(new SceneObject("Words")
         {
-            Place.Inside(0, 0, room, 0), new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
+            Anchored.Inside(0, 0, room, 0), new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
         }.With(isTitled ? [Parts.Line(title, "Heading 3", new())] : []).With(Count(count, isTitled)));
     }
 

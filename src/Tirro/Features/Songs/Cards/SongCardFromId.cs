@@ -16,7 +16,7 @@ public sealed class SongCardFromId : ContentItemRenderer
 
     public static SceneObject Build() => new("Songs")
     {
-        UI.Place.Top(0), new Group(), new SongCardFromId(), new SizeToContent { Vertical = Fit.Preferred },
+        UI.Anchored.Top(0), new Group(), new SongCardFromId(), new SizeToContent { Vertical = Fit.Preferred },
         new VerticalGroup { Spacing = Gap, ForceExpand = (true, false) },
     };
 

@@ -18,12 +18,12 @@ public sealed class SongCardRenderer : ContentItemRenderer
 {
     public const float Height = 86;
 
-    private const int MostTags = 4;
-    private const int MostStars = 3;
+    private const int MaxTags = 4;
+    private const int MaxStars = 3;
     private const string New = "new";
 
     /// <summary>In a narrow column, and beside the tag of a new song.</summary>
-    private const float SmallestTitle = 12;
+    private const float MinTitle = 12;
 
     private readonly Toggle _favourite = new();
     private readonly Icon _heart = new();
@@ -43,13 +43,13 @@ public sealed class SongCardRenderer : ContentItemRenderer
     {
         SongCardRenderer card = new();
         card._favourite.Changed.AddListener(card.SetFavourite);
-        return CardGround.Build("Song card", Place.Top(Height), Cards.Radius, card, card.Select, card._body).With(
+        return CardGround.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body).With(
             new SceneObject("Favourite")
             {
-                Place.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
-                new SceneObject("Heart") { Place.Middle(22, 22), card._heart },
+                Anchored.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
+                new SceneObject("Heart") { Anchored.Middle(22, 22), card._heart },
             },
-            Buttons.Icon("three-dots", card.OnContextMenuButtonClick, Place.Right(2, 40, 40)));
+            Buttons.Icon("three-dots", card.OnContextMenuButtonClick, Anchored.Right(2, 40, 40)));
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -65,10 +65,10 @@ public sealed class SongCardRenderer : ContentItemRenderer
         Follow(id, context as IFavouriteContext);
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
-            SongAvatar3.Build(Place.Left(10, 60, 60), item["genre"].AsText, chords),
+            SongAvatar3.Build(Anchored.Left(10, 60, 60), item["genre"].AsText, chords),
             Line(9, 24, 8, [Title(item["title"].AsText), .. isNew ? [Tags.New()] : Nothing]),
             Line(33, 18, 4, [Text(item["subtitle"].AsText, "Caption 2"), .. Stars(stars)]),
-            ChordTagRenderer.Render(LineAt(56, 20), chords, MostTags));
+            ChordTagRenderer.Render(LineAt(56, 20), chords, MaxTags));
     }
 
     private void OnContextMenuButtonClick()
@@ -95,7 +95,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private static SceneObject Title(string title)
     {
         var line = Text(title, "Title 2");
-        line.Get<TextLabel>()?.SmallestSize = SmallestTitle;
+        line.Get<TextLabel>()?.MinSize = MinTitle;
         return line;
     }
 
@@ -109,7 +109,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private static RectNode LineAt(float y, float height)
     {
-        var place = Place.Top(height, y);
+        var place = Anchored.Top(height, y);
         place.SetOffsets(new(82, -y - height), new(-Buttons.IconSize - 42, -y));
         return place;
     }
@@ -120,11 +120,11 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private static int StarsOf(string id) =>
         Learner.ProgressionData.SongSelfAssessmentEvents.TryGetValue(id, out var rating)
-            ? Math.Clamp(rating.starAmount, 0, MostStars)
+            ? Math.Clamp(rating.starAmount, 0, MaxStars)
             : 0;
 
     private static IEnumerable<SceneObject> Stars(int count) => Enumerable.Range(0, count).Select(static _ =>
-        Parts.Icon("star-filled", Place.Middle(14, 14), "accent1")
+        Parts.Icon("star-filled", Anchored.Middle(14, 14), "accent1")
             .With(new LayoutElement { Min = new(14) }));
 
     private void Follow(string id, IFavouriteContext? context)
@@ -140,8 +140,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private void SetFavoriteStatus(bool status)
     {
         _favourite.SetWithoutEvent(status);
-        _heart.Shape = Looks.Icon(status ? "heart-filled" : "heart");
-        _heart.Colour = Looks.Colour(status ? "icon-primary" : "icon-dark");
+        _heart.Shape = Theme.Icon(status ? "heart-filled" : "heart");
+        _heart.Colour = Theme.Colour(status ? "icon-primary" : "icon-dark");
     }
 
     private void SetFavourite(bool isFavourite)

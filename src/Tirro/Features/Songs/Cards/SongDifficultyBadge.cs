@@ -14,7 +14,7 @@ internal static class SongDifficultyBadge
 {
     public static SceneObject Build(SongDifficulty songDifficulty) => new("Difficulty")
     {
-        Place.Left(10, 60, 60), new VerticalGroup { Alignment = new(0.5f, 0) },
+        Anchored.Left(10, 60, 60), new VerticalGroup { Alignment = new(0.5f, 0) },
         Tags.Difficulty(songDifficulty switch
         {
             SongDifficulty.Easy => "Easy",

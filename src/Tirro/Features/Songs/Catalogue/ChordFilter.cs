@@ -32,20 +32,20 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
         _ = new SceneObject("Chords")
         {
-            Upright(), Screens.Places(Upright(), Wide(), Place.Top(Height + 12, 90)), this,
+            Upright(), Responsive.Layouts(Upright(), Wide(), Anchored.Top(Height + 12, 90)), this,
             new SceneObject("Title")
             {
-                Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
+                Anchored.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
                 Parts.Label("Chords I know", "Caption 1"),
             },
             new SceneObject("Count")
             {
-                Count(), Screens.Places(Count(), Count(), Place.At(CountBeside, 0, 68, 20)),
+                Count(), Responsive.Layouts(Count(), Count(), Anchored.At(CountBeside, 0, 68, 20)),
                 new DisableOnLandscape { ExceptOnTablet = true }, _count,
             },
             new SceneObject("View")
             {
-                Place.Bottom(Height), Screens.Places(Place.Bottom(Height), Place.Bottom(Height), ToEdge()),
+                Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), Anchored.Bottom(Height), ToEdge()),
                 new Mask(), new FocusRow(),
                 new ScrollView { Content = content, Horizontal = true, Vertical = false },
                 new SceneObject("Row") { content }.With(Chords.Select(Ball)),
@@ -65,22 +65,22 @@ public sealed class ChordFilter : LifecycleBehaviour
         _count.Text = _known.Count > 0 ? $"{_known.Count} selected" : "";
     }
 
-    private static RectNode Upright() => Place.Top(Height + 20, 78);
+    private static RectNode Upright() => Anchored.Top(Height + 20, 78);
 
     /// <summary>On a wide page the row ends where the window does, beyond the margin.</summary>
     private static RectNode ToEdge()
     {
-        var place = Place.Bottom(Height);
+        var place = Anchored.Bottom(Height);
         place.SetOffsets(Vector2.Zero, new(PageFrame.WideMargin - PageFrame.Margin, Height));
         return place;
     }
 
-    private static RectNode Count() => Place.TopRight(PageFrame.Margin, 0, 150, 20);
+    private static RectNode Count() => Anchored.TopRight(PageFrame.Margin, 0, 150, 20);
 
     /// <summary>Beside the line to search.</summary>
     private static RectNode Wide()
     {
-        var place = Place.Top(Height);
+        var place = Anchored.Top(Height);
         place.SetOffsets(new(400, -Height), Vector2.Zero);
         return place;
     }
@@ -89,15 +89,15 @@ public sealed class ChordFilter : LifecycleBehaviour
     {
         SceneObject chosen = new("Chosen", active: false)
         {
-            RectNode.Fill(-5), new Ring { Thickness = 2.5f, Colour = Looks.Colour("blue/700") },
+            RectNode.Fill(-5), new Ring { Thickness = 2.5f, Colour = Theme.Colour("blue/700") },
             new SceneObject("Check")
             {
-                Place.TopRight(-3, -3, 24, 24), new RoundedImage
+                Anchored.TopRight(-3, -3, 24, 24), new RoundedImage
                 {
-                    Radius = Radii.Capsule, Colour = Looks.Colour("blue/700"),
-                    Border = 2, BorderColour = Looks.Colour("surface-page"),
+                    Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700"),
+                    Border = 2, BorderColour = Theme.Colour("surface-page"),
                 },
-                Parts.Icon("check", Place.Middle(13, 13), "white/default"),
+                Parts.Icon("check", Anchored.Middle(13, 13), "white/default"),
             },
         };
         Toggle toggle = new() { Mark = chosen, Changed = { isOn => Choose(chord, isOn) } };
@@ -110,7 +110,7 @@ public sealed class ChordFilter : LifecycleBehaviour
                 SizeDelta = new(Size),
             },
             new Touchable(), toggle, new FocusRing { Distance = 6 }, new HoverShade(),
-            ChordBalls.Build(Place.Middle(Size, Size), chord).Object, chosen,
+            ChordBalls.Build(Anchored.Middle(Size, Size), chord).Object, chosen,
         };
     }
 

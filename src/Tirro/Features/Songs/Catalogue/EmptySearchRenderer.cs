@@ -10,15 +10,15 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
     private EmptySearchRenderer() { }
 
     public static SceneObject Build() =>
-        new("Nothing found") { Place.Top(Height), new Group(), new EmptySearchRenderer() };
+        new("Nothing found") { Anchored.Top(Height), new Group(), new EmptySearchRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var (found, advice) = Parted(item["content"].AsText);
         Object.Refill(
             Pictures.Empty("search"),
-            Typed(found, "Heading 3", Place.Top(52, 120, 20), VerticalAlignment.Middle),
-            Typed(advice, "Body 1", Place.Top(72, 178, 20), VerticalAlignment.Top));
+            Typed(found, "Heading 3", Anchored.Top(52, 120, 20), VerticalAlignment.Middle),
+            Typed(advice, "Body 1", Anchored.Top(72, 178, 20), VerticalAlignment.Top));
     }
 
     /// <summary>The first part is the title. What was typed stands there as it is, also with a semicolon.</summary>
@@ -36,7 +36,7 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
     private static SceneObject Typed(string text, string style, RectNode place, VerticalAlignment vertical)
     {
         var label = Parts.Label(text, style, align: HorizontalAlignment.Center, vertical: vertical);
-        (label.WithTags, label.Shows) = (false, TextOverflow.Ellipsis);
+        (label.WithTags, label.OverflowMode) = (false, TextOverflow.Ellipsis);
         return new(text) { place, label };
     }
 }

@@ -57,7 +57,7 @@ internal static class PlayPageSettingsPanel
     private static SceneObject[] Found(PlayPageViewContent page, Dismissible sheet)
     {
         var show = Buttons.Primary("Show songs", sheet.Dismiss);
-        var save = Buttons.Quiet("Save as a playlist", () =>
+        var save = Buttons.Tertiary("Save as a playlist", () =>
         {
             sheet.Dismiss();
             page.SaveResultsAsPlaylist();

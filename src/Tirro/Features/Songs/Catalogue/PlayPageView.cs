@@ -12,7 +12,7 @@ using Orvo.Core;
 
 /// <summary>The page of songs in the scene: keeps what is looked for in its address, and puts the learner's own songs
 /// in.</summary>
-public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened, IStepsBack
+public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOpened, IBackHandler
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly MutableObservable<Prerequisites?> _prereqs = new(null);

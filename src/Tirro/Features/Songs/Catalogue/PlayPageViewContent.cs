@@ -41,35 +41,35 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public PlayPageViewContent()
     {
-        var list = CardList.Build(Templates, Place.Inside(0, ListTop, 0, 0), out _browser);
-        list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, TabletListTop, 0, 0)));
+        var list = CardList.Build(Templates, Anchored.Inside(0, ListTop, 0, 0), out _browser);
+        list.Add(Responsive.Layouts(list.Rect, Anchored.Inside(0, WideListTop, 0, 0), Anchored.Inside(0, TabletListTop, 0, 0)));
         var search = Fields.Search(
-            "Songs, artists, chords", static _ => { }, Place.Top(Fields.Height), right: Buttons.IconSize + 4);
+            "Songs, artists, chords", static _ => { }, Anchored.Top(Fields.Height), right: Buttons.IconSize + 4);
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
         search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonRoom, -Top));
-        search.Add(Screens.Places(
-            search.Rect, Place.At(PageFrame.Margin, Top, FieldWidth, Fields.Height),
-            Place.At(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
+        search.Add(Responsive.Layouts(
+            search.Rect, Anchored.At(PageFrame.Margin, Top, FieldWidth, Fields.Height),
+            Anchored.At(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
         var filters = Buttons.Round(
             "filter", () => PlayPageSettingsPanel.Show(this),
-            Place.TopRight(ButtonRoom - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
+            Anchored.TopRight(ButtonRoom - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
             "white/default", "blue/700");
-        filters.Add(Screens.Places(filters.Rect, Beside(FieldWidth, Top), Beside(TabletFieldWidth, TabletTop)));
+        filters.Add(Responsive.Layouts(filters.Rect, Beside(FieldWidth, Top), Beside(TabletFieldWidth, TabletTop)));
         _clear = Buttons.Icon(
-            "close", ClearSearchFieldAndChords, Place.Right(2, Buttons.IconSize, Buttons.IconSize));
+            "close", ClearSearchFieldAndChords, Anchored.Right(2, Buttons.IconSize, Buttons.IconSize));
         _chords = new(SetChords);
         const float chipsTop = TabletTop + (Fields.Height - BrowserFilterRenderer.Height) / 2;
         _filters.Rect.SetOffsets(
             new(PageFrame.Margin + TabletFieldWidth + ButtonRoom + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
-        SceneObject head = new("Head") { Place.Top(ListTop), new ListWidth(), search.With(_clear), filters };
+        SceneObject head = new("Head") { Anchored.Top(ListTop), new ListWidth(), search.With(_clear), filters };
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, head.With(_filters, _chords.Object), list,
         };
 
         static RectNode Beside(float field, float top) =>
-            Place.At(PageFrame.Margin + field + 8, top, Buttons.RoundSize, Buttons.RoundSize);
+            Anchored.At(PageFrame.Margin + field + 8, top, Buttons.RoundSize, Buttons.RoundSize);
     }
 
     private static ContentItemTemplate[] Templates =>

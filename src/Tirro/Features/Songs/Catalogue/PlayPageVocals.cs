@@ -33,8 +33,8 @@ internal sealed class PlayPageVocals
         (_page, _sheet) = (page, sheet);
         _choice = Segments.Build(
             ["All", "Vocals", "No vocals"], (int)page.PlayPage.VocalsMode,
-            mode => page.SetVocalsMode((VocalsMode)mode), Place.Middle(372, 48), style: Segments.Style.Strong);
-        var info = Place.Right(-8, 40, 40);
+            mode => page.SetVocalsMode((VocalsMode)mode), Anchored.Middle(372, 48), style: Segments.Style.Strong);
+        var info = Anchored.Right(-8, 40, 40);
         info.Position -= new Vector2(0, BelowMiddle);
         Rows = [Sections.Heading("Vocals").With(Buttons.Icon("info", ShowTooltip, info)), _choice, _room];
     }
@@ -52,7 +52,7 @@ internal sealed class PlayPageVocals
         }
 
         _room.Active = true;
-        Stage.Running.Layout.Now(_sheet.Object);
+        Stage.Running.Layout.ForceUpdate(_sheet.Object);
         var corners = _choice.Rect.WorldCorners();
         _tip = Tooltip.Show(
             Tooltips.Build, _room,

@@ -13,7 +13,7 @@ namespace Tirro.Browser;
 public abstract class SongSearchDynamicContent : AssetProviderObject
 {
     /// <summary>For what only changes the order, and does not come without a network.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(0.5);
 
     private Task<IReadOnlyDictionary<string, float>>? _searchBias;
     private Task? _patience;
@@ -67,7 +67,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         var index = await services.Service<MusicContentIndex>();
         await index.Built;
         _searchBias ??= SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength);
-        await Task.WhenAny(_searchBias, _patience ??= Task.Delay(Patience, Stage.Running.Clock.Provider));
+        await Task.WhenAny(_searchBias, _patience ??= Task.Delay(Timeout, Stage.Running.Clock.Provider));
         _learner = CoreModelLocator.CoreModel.Value;
         parameters = parameters with
         {

@@ -9,7 +9,7 @@ internal static class SungSongs
     /// <summary>A choice between songs with a voice and songs without one helps only where there are both.</summary>
     public static bool AreSome =>
         ServiceManager.GetInstance<IMusicContentService>() is { SongCatalog: { } songs } content
-        && Stage.Of<Answer>().For(songs, content);
+        && Stage.GetState<Answer>().For(songs, content);
 
     public static bool IsSung(IMusicContentService content, ISong song) =>
         content.StreamingOptionsForSong(song).Streams

@@ -117,7 +117,7 @@ internal static class PlaylistChooser
             [
                 Sections.Heading(title), field,
                 Buttons.Primary(button, () => Confirm(sheet, field)),
-                .. back is null ? Array.Empty<SceneObject>() : [Buttons.Quiet("Back", () => sheet.Dismiss(back))],
+                .. back is null ? Array.Empty<SceneObject>() : [Buttons.Tertiary("Back", () => sheet.Dismiss(back))],
             ];
         });
         return (answer, name);

@@ -10,14 +10,14 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
     /// <summary>Where nothing can be played, shared or changed.</summary>
     public const float EmptyHeight = 112;
 
-    private const int MostChords = 6;
+    private const int MaxChords = 6;
 
     /// <summary>A long name takes two lines.</summary>
-    private const float SmallestTitle = 13;
+    private const float MinTitle = 13;
 
     private PlaylistHeaderRenderer() { }
 
-    public static SceneObject Build() => new("Header") { Place.Top(Height), new Group(), new PlaylistHeaderRenderer() };
+    public static SceneObject Build() => new("Header") { Anchored.Top(Height), new Group(), new PlaylistHeaderRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
@@ -40,22 +40,22 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         var count = Parts.Label(PlaylistCardRenderer.Count(songs.Length), "Caption 1");
         var title = Parts.Label(
             document[PlaylistViewContent.PlaylistTitleKey].AsText, "Heading 2", vertical: VerticalAlignment.Middle);
-        (title.WithTags, title.Shows, title.SmallestSize) = (false, TextOverflow.Ellipsis, SmallestTitle);
+        (title.WithTags, title.OverflowMode, title.MinSize) = (false, TextOverflow.Ellipsis, MinTitle);
         Object.With(
-            PlaylistPicture.Build(Place.At(0, 0, 112, 112), isFavourites, chords, 24),
-            Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Place.Inside(128, 8, 0, 0)),
-            new SceneObject("Title") { Place.Inside(128, 24, 0, Rect.Height - 56), title },
-            new SceneObject("Count") { Place.Inside(128, 56, 0, 0), count },
-            ChordTagRenderer.Render(Place.At(128, 84, 244, 20), chords, MostChords));
+            PlaylistPicture.Build(Anchored.At(0, 0, 112, 112), isFavourites, chords, 24),
+            Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Anchored.Inside(128, 8, 0, 0)),
+            new SceneObject("Title") { Anchored.Inside(128, 24, 0, Rect.Height - 56), title },
+            new SceneObject("Count") { Anchored.Inside(128, 56, 0, 0), count },
+            ChordTagRenderer.Render(Anchored.At(128, 84, 244, 20), chords, MaxChords));
         if (!isFavourites)
             page.CalculateAndDisplayTotalDuration(count, songs).LogErrors();
         var isEmpty = document[PlaylistViewContent.PlaylistEmptyKey].AsBool;
         var beside = isEmpty ? 0 : 266;
         if (!isEmpty)
-            Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Place.At(0, 130, 256, 48), "play"));
+            Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Anchored.At(0, 130, 256, 48), "play"));
         if (PlaylistChooser.PlaylistModel.Value.ContainsKey(document[PlaylistViewContent.PlaylistIdKey].AsText))
             Object.With(
-                Buttons.Round("share", page.OnShare, Place.At(beside, 130, 48, 48)),
-                Buttons.Round("edit", page.OnEdit, Place.At(beside + 58, 130, 48, 48)));
+                Buttons.Round("share", page.OnShare, Anchored.At(beside, 130, 48, 48)),
+                Buttons.Round("edit", page.OnEdit, Anchored.At(beside + 58, 130, 48, 48)));
     }
 }

@@ -36,7 +36,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
 
     public static SceneObject Build(IAssetProvider assets, RectNode place, out PlaylistOrder order)
     {
-        var column = Place.Top(0);
+        var column = Anchored.Top(0);
         SceneObject cards = new("Cards") { column };
         // A card that is held at the edge would pull it ever further.
         ScrollView view = new() { Content = column, Elastic = false };

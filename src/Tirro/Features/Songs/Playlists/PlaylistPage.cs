@@ -10,7 +10,7 @@ internal static class PlaylistPage
     private const float SkyHeight = 330;
 
     /// <summary>Warmer than on the first pages.</summary>
-    private static Gradient Sky => new(Looks.Colour("accent1").WithAlpha(0.58f), Looks.Colour("accent1").WithAlpha(0));
+    private static Gradient Sky => new(Theme.Colour("accent1").WithAlpha(0.58f), Theme.Colour("accent1").WithAlpha(0));
 
     private static ContentItemTemplate[] Lists =>
     [
@@ -48,8 +48,8 @@ internal static class PlaylistPage
         };
         return new("Playlist")
         {
-            RectNode.Fill(), PageFrame.Ground(),
-            new SceneObject("Sky") { Place.Top(SkyHeight), new RoundedImage { Gradient = Sky } }, view, songs,
+            RectNode.Fill(), PageFrame.Background(),
+            new SceneObject("Sky") { Anchored.Top(SkyHeight), new RoundedImage { Gradient = Sky } }, view, songs,
         };
     }
 
@@ -60,19 +60,19 @@ internal static class PlaylistPage
         SceneObject lists = new("Shown lists") { RectNode.Fill() };
         return new("Playlists")
         {
-            RectNode.Fill(), PageFrame.Ground(),
+            RectNode.Fill(), PageFrame.Background(),
             new PlaylistBrowserView
             {
                 SceneData = new(assets) { OnTriggerAction = { PlaylistBrowserView.SelectPlaylist } },
                 ViewContainer = new(
                     lists, static () => CardList.Build(
-                        Lists, Place.Inside(0, PageFrame.TitleHeight, 0, 0), out var browser)
+                        Lists, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), out var browser)
                         .With(new BrowserWithSongsContent(browser)),
                     VisibilityAndActiveStatus.Nothing),
             },
             lists,
             PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(new ListWidth()).With(Buttons.Icon(
-                "plus", New, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
+                "plus", New, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         };
     }
 }

@@ -26,7 +26,7 @@ internal static class PlaylistSharing
     private const int ChecksumLength = 6;
 
     /// <summary>Anybody can write a link, and a page has room for so many characters.</summary>
-    private const int LongestName = 100;
+    private const int MaxName = 100;
 
     private static readonly Share.Metadata PlaylistShare = new(
         shareType: ShareType.Playlist, title: "Share {0}", subject: "{0}: songs for the ukulele",
@@ -91,7 +91,7 @@ internal static class PlaylistSharing
             throw new FormatException("Link does not match checksum");
         StringInfo name = new(string.Concat(ValueOf(link, UrlParameterName).Where(static c => !char.IsControl(c))));
         return new(
-            name.SubstringByTextElements(0, Math.Min(name.LengthInTextElements, LongestName)),
+            name.SubstringByTextElements(0, Math.Min(name.LengthInTextElements, MaxName)),
             PlaylistData.Now, ValueOf(link, UrlParameterUid),
             ValueOf(link, UrlParameterSongList).Split(' ', StringSplitOptions.RemoveEmptyEntries).Distinct());
     }

@@ -11,7 +11,7 @@ using Orvo.Core;
 
 /// <summary>One of the learner's playlists, or the favourites as one: finds its songs, and does what the learner
 /// asks.</summary>
-public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
+public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
 {
     private readonly Observable<Visit?> _visit = new(null);
     private readonly Observable<IMusicContentService?> _musicService = new(null);

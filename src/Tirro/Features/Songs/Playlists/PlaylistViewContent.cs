@@ -30,15 +30,15 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     {
         Assets = assets;
         _playing = CardList.Build(
-            Templates, Place.Inside(0, Top, 0, 0), out _browser, ground: PlaylistPage.SkyAt(Top));
-        var cards = PlaylistOrder.Build(assets, Place.Inside(0, Top, 0, 0), out _order);
+            Templates, Anchored.Inside(0, Top, 0, 0), out _browser, ground: PlaylistPage.SkyAt(Top));
+        var cards = PlaylistOrder.Build(assets, Anchored.Inside(0, Top, 0, 0), out _order);
         _ordering = new("Ordering", active: false)
         {
             RectNode.Fill(),
             Parts.Text(
-                "Drag the songs", "Heading 3", Place.Top(Buttons.IconSize, 8, 60), align: HorizontalAlignment.Center,
+                "Drag the songs", "Heading 3", Anchored.Top(Buttons.IconSize, 8, 60), align: HorizontalAlignment.Center,
                 vertical: VerticalAlignment.Middle),
-            Buttons.Link("Done", OnBack, Place.TopRight(PageFrame.Margin, 8, 80, Buttons.IconSize)),
+            Buttons.Link("Done", OnBack, Anchored.TopRight(PageFrame.Margin, 8, 80, Buttons.IconSize)),
             cards,
         };
         _ = new SceneObject("Content")
@@ -46,8 +46,8 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
             RectNode.Fill(), this,
             new SceneObject("Head")
             {
-                Place.Top(Top), new ListWidth(),
-                Buttons.Icon("back", OnBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+                Anchored.Top(Top), new ListWidth(),
+                Buttons.Icon("back", OnBack, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             },
             _playing, _ordering,
         };
@@ -83,7 +83,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     public async Task CalculateAndDisplayTotalDuration(TextLabel label, IReadOnlyCollection<string> songs)
     {
         if (ServiceManager.GetInstance<IMusicContentService>() is { } content
-            && await Stage.Of<PlayingTime>().Of(content, songs) is { Length: > 0 } time)
+            && await Stage.GetState<PlayingTime>().Of(content, songs) is { Length: > 0 } time)
             label.Text += $" \u00b7 {time}";
     }
 

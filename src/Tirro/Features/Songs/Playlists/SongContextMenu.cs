@@ -70,7 +70,7 @@ internal static class SongContextMenu
         [
             SheetFrame.Header(
                 SongAvatar3.Build(
-                    Place.Left(0, 60, 60), song.Categories.FirstOrDefault(""),
+                    Anchored.Left(0, 60, 60), song.Categories.FirstOrDefault(""),
                     [.. content.MusicAttributesForSong(song).ChordsByCount().Select(static chord => chord.Key)]),
                 song.Title, song.Artist, sheet.Dismiss),
             Menus.Card("Actions", Actions(sheet, song, playlistId)),

@@ -9,5 +9,5 @@ internal static class Undo
     private const float Seconds = 6;
 
     public static void Offer(string done, string icon, Action undo) => ToastManager.Show(
-        done, Looks.Icon(icon), position: ToastPosition.Bottom, duration: Seconds, action: new("Undo", undo));
+        done, Theme.Icon(icon), position: ToastPosition.Bottom, duration: Seconds, action: new("Undo", undo));
 }

@@ -21,7 +21,7 @@ internal static class SongTabs
     /// <param name="leaving">Is called before another page opens.</param>
     public static SceneObject Build(int shown, Action? leaving = null)
     {
-        var place = Place.At(PageFrame.Margin, 54, Width, Height);
+        var place = Anchored.At(PageFrame.Margin, 54, Width, Height);
         SceneObject[] headers = [.. Pages.Select(static page => new SceneObject("Name")
         {
             Parts.Label(page.Title, "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
@@ -36,12 +36,12 @@ internal static class SongTabs
         return new SceneObject("Song tabs")
         {
             place,
-            Screens.Places(
-                place, Place.At(PageFrame.Margin, LowTop, Width, Height), Place.At(WideLeft, 80, Width, Height)), view,
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+            Responsive.Layouts(
+                place, Anchored.At(PageFrame.Margin, LowTop, Width, Height), Anchored.At(WideLeft, 80, Width, Height)), view,
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")
             {
-                Part(shown), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+                Part(shown), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
             },
         }.With(Pages.Select((page, i) => new SceneObject(page.Title + " tab")
         {

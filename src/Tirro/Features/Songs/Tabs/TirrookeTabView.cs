@@ -11,7 +11,7 @@ public sealed class TirrookeTabView : Behaviour
     /// <summary>Its pages each have tabs of their own, and all lead to the same song.</summary>
     public static string CurrentSongId => Own.Song;
 
-    private static OpenSong Own => Stage.Of<OpenSong>();
+    private static State Own => Stage.GetState<State>();
 
     public static void SetSong(string id)
     {
@@ -42,7 +42,7 @@ public sealed class TirrookeTabView : Behaviour
         }
     }
 
-    private sealed class OpenSong
+    private sealed class State
     {
         public string Song { get; set; } = "";
 

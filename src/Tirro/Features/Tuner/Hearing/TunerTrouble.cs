@@ -14,12 +14,12 @@ internal sealed class TunerTrouble : Behaviour
     public static SceneObject Build(Action allowMicrophone)
     {
         var button = Buttons.Secondary(
-            "Allow the microphone", allowMicrophone, Place.At(76, 192, 260, Buttons.CardHeight), "microphone");
+            "Allow the microphone", allowMicrophone, Anchored.At(76, 192, 260, Buttons.CardHeight), "microphone");
         TunerTrouble trouble = new(button);
         return new("No microphone")
         {
-            RectNode.Fill(), trouble, Parts.Icon("microphone-off", Place.At(186, 88, 40, 40), "mic-off"),
-            new SceneObject("Words") { Place.At(66, 138, 280, 48), trouble._words }, button,
+            RectNode.Fill(), trouble, Parts.Icon("microphone-off", Anchored.At(186, 88, 40, 40), "mic-off"),
+            new SceneObject("Words") { Anchored.At(66, 138, 280, 48), trouble._words }, button,
         };
     }
 

@@ -23,19 +23,19 @@ internal sealed class TunerHelp
 
     public TunerHelp()
     {
-        var upright = Place.Top(474, 64, 12);
+        var upright = Anchored.Top(474, 64, 12);
         var (list, pairs) = (Column("Upright", 0, 1, Tips), Pairs());
         Group background = new();
         _info = new() { Background = background, PortraitContent = list, LandscapeContent = pairs };
         Panel = new("Help panel", active: false)
         {
-            upright, Screens.Places(upright, Place.Top(292, 64, 24)), background, _info,
-            new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") },
-            Parts.Text("Good to know", "Heading 2", Place.At(24, 22, 240, 32)),
-            Buttons.Round("close", Toggle, Place.TopRight(16, 16, 40, 40), "grey/700", "surface-sunken"),
+            upright, Responsive.Layouts(upright, Anchored.Top(292, 64, 24)), background, _info,
+            new RoundedImage { Radius = 28, Shadow = Theme.Elevation("3") },
+            Parts.Text("Good to know", "Heading 2", Anchored.At(24, 22, 240, 32)),
+            Buttons.Round("close", Toggle, Anchored.TopRight(16, 16, 40, 40), "grey/700", "surface-sunken"),
             list, pairs,
             Buttons.Secondary(
-                "Watch how it's done", ShowTuningVideo, Place.Bottom(Buttons.CardHeight, 12, 24), "play"),
+                "Watch how it's done", ShowTuningVideo, Anchored.Bottom(Buttons.CardHeight, 12, 24), "play"),
         };
         Bubble = BuildBubble();
         _pointer = Bubble.Fade(0.3f, 0.15f);
@@ -78,18 +78,18 @@ internal sealed class TunerHelp
     private SceneObject BuildBubble()
     {
         // On a phone the modes lie between the bubble and its button.
-        RectNode upright = Place.TopRight(12, 118, 222, 40), wide = Place.TopRight(12, 60, 222, 40);
+        RectNode upright = Anchored.TopRight(12, 118, 222, 40), wide = Anchored.TopRight(12, 60, 222, 40);
         return new("Help bubble", active: false)
         {
-            upright, Screens.Places(upright, wide), new Group(),
+            upright, Responsive.Layouts(upright, wide), new Group(),
             new RoundedImage
             {
-                Radius = Radii.Capsule, Colour = Looks.Colour("surface-dark"), Shadow = Looks.Elevation("2"),
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-dark"), Shadow = Theme.Elevation("2"),
             },
             new Button { Clicked = { Toggle } }, new FocusRing(),
-            Parts.Icon("help", Place.Left(16, 20, 20), "white/default"),
+            Parts.Icon("help", Anchored.Left(16, 20, 20), "white/default"),
             Parts.Text(
-                "Tips are here any time", "Title 3", Place.Inside(44, 0, 0, 0), "white/default",
+                "Tips are here any time", "Title 3", Anchored.Inside(44, 0, 0, 0), "white/default",
                 vertical: VerticalAlignment.Middle),
         };
     }
@@ -111,8 +111,8 @@ internal sealed class TunerHelp
         new SceneObject("Icon")
         {
             new LayoutElement { Preferred = new(44), Min = new(44) },
-            new RoundedImage { Radius = 14, Colour = Looks.Colour("blue/50") },
-            Parts.Icon(tip.Icon, Place.Middle(24, 24), "blue/700"),
+            new RoundedImage { Radius = 14, Colour = Theme.Colour("blue/50") },
+            Parts.Icon(tip.Icon, Anchored.Middle(24, 24), "blue/700"),
         },
         new SceneObject("Text")
         {

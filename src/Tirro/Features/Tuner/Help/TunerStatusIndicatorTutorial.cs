@@ -16,16 +16,16 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
     public required RectNode LeftPosition { get; init; }
     public required RectNode RightPosition { get; init; }
     public required RectNode CenterPosition { get; init; }
-    public Colour TextActiveColor { get; init; } = Looks.Colour("tuner-off");
-    public Colour TextInactiveColor { get; init; } = Looks.Colour("tuner-idle");
+    public Colour TextActiveColor { get; init; } = Theme.Colour("tuner-off");
+    public Colour TextInactiveColor { get; init; } = Theme.Colour("tuner-idle");
 
     public static SceneObject Build()
     {
         const float track = 58;
-        var (left, right) = (Place.Middle(0, 0, -track, 42), Place.Middle(0, 0, track, 42));
-        var centre = Place.Middle(0, 0, 0, 42);
-        var pointer = Place.Middle(14, 14, 0, 42);
-        Ring ring = new() { Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success") };
+        var (left, right) = (Anchored.Middle(0, 0, -track, 42), Anchored.Middle(0, 0, track, 42));
+        var centre = Anchored.Middle(0, 0, 0, 42);
+        var pointer = Anchored.Middle(14, 14, 0, 42);
+        Ring ring = new() { Thickness = 4, Amount = 0, Colour = Theme.Colour("icon-success") };
         Group name = new(), check = new() { Alpha = 0 };
         var low = Parts.Label("Too low", "Title 3", "tuner-idle");
         var high = Parts.Label("Too high", "Title 3", "tuner-idle", HorizontalAlignment.Right);
@@ -38,20 +38,20 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
                 Pointer = pointer,
                 LeftPosition = left, RightPosition = right, CenterPosition = centre,
             },
-            new SceneObject("Track") { Place.Middle(2 * track, 4, 0, 42), Bar("bar-track") },
-            new SceneObject("Good") { Place.Middle(24, 8, 0, 42), Bar("icon-success") },
+            new SceneObject("Track") { Anchored.Middle(2 * track, 4, 0, 42), Bar("bar-track") },
+            new SceneObject("Good") { Anchored.Middle(24, 8, 0, 42), Bar("icon-success") },
             new SceneObject("Left") { left }, new SceneObject("Right") { right }, new SceneObject("Centre") { centre },
             new SceneObject("Pointer") { pointer, Bar("tuner-off") },
-            new SceneObject("Disc") { Place.Middle(64, 64, 0, -12), Bar("surface-sunken") },
-            new SceneObject("Ring") { Place.Middle(72, 72, 0, -12), ring },
+            new SceneObject("Disc") { Anchored.Middle(64, 64, 0, -12), Bar("surface-sunken") },
+            new SceneObject("Ring") { Anchored.Middle(72, 72, 0, -12), ring },
             new SceneObject("Name")
             {
-                Place.Middle(64, 64, 0, -12), name,
+                Anchored.Middle(64, 64, 0, -12), name,
                 Parts.Label("C", "Heading 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
             },
-            Parts.Icon("check", Place.Middle(34, 34, 0, -12), "icon-success").With(check),
-            new SceneObject("Too low") { Place.Left(0, 90, 20), low },
-            new SceneObject("Too high") { Place.Right(0, 90, 20), high },
+            Parts.Icon("check", Anchored.Middle(34, 34, 0, -12), "icon-success").With(check),
+            new SceneObject("Too low") { Anchored.Left(0, 90, 20), low },
+            new SceneObject("Too high") { Anchored.Right(0, 90, 20), high },
         };
     }
 
@@ -71,7 +71,7 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
 
     protected override void DestroyStep() => _tutorialSequence?.Kill();
 
-    private static RoundedImage Bar(string colour) => new() { Radius = Radii.Capsule, Colour = Looks.Colour(colour) };
+    private static RoundedImage Bar(string colour) => new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) };
 
     private static Tween Fade(Group group, float alpha) =>
         group.TweenAlpha(alpha, 0.1f);

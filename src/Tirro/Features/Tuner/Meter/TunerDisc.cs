@@ -15,22 +15,22 @@ internal sealed class TunerDisc
     {
         var letter = Parts.Label("", "Note", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         var octave = Parts.Label("", "Title 3", "text-tertiary", HorizontalAlignment.Center);
-        RoundedImage frame = new() { Radius = Radii.Capsule, Colour = Looks.Colour("tuner-frame-idle") };
-        var listening = Parts.Icon("microphone", Place.Middle(44, 44), "tuner-idle");
+        RoundedImage frame = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("tuner-frame-idle") };
+        var listening = Parts.Icon("microphone", Anchored.Middle(44, 44), "tuner-idle");
         Note = new() { Letter = letter, Octave = octave, Frame = frame, Listening = listening };
-        Ring ring = new() { Thickness = RingWidth, Amount = 0, Colour = Looks.Colour("icon-success") };
+        Ring ring = new() { Thickness = RingWidth, Amount = 0, Colour = Theme.Colour("icon-success") };
         SceneObject name = new("Note")
         {
             RectNode.Fill(), new SceneObject("Letter") { RectNode.Fill(), letter },
-            new SceneObject("Octave") { Place.Bottom(20, 12), octave }, listening,
+            new SceneObject("Octave") { Anchored.Bottom(20, 12), octave }, listening,
         };
         var small = Check("Small check", 26, 28);
         var big = Check("Big check", 78, 0);
         var words = Parts.Text(
-            "In tune", "Title 2", Place.Middle(120, 24, 0, -18), "text-success", HorizontalAlignment.Center);
+            "In tune", "Title 2", Anchored.Middle(120, 24, 0, -18), "text-success", HorizontalAlignment.Center);
         SceneObject track = new("Track")
         {
-            RectNode.Fill(-RingWidth), new Ring { Thickness = RingWidth, Colour = Looks.Colour("bar-track") },
+            RectNode.Fill(-RingWidth), new Ring { Thickness = RingWidth, Colour = Theme.Colour("bar-track") },
         };
         InTune = new()
         {
@@ -39,12 +39,12 @@ internal sealed class TunerDisc
         };
         Object = new("Disc")
         {
-            Place.At(middle.X - Size / 2, middle.Y - Size / 2, Size, Size), Note, InTune,
+            Anchored.At(middle.X - Size / 2, middle.Y - Size / 2, Size, Size), Note, InTune,
             new SceneObject("Frame") { RectNode.Fill(-4), frame }, track,
             new SceneObject("Fill") { RectNode.Fill(-RingWidth), ring },
             new SceneObject("Ground")
             {
-                RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+                RectNode.Fill(), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
             },
             name, small, big, words,
         };
@@ -58,6 +58,6 @@ internal sealed class TunerDisc
 
     private static SceneObject Check(string name, float size, float y) => new(name)
     {
-        Place.Middle(size, size, 0, y), new Icon { Shape = Looks.Icon("check"), Colour = Looks.Colour("icon-success") },
+        Anchored.Middle(size, size, 0, y), new Icon { Shape = Theme.Icon("check"), Colour = Theme.Colour("icon-success") },
     };
 }

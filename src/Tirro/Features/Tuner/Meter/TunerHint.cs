@@ -11,7 +11,7 @@ public sealed class TunerHint : Component
     private TunerHint(string text, string icon)
     {
         _label = Parts.Label(text, "Title 3", vertical: VerticalAlignment.Middle);
-        _arrow = Parts.Icon(icon, Place.Middle(18, 18), "tuner-off").With(new LayoutElement { Preferred = new(18) });
+        _arrow = Parts.Icon(icon, Anchored.Middle(18, 18), "tuner-off").With(new LayoutElement { Preferred = new(18) });
         Colour(false);
     }
 

@@ -24,14 +24,14 @@ internal sealed class TunerMeter
     {
         Hints = new("Hints")
         {
-            TunerHint.Make("Too low", "arrow-up", Place.At(30, 168, 110, 22), 0, out var tooLow),
-            TunerHint.Make("Too high", "arrow-down", Place.At(272, 168, 110, 22), 1, out var tooHigh),
+            TunerHint.Make("Too low", "arrow-up", Anchored.At(30, 168, 110, 22), 0, out var tooLow),
+            TunerHint.Make("Too high", "arrow-down", Anchored.At(272, 168, 110, 22), 1, out var tooHigh),
         };
         (TooLow, TooHigh) = (tooLow, tooHigh);
         Disc = new(DiscMiddle, logic);
         var needle = End(0);
         Group group = new() { Alpha = 0 };
-        Graphic[] parts = [new RoundedImage { Radius = Radii.Capsule }, new RoundedImage { Radius = Radii.Capsule }];
+        Graphic[] parts = [new RoundedImage { Radius = CornerRadius.Capsule }, new RoundedImage { Radius = CornerRadius.Capsule }];
         SceneObject hand = new("Needle") { group, Needle(needle, parts) };
         var marks = new SceneObject("Marks").With(MarksOfArc());
         Visualisation = new()
@@ -40,10 +40,10 @@ internal sealed class TunerMeter
             PointerCanvasGroup = group, PointerImages = parts, Scale = even => Finer(even, logic.TuningErrorThreshold),
             LedBackground = marks, LedForeground = hand, PermissionWarning = warning,
         };
-        Visualisation.SetLedColor(Looks.Colour("tuner-off"));
+        Visualisation.SetLedColor(Theme.Colour("tuner-off"));
         Object = new SceneObject("Meter")
         {
-            Place.Middle(Size.X, Size.Y), Visualisation, marks, hand, Sound, Disc.Object, Hints, warning,
+            Anchored.Middle(Size.X, Size.Y), Visualisation, marks, hand, Sound, Disc.Object, Hints, warning,
         };
     }
 
@@ -68,17 +68,17 @@ internal sealed class TunerMeter
         var radius = NearestWave + index * 20;
         return new("Wave")
         {
-            Place.At(DiscMiddle.X - radius, DiscMiddle.Y - radius, 2 * radius, 2 * radius), new Ring
+            Anchored.At(DiscMiddle.X - radius, DiscMiddle.Y - radius, 2 * radius, 2 * radius), new Ring
             {
-                Thickness = 5, Amount = WaveAngle / 360, Start = -90 - WaveAngle / 2, TakesHits = false,
-                Colour = Looks.Colour("blue/400").WithAlpha(0.7f - 0.17f * index),
+                Thickness = 5, Amount = WaveAngle / 360, Start = -90 - WaveAngle / 2, IsHitTestVisible = false,
+                Colour = Theme.Colour("blue/400").WithAlpha(0.7f - 0.17f * index),
             },
         };
     }
 
     private static RectNode End(float angle)
     {
-        var end = Place.At(Middle.X, Middle.Y, 0, 0);
+        var end = Anchored.At(Middle.X, Middle.Y, 0, 0);
         end.Rotation = angle;
         return end;
     }
@@ -89,7 +89,7 @@ internal sealed class TunerMeter
         {
             var isLong = i % 5 == 0;
             var isNear = Math.Abs(i) <= 1;
-            var place = Place.At(Middle.X, Middle.Y, isLong ? 3 : 2.4f, isLong ? 20 : 11);
+            var place = Anchored.At(Middle.X, Middle.Y, isLong ? 3 : 2.4f, isLong ? 20 : 11);
             place.Pivot = new(0.5f, 1 - Radius / place.SizeDelta.Y);
             place.Rotation = -i * TickAngle;
             yield return new("Mark")
@@ -97,18 +97,18 @@ internal sealed class TunerMeter
                 place,
                 new RoundedImage
                 {
-                    Radius = Radii.Capsule, Colour = Looks.Colour(isNear ? "tuner-in-tune" : "switch-off-track"),
+                    Radius = CornerRadius.Capsule, Colour = Theme.Colour(isNear ? "tuner-in-tune" : "switch-off-track"),
                 },
             };
         }
 
         yield return new("In tune")
         {
-            Place.At(Middle.X - GreenRadius, Middle.Y - GreenRadius, 2 * GreenRadius, 2 * GreenRadius),
+            Anchored.At(Middle.X - GreenRadius, Middle.Y - GreenRadius, 2 * GreenRadius, 2 * GreenRadius),
             new Ring
             {
                 Thickness = 8, Amount = 2 * TickAngle / 360, Start = -90 - TickAngle,
-                Colour = Looks.Colour("icon-success"),
+                Colour = Theme.Colour("icon-success"),
             },
         };
     }

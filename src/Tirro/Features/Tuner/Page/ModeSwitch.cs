@@ -20,7 +20,7 @@ internal sealed class ModeSwitch
 
     private readonly TuneSelectorMover _mover;
     private readonly Segment[] _modes = [.. Items.Select(static (item, i) =>
-        new Segment(item.Text, item.Icon, Place.Left(Inset + i * Item, Item, Height)))];
+        new Segment(item.Text, item.Icon, Anchored.Left(Inset + i * Item, Item, Height)))];
 
     public ModeSwitch()
     {
@@ -34,12 +34,12 @@ internal sealed class ModeSwitch
         };
         Object = new SceneObject("Modes")
         {
-            Place.Middle(Width, Height), group,
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+            Anchored.Middle(Width, Height), group,
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Chosen")
             {
-                Place.Left(Inset, Item, Height - 2 * Inset), _mover,
-                new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+                Anchored.Left(Inset, Item, Height - 2 * Inset), _mover,
+                new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
             },
         }.With(_modes.Select(static mode => mode.Object));
     }

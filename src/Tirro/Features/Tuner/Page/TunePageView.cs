@@ -6,7 +6,7 @@ namespace Tirro.Tune;
 using Orvo.Core;
 
 /// <summary>The tune page in the scene: keeps its model, and reads from the address how it was entered.</summary>
-public sealed class TunePageView : TunePageLink.SceneView, IOpened
+public sealed class TunePageView : TunePageLink.SceneView, IPageOpened
 {
     private const string Yes = "True";
 

@@ -16,7 +16,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     /// <summary>Seconds from one string in tune to the next one.</summary>
     private const float AutoAdvanceDelay = 2.5f;
 
-    private readonly TunerEars _ears = new();
+    private readonly TunerMicrophone _ears = new();
     private readonly TunerMeter _meter;
     private readonly TunerReading _reading;
     private readonly TunerAdvice _advice = new();
@@ -27,7 +27,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private readonly SoundSource _inTuneSound = new();
     private readonly TunerPlayer _tone =
         new() { AudioSource = new(), Notes = PackagedSounds.Tones, RepeatInterval = 2 };
-    private readonly TunerWays _ways;
+    private readonly TunerButtons _ways;
 
     /// <summary>The strings whose sound the learner has compared with their own.</summary>
     private readonly HashSet<int> _compared = [];
@@ -46,7 +46,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _tutorial = new(_modes, _meter, _head, this);
         _ways = new(OnSkipTuneLesson, FinishByEar);
         _helpButton = Buttons.Icon(
-            "help", OpenTunerInfo, Place.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
+            "help", OpenTunerInfo, Anchored.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
         _ears.Opened.AddListener(Follow);
         _ears.Closing.AddListener(Leave);
         _ears.HearingChanged.AddListener(_reading.ShowHearing);
@@ -66,9 +66,9 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             RectNode.Fill(), this, _reading, new SleepBlocker(), _ears.Object,
             new SceneObject("Reference tone") { _tone.AudioSource, _tone },
             new SceneObject("In tune sound") { _inTuneSound },
-            _ways.Object, TuningChip.Build(Place.TopRight(60, 16, 0, 0)), _helpButton,
-            TunerPlaces.Modes(_modes), TunerPlaces.Meter(_meter), TunerPlaces.Hint(_advice.Label),
-            TunerPlaces.Instrument(_head), TunerPlaces.LeadingOn(_ways.GoOn),
+            _ways.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
+            TunerLayout.Modes(_modes), TunerLayout.Meter(_meter), TunerLayout.Hint(_advice.Label),
+            TunerLayout.Instrument(_head), TunerLayout.LeadingOn(_ways.GoOn),
             _tutorial.Object, _help.Panel, _help.Bubble,
         };
     }
@@ -314,7 +314,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         Complete();
         AskWhetherTuned();
         if (TunerDataObservable.Value.TunerType == TunerType.Slim)
-            TunerWays.BackFromTuner();
+            TunerButtons.BackFromTuner();
     }
 
     private void Complete()

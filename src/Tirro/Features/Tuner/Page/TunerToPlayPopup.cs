@@ -31,7 +31,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
             return
             [
                 SheetFrame.Header(
-                    Pictures.Medal(Place.Left(0, 60, 60), "check", "success gradient"), "Your ukulele is in tune!",
+                    Pictures.Medal(Anchored.Left(0, 60, 60), "check", "success gradient"), "Your ukulele is in tune!",
                     "What would you like to play?", ending.Dismiss),
                 row, Buttons.Primary("Find a song", GoToPlay),
             ];

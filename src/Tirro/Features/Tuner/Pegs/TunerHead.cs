@@ -30,21 +30,21 @@ internal sealed class TunerHead
     {
         Object = new SceneObject("Head")
         {
-            Place.Middle(Size.X, Size.Y),
+            Anchored.Middle(Size.X, Size.Y),
             new SceneObject("Wood")
             {
-                Place.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = Shade(), TakesHits = false },
+                Anchored.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = Shade(), IsHitTestVisible = false },
             },
             // The neck goes on below the screen's edge.
             new SceneObject("Neck")
             {
-                Place.At(166, NutTop, 80, 300),
-                new RoundedImage { Colour = Looks.Colour("fretboard"), TakesHits = false },
+                Anchored.At(166, NutTop, 80, 300),
+                new RoundedImage { Colour = Theme.Colour("fretboard"), IsHitTestVisible = false },
             },
             new SceneObject("Nut")
             {
-                Place.At(164, NutTop, 84, NutHeight),
-                new RoundedImage { Radius = 2, Colour = Looks.Colour("yellow/50"), TakesHits = false },
+                Anchored.At(164, NutTop, 84, NutHeight),
+                new RoundedImage { Radius = 2, Colour = Theme.Colour("yellow/50"), IsHitTestVisible = false },
             },
         };
         for (var i = 0; i < Strings.Length; i++)
@@ -58,7 +58,7 @@ internal sealed class TunerHead
 
     public IReadOnlyList<TunerPeg> Pegs { get; }
 
-    public RectNode PegArea { get; } = Place.At(34, 24, 344, 182);
+    public RectNode PegArea { get; } = Anchored.At(34, 24, 344, 182);
 
     /// <summary>With the number of the string whose peg was touched.</summary>
     public void Bind(Action<int> touched)
@@ -105,9 +105,9 @@ internal sealed class TunerHead
     /// <summary>The head stands in the shadow of the hand: it has only the lower half of the wood's colours.</summary>
     private static Gradient Shade()
     {
-        var wood = Looks.Gradient("tonewood");
+        var wood = Theme.Gradient("tonewood");
         var (light, dark) = (wood.Stops[0].Colour, wood.Stops[^1].Colour);
-        return new(wood.Angle, [new(0, Colour.Blend(light, dark, 0.4f)), new(1, Colour.Blend(light, dark, 0.95f))]);
+        return new(wood.Angle, [new(0, Colour.Lerp(light, dark, 0.4f)), new(1, Colour.Lerp(light, dark, 0.95f))]);
     }
 
     private static SceneObject Shaft(int index)
@@ -116,40 +116,40 @@ internal sealed class TunerHead
         var (from, to) = (Math.Min(peg.X, post.X), Math.Max(peg.X, post.X));
         return new("Shaft")
         {
-            Place.At(from, peg.Y - 5, to - from, 10),
-            new RoundedImage { Colour = Looks.Colour("grey/300"), TakesHits = false },
+            Anchored.At(from, peg.Y - 5, to - from, 10),
+            new RoundedImage { Colour = Theme.Colour("grey/300"), IsHitTestVisible = false },
         };
     }
 
     private TunerPeg Peg(int index)
     {
         var post = Strings[index].Post;
-        Line wire = new() { Thickness = 2, TakesHits = false };
+        Line wire = new() { Thickness = 2, IsHitTestVisible = false };
         Object.Add(new SceneObject("String") { RectNode.Fill(), wire });
         Object.Add(new SceneObject("Post")
         {
-            Place.At(post.X - PostSize / 2, post.Y - PostSize / 2, PostSize, PostSize),
+            Anchored.At(post.X - PostSize / 2, post.Y - PostSize / 2, PostSize, PostSize),
             new RoundedImage
             {
-                Radius = Radii.Capsule, Border = 3, BorderColour = Looks.Colour("grey/400"), TakesHits = false,
+                Radius = CornerRadius.Capsule, Border = 3, BorderColour = Theme.Colour("grey/400"), IsHitTestVisible = false,
             },
         });
-        RoundedImage ground = new() { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") };
+        RoundedImage ground = new() { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") };
         var label = Parts.Label("", "Heading 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         SceneObject pointer = new("Chosen")
         {
             RectNode.Fill(-6),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/100"), TakesHits = false },
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/100"), IsHitTestVisible = false },
         };
         SceneObject check = new("Done")
         {
-            Place.Middle(26, 26, 24, 24),
+            Anchored.Middle(26, 26, 24, 24),
             new RoundedImage
             {
-                Radius = Radii.Capsule, Colour = Looks.Colour("icon-success"), Border = 2, BorderColour = Colour.White,
-                TakesHits = false,
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success"), Border = 2, BorderColour = Colour.White,
+                IsHitTestVisible = false,
             },
-            Parts.Icon("check", Place.Middle(16, 16), "white/default"),
+            Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
         };
         Toggle toggle = new();
         TuneIndicatorHelper hint = new()
@@ -158,12 +158,12 @@ internal sealed class TunerHead
         };
         TunerPeg peg = new()
         {
-            Toggle = toggle, Label = label, Ground = ground, CheckMark = check, ActivePointer = pointer,
+            Toggle = toggle, Label = label, Background = ground, CheckMark = check, ActivePointer = pointer,
             StringImage = wire, Hint = hint,
         };
         Object.Add(new SceneObject($"Peg {index + 1}")
         {
-            Place.At(0, 0, PegSize, PegSize), new Touchable(), toggle,
+            Anchored.At(0, 0, PegSize, PegSize), new Touchable(), toggle,
             new FocusRing(), peg,
             pointer, new SceneObject("Ground") { RectNode.Fill(), ground },
             new SceneObject("Name") { RectNode.Fill(), label }, check,

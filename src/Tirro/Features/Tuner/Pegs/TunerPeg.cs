@@ -11,7 +11,7 @@ public sealed class TunerPeg : Behaviour
 
     public required Toggle Toggle { get; init; }
     public required TextLabel Label { get; init; }
-    public required RoundedImage Ground { get; init; }
+    public required RoundedImage Background { get; init; }
     public required SceneObject CheckMark { get; init; }
 
     /// <summary>Shines around the peg of the chosen string.</summary>
@@ -42,15 +42,15 @@ public sealed class TunerPeg : Behaviour
     /// <summary>Draws the eye to a peg that was chosen without a finger on it.</summary>
     public void Punch()
     {
-        Stage.Running.Tweens.Kill(Ground.Rect);
-        Ground.Rect.Scale = Vector2.One;
-        Ground.Rect.PunchScale(new(PunchStrength), PunchDuration);
+        Stage.Running.Tweens.Kill(Background.Rect);
+        Background.Rect.Scale = Vector2.One;
+        Background.Rect.PunchScale(new(PunchStrength), PunchDuration);
     }
 
     private void Show()
     {
         ActivePointer.Active = IsSelected;
-        Ground.Colour = ColorStyler.GetColor(
+        Background.Colour = ColorStyler.GetColor(
             IsTuned ? "surface-success" : IsSelected ? "peg-active-fill" : "surface-white");
         Label.Colour = ColorStyler.GetColor(IsTuned ? "peg-complete" : IsSelected ? "peg-active" : "peg-idle");
         StringImage.Colour = ColorStyler.GetColor(IsSelected ? "yellow/300" : "yellow/50");

@@ -32,7 +32,7 @@ public sealed class TuningCard : Component
             .. Enumerable.Range(0, Strings).Select(static _ =>
                 Parts.Label("", "Title 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle)),
         ];
-        RoundedImage[] balls = [.. notes.Select(static _ => new RoundedImage { Radius = Radii.Capsule })];
+        RoundedImage[] balls = [.. notes.Select(static _ => new RoundedImage { Radius = CornerRadius.Capsule })];
         TuningCard card = new()
         {
             Title = Parts.Label("", "Title 1"), Subtitle = Parts.Label("", "Caption 1"), Notes = notes,
@@ -42,7 +42,7 @@ public sealed class TuningCard : Component
         return new SceneObject("Tuning")
         {
             new LayoutElement { Preferred = new(-1, Height) }, card,
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { card.OnClick } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
             new SceneObject("Chosen")
@@ -50,25 +50,25 @@ public sealed class TuningCard : Component
                 card.Border,
                 new RoundedImage
                 {
-                    Radius = Cards.Radius, Colour = Looks.Colour("blue/50"), Border = 2,
-                    BorderColour = Looks.Colour("border-selected"),
+                    Radius = Cards.Radius, Colour = Theme.Colour("blue/50"), Border = 2,
+                    BorderColour = Theme.Colour("border-selected"),
                 },
             },
             new SceneObject("Words")
             {
-                Place.Inside(Cards.Padding, 0, 180, 0),
+                Anchored.Inside(Cards.Padding, 0, 180, 0),
                 new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                 new SceneObject("Title") { card.Title }, new SceneObject("Subtitle") { card.Subtitle },
             },
             new SceneObject("Check")
             {
                 new RectNode { Anchor = Vector2.One, Position = new(-8, -6), SizeDelta = new(26, 26) }, card.CheckMark,
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
-                Parts.Icon("check", Place.Middle(16, 16), "white/default"),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+                Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
             },
         }.With(notes.Select((note, i) => new SceneObject("Note")
         {
-            Place.Right(Cards.Padding + (Strings - 1 - i) * BallStep, Ball, Ball), balls[i],
+            Anchored.Right(Cards.Padding + (Strings - 1 - i) * BallStep, Ball, Ball), balls[i],
             new SceneObject("Name") { note },
         }));
     }
@@ -86,7 +86,7 @@ public sealed class TuningCard : Component
         for (var i = 0; i < tuning.strings.Count; i++)
             Notes[i].Text = ChordNames.Printed(tuning.strings[i]);
         foreach (var background in NoteBackgrounds)
-            background.Colour = Looks.Colour(tuning.color);
+            background.Colour = Theme.Colour(tuning.color);
         Deselect();
         TuningType = tuning.tuningType;
     }

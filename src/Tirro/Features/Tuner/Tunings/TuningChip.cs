@@ -18,14 +18,14 @@ internal static class TuningChip
         return new("Tuning")
         {
             place, new TunePageCurrentTuning { Mesh = label, Detail = static tuning => " · " + StringsOf(tuning) },
-            new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") }, new Button(), new FocusRing(),
+            new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") }, new Button(), new FocusRing(),
             new HoverShade(),
             new UIHighlightable(),
             new SimpleButton { OnClick = { static () => RouterSingleton.PushUrl(TuningSettingsPage.Address) } },
             new HorizontalGroup { Padding = new(14, 0, 10, 0), Spacing = 6, Alignment = new(0, 0.5f) },
             new SizeToContent { Horizontal = Fit.Preferred },
             new SceneObject("Text") { label },
-            Parts.Icon("chevron-down", Place.Middle(16, 16), "text-secondary")
+            Parts.Icon("chevron-down", Anchored.Middle(16, 16), "text-secondary")
                 .With(new LayoutElement { Preferred = new(16) }),
         };
     }

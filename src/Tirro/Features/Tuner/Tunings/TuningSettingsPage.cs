@@ -39,9 +39,9 @@ internal static class TuningSettingsPage
         UkuleleSettingsAnalytics.Follow(content);
         return new("Content")
         {
-            RectNode.Fill(), content, PageFrame.Ground(), PageFrame.TitleBar("Tuning", content.Close),
+            RectNode.Fill(), content, PageFrame.Background(), PageFrame.TitleBar("Tuning", content.Close),
             PageFrame.Column(
-                new ReadingWidth { Widest = 860, Bottom = 24 }, PageFrame.TitleHeight, 16, Explanation(), cards),
+                new ReadingWidth { Max = 860, Bottom = 24 }, PageFrame.TitleHeight, 16, Explanation(), cards),
         };
     }
 

@@ -54,7 +54,7 @@ internal static class ChordButtons
     {
         RectNode.Fill(), new RoundedImage
         {
-            Radius = Radius + 3, Colour = Colour.Clear, Border = 2, BorderColour = Looks.Colour(colour),
+            Radius = Radius + 3, Colour = Colour.Clear, Border = 2, BorderColour = Theme.Colour(colour),
         },
     };
 }

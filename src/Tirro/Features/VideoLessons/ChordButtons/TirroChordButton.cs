@@ -25,7 +25,7 @@ public sealed class TirroChordButton : Behaviour
     {
         (_chordInfo, _selected) = (info, false);
         Text.Text = ChordNames.Printed(ChordName);
-        Image.Colour = Looks.ChordColour(ChordName);
+        Image.Colour = Theme.ChordColour(ChordName);
         Border.Active = false;
     }
 

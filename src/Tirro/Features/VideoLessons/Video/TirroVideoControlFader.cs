@@ -111,7 +111,7 @@ public sealed class TirroVideoControlFader : Behaviour
 
     private void SetShown(bool isShown)
     {
-        CanvasGroup.TakesHits = _showing = isShown;
+        CanvasGroup.IsHitTestVisible = _showing = isShown;
         // One that is away would keep the keys from those that play and pause.
         if (!isShown && Stage.Running.Keys.Focused is Component focused && focused.Object.IsBelow(CanvasGroup.Object))
             Stage.Running.Keys.Focus(null);

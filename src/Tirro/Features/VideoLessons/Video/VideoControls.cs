@@ -34,7 +34,7 @@ public sealed class VideoControls : LifecycleBehaviour
     public required IconShape PausePicture { get; init; }
 
     /// <summary>Until there is something to play.</summary>
-    public required SwingingStrings Spinner { get; init; }
+    public required BusyIndicator Spinner { get; init; }
 
     /// <summary>Where hosted videos lie.</summary>
     public string HostedFiles { get; init; } = "";

@@ -9,23 +9,23 @@ public sealed class VideoFrame
     private const float Radius = 16;
     private const double Jump = 10;
 
-    private readonly Image _thumbnail = new() { KeepsShape = true, TakesHits = false };
+    private readonly Image _thumbnail = new() { KeepsShape = true, IsHitTestVisible = false };
     private readonly SceneObject _still;
     private readonly Toggle _slow;
 
     public VideoFrame(string hostedFiles = "")
     {
-        SwingingStrings strings = new();
+        BusyIndicator strings = new();
         RectNode spinnerPlace = new() { Anchor = new(0.5f, 1), Position = new(0, -38), SizeDelta = new(80, 60) };
         SceneObject spinner = new("Loading", active: false) { spinnerPlace, strings };
         SceneObject veil = new("Controls")
         {
-            new RoundedImage { Radius = Radius, Colour = Colour.Black.WithAlpha(0.35f), TakesHits = false },
+            new RoundedImage { Radius = Radius, Colour = Colour.Black.WithAlpha(0.35f), IsHitTestVisible = false },
         };
         var group = veil.Require<Group>();
         Fader = new() { SimpleAnimator = veil.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1 };
-        var play = Buttons.Round("play", () => Controls?.OnPlay(), Place.Middle(64, 64));
-        var bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 4, 72), "blue/500");
+        var play = Buttons.Round("play", () => Controls?.OnPlay(), Anchored.Middle(64, 64));
+        var bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 4, 72), "blue/500");
         TextLabel now = Time(HorizontalAlignment.Left), whole = Time(HorizontalAlignment.Right);
         var slow = Chips.Choice("Slow", false, isSlow => Controls?.SetPlaybackRate(isSlow ? 0.5f : 1));
         _slow = slow.Require<Toggle>();
@@ -33,8 +33,8 @@ public sealed class VideoFrame
         Controls = new()
         {
             Player = player, ProgressBar = bar.Require<Slider>(), CurrentTime = now, TotalTime = whole,
-            PlayButton = play.GetBelow<Icon>(withInactive: true) ?? new(), PlayPicture = Looks.Icon("play"),
-            PausePicture = Looks.Icon("pause"), Spinner = strings, HostedFiles = hostedFiles,
+            PlayButton = play.GetBelow<Icon>(withInactive: true) ?? new(), PlayPicture = Theme.Icon("play"),
+            PausePicture = Theme.Icon("pause"), Spinner = strings, HostedFiles = hostedFiles,
             OnVideoButtonsClicked = { Fader.VideoButtonClicked }, OnVideoEventReceived = { Follow },
             OnVideoPaused = { Fader.OnPortraitMode },
         };
@@ -42,7 +42,7 @@ public sealed class VideoFrame
         Object = new("Video", active: false)
         {
             player, Controls, Fader, new Mask { Radius = Radius },
-            new RoundedImage { Radius = Radius, Colour = Looks.Colour("diagram-dark") },
+            new RoundedImage { Radius = Radius, Colour = Theme.Colour("diagram-dark") },
             // Not above the controls, whose taps would reach it too.
             new SceneObject("Screen")
             {
@@ -54,7 +54,7 @@ public sealed class VideoFrame
                 new SceneObject("Now") { Corner(0), now }, new SceneObject("Whole") { Corner(1), whole },
                 new SceneObject("Speed")
                 {
-                    Place.TopRight(10, 10, 90, Chips.Height), new HorizontalGroup { Alignment = new(1, 0.5f) }, slow,
+                    Anchored.TopRight(10, 10, 90, Chips.Height), new HorizontalGroup { Alignment = new(1, 0.5f) }, slow,
                 }),
         };
     }
@@ -89,7 +89,7 @@ public sealed class VideoFrame
     }
 
     private SceneObject Jumps(string icon, double seconds, float x) =>
-        Buttons.Icon(icon, () => Controls.Rewind(seconds), Place.Middle(44, 44, x), "white/default");
+        Buttons.Icon(icon, () => Controls.Rewind(seconds), Anchored.Middle(44, 44, x), "white/default");
 
     private static RectNode Corner(float side) => new()
     {

@@ -12,7 +12,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     private const float SmallScale = 0.7f;
 
     /// <summary>So many cards wait out of view for the way back. Those before them are made anew.</summary>
-    private const int MostHidden = 24;
+    private const int MaxHidden = 24;
 
     private readonly List<DisplayItem> _displayItems = [];
     private readonly Queue<DisplayItem> _hidden = [];
@@ -96,7 +96,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         for (var i = before.First; i < before.End; i++)
             if ((i < first || i >= last) && _displayItems[i].Hide())
                 _hidden.Enqueue(_displayItems[i]);
-        while (_hidden.Count > MostHidden)
+        while (_hidden.Count > MaxHidden)
             _hidden.Dequeue().Release();
         for (var i = first; i < last; i++)
             (_displayItems[i].Instance ??= Make(_displayItems[i])).Active = true;
@@ -195,7 +195,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         if (item.Item.Has("height"))
             SetLength(card.Rect, item.Item["height"].AsFloat);
         card.Render(item.Item, _context ?? throw new InvalidOperationException("Nothing has been rendered yet."));
-        Stage.Running.Layout.Now(card.Object);
+        Stage.Running.Layout.ForceUpdate(card.Object);
         Stand(item, card.Object);
         var end = item.BeginsAt + card.Rect.Size[Axis];
         if (item is { Appears: { } time, Id: not null } && IsVisible(item.BeginsAt, end))

@@ -8,7 +8,7 @@ internal static class ItemPicture
     {
         if (!item.Has("image"))
             return tile;
-        TileImage image = new() { TakesHits = false };
+        TileImage image = new() { IsHitTestVisible = false };
         card.FetchImage(image, context.Assets.Sprite(item["image"].AsText));
         tile.Add(new SceneObject("Image") { RectNode.Fill(), image });
         return tile;

@@ -6,7 +6,7 @@ using Orvo.Core;
 /// and moves along with it.</summary>
 public sealed class BrowserPageBackground : LifecycleBehaviour
 {
-    private readonly Image _look = new() { TakesHits = false };
+    private readonly Image _look = new() { IsHitTestVisible = false };
     private readonly SceneObject _picture = PageBackground.Build();
     private readonly ScrollView _view;
 
@@ -35,7 +35,7 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         if (!Object.Active)
             return;
         _picture.Active = picture.Length > 0;
-        _look.Colour = _picture.Active ? Colour.White : Looks.Colour(page["background_color"].AsText);
+        _look.Colour = _picture.Active ? Colour.White : Theme.Colour(page["background_color"].AsText);
         if (_picture.Active)
             _picture.Get<PageBackground>()?.Render(JsonNode.Object(("image", picture)), context);
         SetupOffsets(picture.Length > 0 ? page["background_offsets"] : JsonNode.Missing);

@@ -23,11 +23,11 @@ public sealed class BrowserScroller : BasicBehaviour
         set => ScrollRect.Content.Position = ScrollRect.Content.Position with { Y = value };
     }
 
-    private float Longest => Math.Max(0, ScrollRect.Content.Height - ScrollRect.Viewport.Height);
+    private float Max => Math.Max(0, ScrollRect.Content.Height - ScrollRect.Viewport.Height);
 
     public void ScrollToTop() => Place = 0;
 
-    public void ScrollToBottom() => Place = Longest;
+    public void ScrollToBottom() => Place = Max;
 
     /// <summary>The place is that of the card in the list.</summary>
     public void ScrollToSelection(float place, float duration) =>
@@ -35,7 +35,7 @@ public sealed class BrowserScroller : BasicBehaviour
 
     /// <summary>1 is the top, 0 the end.</summary>
     public void ScrollToPos(float position, float duration, float delay) =>
-        MoveTo((1 - position) * Longest, duration, delay);
+        MoveTo((1 - position) * Max, duration, delay);
 
     public void KillScroller()
     {
@@ -48,7 +48,7 @@ public sealed class BrowserScroller : BasicBehaviour
         KillScroller();
         ScrollRect.StopMoving();
         _expected = Place;
-        _motion = ScrollRect.TweenFloat(() => Place, Follow, Math.Clamp(place, 0, Longest), duration)
+        _motion = ScrollRect.TweenFloat(() => Place, Follow, Math.Clamp(place, 0, Max), duration)
             .Ease(Ease.InOutSine).After(delay);
     }
 

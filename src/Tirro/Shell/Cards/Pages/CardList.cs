@@ -17,7 +17,7 @@ internal static class CardList
         float gap = Gap, float columnWidth = OrientationRendererSwitcher.UsualColumn, SceneObject? whenMissing = null,
         Vector2? wideGap = null, Colour? ground = null)
     {
-        var column = Place.Top(0);
+        var column = Anchored.Top(0);
         SceneObject cards = new("Cards") { column, new Group() };
         SceneObject arrival = new("Arrival");
         ScrollView view = new() { Content = column };
@@ -48,7 +48,7 @@ internal static class CardList
             {
                 Mixin = browser, DefaultRenderer = narrow, LandscapeRenderer = wide, ColumnWidth = columnWidth,
             },
-            picture, cards, ScrollEdge.Build(view, ground ?? Looks.Colour("surface-page")), missing, arrival,
+            picture, cards, ScrollEdge.Build(view, ground ?? Theme.Colour("surface-page")), missing, arrival,
         };
     }
 

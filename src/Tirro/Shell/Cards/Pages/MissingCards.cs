@@ -11,10 +11,10 @@ using Orvo.Core;
 /// its way, and at last that it may not come.</summary>
 public sealed class MissingCards : LifecycleBehaviour
 {
-    private const float Patience = 6;
+    private const float Timeout = 6;
     private const float Height = 300;
 
-    private readonly SwingingStrings _strings = new();
+    private readonly BusyIndicator _strings = new();
     private readonly SceneObject _explanation = new("Explanation", active: false);
     private readonly TextLabel _advice = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
 
@@ -25,15 +25,15 @@ public sealed class MissingCards : LifecycleBehaviour
         MissingCards missing = new();
         return new("Missing")
         {
-            Place.Top(Height), missing,
-            new SceneObject("Strings", active: false) { Place.Middle(96, 96), missing._strings },
+            Anchored.Top(Height), missing,
+            new SceneObject("Strings", active: false) { Anchored.Middle(96, 96), missing._strings },
             missing._explanation.With(RectNode.Fill()).With(
                 Pictures.Empty(icon),
                 Parts.Text(
-                    title, "Heading 3", Place.Top(52, 120, PageFrame.Margin), null, HorizontalAlignment.Center,
+                    title, "Heading 3", Anchored.Top(52, 120, PageFrame.Margin), null, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),
-                new SceneObject("Advice") { Place.Top(48, 178, PageFrame.Margin), missing._advice },
-                Buttons.Secondary("Try again", missing.TryAgain, Place.Middle(180, 48, 0, -104))),
+                new SceneObject("Advice") { Anchored.Top(48, 178, PageFrame.Margin), missing._advice },
+                Buttons.Secondary("Try again", missing.TryAgain, Anchored.Middle(180, 48, 0, -104))),
         };
     }
 
@@ -61,7 +61,7 @@ public sealed class MissingCards : LifecycleBehaviour
 
     private IEnumerator<Wait> GiveUp()
     {
-        yield return Wait.Seconds(Patience);
+        yield return Wait.Seconds(Timeout);
         Explain();
     }
 

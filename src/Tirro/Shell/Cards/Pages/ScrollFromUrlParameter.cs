@@ -7,7 +7,7 @@ using Orvo.Core;
 
 /// <summary>Brings a page to the place that its address asks for, once: whoever comes back finds the page as they left
 /// it.</summary>
-public sealed class ScrollFromUrlParameter : BasicBehaviour, IOpened
+public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
 {
     private Routine? _scrolling;
 

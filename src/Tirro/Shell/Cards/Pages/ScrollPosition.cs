@@ -4,14 +4,14 @@ namespace Tirro.Browser;
 /// window.</summary>
 public static class ScrollPosition
 {
-    private static Dictionary<string, Vector2> Places => Stage.Of<Table>().Places;
+    private static Dictionary<string, Vector2> Places => Stage.GetState<State>().Places;
 
     public static void SetPosition(string key, Vector2 pos) => Places[key] = pos;
 
     /// <summary>The top, where nobody has been yet.</summary>
     public static Vector2 GetPosition(string key) => Places.GetValueOrDefault(key, new(0, 1));
 
-    private sealed class Table
+    private sealed class State
     {
         public Dictionary<string, Vector2> Places { get; } = [];
     }

@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 /// is upright if nobody asks.</summary>
 public static class OrientationLockHub
 {
-    private static Wishes Own => Stage.Of<Wishes>();
+    private static State Own => Stage.GetState<State>();
 
     public static void PushOrientation(OrientationOverride mode)
     {
@@ -54,7 +54,7 @@ public static class OrientationLockHub
         return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockPortrait;
     }
 
-    private sealed class Wishes
+    private sealed class State
     {
         public Dictionary<OrientationOverride, int> OrientationCounters { get; } = [];
 

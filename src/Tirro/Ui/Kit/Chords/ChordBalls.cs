@@ -6,7 +6,7 @@ internal static class ChordBalls
     public static ChordBall Build(RectNode place, string chord = "", float pulseReach = 3)
     {
         var size = place.SizeDelta.X;
-        RoundedImage fill = new() { Radius = Radii.Capsule }, sphere = new() { Radius = Radii.Capsule };
+        RoundedImage fill = new() { Radius = CornerRadius.Capsule }, sphere = new() { Radius = CornerRadius.Capsule };
         Ring outline = new() { Thickness = size * 0.05f };
         ColorStyler fillStyler = new() { StyleKey = "transparent" }, outlineStyler = new() { StyleKey = "transparent" };
         var (major, few) = (Name(size * 0.46f), Name(size * 0.4f));
@@ -23,7 +23,7 @@ internal static class ChordBalls
         _ = new SceneObject("Chord ball")
         {
             place, ball,
-            new SceneObject("Pulse") { RectNode.Fill(), new Group { TakesHits = false, Alpha = 0.5f }, sphere },
+            new SceneObject("Pulse") { RectNode.Fill(), new Group { IsHitTestVisible = false, Alpha = 0.5f }, sphere },
             new SceneObject("Content")
             {
                 wrap,
@@ -35,18 +35,18 @@ internal static class ChordBalls
                 new SceneObject("Type") { Line(-0.14f), rest, textStylers[3] },
             },
         };
-        ball.PulsatorColor = Looks.Colour("accent1");
+        ball.PulsatorColor = Theme.Colour("accent1");
         ball.Chord = chord;
         return ball;
 
-        RectNode Line(float up) => Place.Middle(size * 0.84f, size * 0.34f, 0, size * up);
+        RectNode Line(float up) => Anchored.Middle(size * 0.84f, size * 0.34f, 0, size * up);
     }
 
     private static TextLabel Name(float size)
     {
         var label = Parts.Label("", "Chord 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         label.Style = label.Style with { Size = size, LineHeight = size * 1.1f, LetterSpacing = -size / 40 };
-        (label.Wrap, label.SmallestSize) = (false, size / 2);
+        (label.Wrap, label.MinSize) = (false, size / 2);
         return label;
     }
 }

@@ -21,7 +21,7 @@ internal static class Fretboards
             ? Each(FretboardMeasures.Strings, _ => Words("Title 2", 0.3f * size.Gap, "text-tertiary")) : [];
         SceneObject[] columns = Each(FretboardMeasures.Strings, i => Column(i, size, strings[i], names));
         RoundedImage[] wires = Each(FretboardMeasures.Frets, static _ => new RoundedImage());
-        RoundedImage[] dots = Each(FretboardMeasures.Frets, static _ => new RoundedImage { Radius = Radii.Capsule });
+        RoundedImage[] dots = Each(FretboardMeasures.Frets, static _ => new RoundedImage { Radius = CornerRadius.Capsule });
         StringMark[] marks = Each(FretboardMeasures.Strings, i => Mark(i, size));
         FretFingerBalls[] rows = Each(FretboardMeasures.Frets, i => Row(i, size));
         RoundedImage nut = new();
@@ -29,19 +29,19 @@ internal static class Fretboards
         Vector2 beside = new(-0.5f * size.Board.X - 0.45f * size.Gap, whole.Y / 2 - size.Above - size.FretAt(0));
         var (firstFret, firstFretLying) = (FirstFret(beside, size), FirstFret(new(-beside.Y, beside.X), size));
         firstFretLying.Active = false;
-        var turning = Place.Middle(whole.X, whole.Y);
-        SceneObject above = new("String marks") { Place.Top(size.Above) };
+        var turning = Anchored.Middle(whole.X, whole.Y);
+        SceneObject above = new("String marks") { Anchored.Top(size.Above) };
         foreach (var mark in marks)
             above.Add(mark);
         SceneObject board = new("Board")
         {
-            Place.Top(size.Board.Y, size.Above),
-            new RoundedImage { Radius = 0.2f * size.Gap, Gradient = Looks.Gradient("fretboard") },
+            Anchored.Top(size.Board.Y, size.Above),
+            new RoundedImage { Radius = 0.2f * size.Gap, Gradient = Theme.Gradient("fretboard") },
         };
         for (var i = 0; i < wires.Length; i++)
             board.Add(new SceneObject("Fret")
             {
-                Place.Top(0.06f * size.Gap, size.Top + i * size.Fret - 0.06f * size.Gap), wires[i],
+                Anchored.Top(0.06f * size.Gap, size.Top + i * size.Fret - 0.06f * size.Gap), wires[i],
             });
         for (var i = 0; i < dots.Length; i++)
             board.Add(new SceneObject("Dot", active: false)
@@ -51,7 +51,7 @@ internal static class Fretboards
         // From left to right.
         board.Add(new SceneObject("Strings") { new HorizontalGroup { ForceExpand = (true, true) } }
             .With(columns.Reverse()));
-        board.Add(new SceneObject("Nut") { Place.Top(0.14f * size.Gap, 0.16f * size.Gap), nut });
+        board.Add(new SceneObject("Nut") { Anchored.Top(0.14f * size.Gap, 0.16f * size.Gap), nut });
         foreach (var row in rows)
             board.Add(row);
         TirroFretboard fretboard = new()
@@ -65,7 +65,7 @@ internal static class Fretboards
         };
         _ = new SceneObject("Fretboard")
         {
-            Place.Middle(whole.X, whole.Y), fretboard, new SceneObject("Neck") { turning, above, board }, firstFret,
+            Anchored.Middle(whole.X, whole.Y), fretboard, new SceneObject("Neck") { turning, above, board }, firstFret,
             firstFretLying,
         };
         return fretboard;
@@ -100,7 +100,7 @@ internal static class Fretboards
     private static StringMark Mark(int index, FretboardMeasures size)
     {
         Ring free = new() { Thickness = 0.06f * size.Gap };
-        Icon muted = new() { Shape = Looks.Icon("close") };
+        Icon muted = new() { Shape = Theme.Icon("close") };
         var text = Words("Title 3", 0.3f * size.Gap);
         StringMark mark = new() { Free = free, Muted = muted, Text = text };
         _ = new SceneObject("Mark")
@@ -126,7 +126,7 @@ internal static class Fretboards
     private static FretFingerBall Finger(float x, float y, FretboardMeasures size)
     {
         var radius = 0.4f * Math.Min(size.Gap, size.Fret);
-        RoundedImage look = new() { Radius = Radii.Capsule, Shadow = Raised };
+        RoundedImage look = new() { Radius = CornerRadius.Capsule, Shadow = Raised };
         var label = Words("Chord 2", radius);
         FretFingerBall ball = new()
         {
@@ -143,7 +143,7 @@ internal static class Fretboards
 
     private static SceneObject FirstFret(Vector2 middle, FretboardMeasures size) => new("First fret")
     {
-        Place.Middle(size.Gap, size.Gap, middle.X, middle.Y), Words("Title 2", 0.34f * size.Gap),
+        Anchored.Middle(size.Gap, size.Gap, middle.X, middle.Y), Words("Title 2", 0.34f * size.Gap),
     };
 
     private static TextLabel Words(string style, float size, string? colour = null)

@@ -18,7 +18,7 @@ internal static class Buttons
     private const float SideMargin = 12;
     private const string White = "surface-white";
 
-    private static readonly Lazy<Gradient> Filled = new(static () => Lit(Looks.Gradient("action gradient")));
+    private static readonly Lazy<Gradient> Filled = new(static () => Lit(Theme.Gradient("action gradient")));
 
     /// <summary>For what to do next. The Enter key presses it too, unless it is a card's, or another control has the
     /// keys.</summary>
@@ -26,7 +26,7 @@ internal static class Buttons
     {
         var button = Titled(text, icon, StyleFor(place), "text-on-action", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
-            (ground.Gradient, ground.Shadow) = (Filled.Value, Looks.Elevation("action"));
+            (ground.Gradient, ground.Shadow) = (Filled.Value, Theme.Elevation("action"));
         return IsOnCard(place) ? button : button.With(new Shortcut());
     }
 
@@ -35,19 +35,19 @@ internal static class Buttons
     {
         var button = Titled(text, icon, StyleFor(place), "text-primary", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
-            (ground.Border, ground.BorderColour) = (1.5f, Looks.Colour("border-default"));
+            (ground.Border, ground.BorderColour) = (1.5f, Theme.Colour("border-default"));
         return button;
     }
 
     /// <summary>Only its title, for what is rarely wanted.</summary>
-    public static SceneObject Quiet(string text, Action clicked, RectNode? place = null, string? icon = null) =>
+    public static SceneObject Tertiary(string text, Action clicked, RectNode? place = null, string? icon = null) =>
         Titled(text, icon, "Button 2", "text-link", clicked, place);
 
     /// <summary>At the end of a line that tells what it is about. What surrounds it when it is pressed is as wide as
     /// its words.</summary>
     public static SceneObject Link(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
-        var link = Quiet(text, clicked, place ?? Place.Right(0, 120, 32), icon);
+        var link = Tertiary(text, clicked, place ?? Anchored.Right(0, 120, 32), icon);
         var rect = link.Rect;
         if (text.Length > 0 && rect.AnchorMin == rect.AnchorMax)
         {
@@ -62,8 +62,8 @@ internal static class Buttons
 
     public static SceneObject Icon(
         string icon, Action clicked, RectNode? place = null, string colour = "text-secondary", float size = 24) =>
-        Pushed(icon, clicked, place ?? Place.Middle(IconSize, IconSize))
-            .With(Parts.Icon(icon, Place.Middle(size, size), colour));
+        Pushed(icon, clicked, place ?? Anchored.Middle(IconSize, IconSize))
+            .With(Parts.Icon(icon, Anchored.Middle(size, size), colour));
 
     /// <summary>An icon on a disc of its own.</summary>
     /// <param name="sign">How large the icon is.</param>
@@ -71,10 +71,10 @@ internal static class Buttons
         string icon, Action clicked, RectNode? place = null, string colour = "text-primary", string ground = White,
         float sign = 22)
     {
-        var button = Pushed(icon, clicked, place ?? Place.Middle(RoundSize, RoundSize), ground);
+        var button = Pushed(icon, clicked, place ?? Anchored.Middle(RoundSize, RoundSize), ground);
         if (ground == White)
-            button.Get<RoundedImage>()?.Shadow = Looks.Elevation("1");
-        return button.With(Parts.Icon(icon, Place.Middle(sign, sign), colour));
+            button.Get<RoundedImage>()?.Shadow = Theme.Elevation("1");
+        return button.With(Parts.Icon(icon, Anchored.Middle(sign, sign), colour));
     }
 
     private static bool IsOnCard(RectNode? place) => place?.SizeDelta.Y <= CardHeight;
@@ -85,26 +85,26 @@ internal static class Buttons
         string text, string? icon, string style, string colour, Action clicked, RectNode? place,
         string ground = "transparent")
     {
-        var button = Pushed(text, clicked, place ?? Place.Middle(372, Height), ground);
+        var button = Pushed(text, clicked, place ?? Anchored.Middle(372, Height), ground);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
         // It may name what somebody has typed.
-        (label.Wrap, label.Shows, label.WithTags) = (false, TextOverflow.Ellipsis, false);
+        (label.Wrap, label.OverflowMode, label.WithTags) = (false, TextOverflow.Ellipsis, false);
         if (button.Get<SimpleButton>() is { } pushed)
             (pushed.Label, pushed.ControlTextColor, pushed.EnabledTextColor) = (label, true, label.Colour);
         SceneObject title = new("Title")
         {
-            ground == "transparent" ? RectNode.Fill() : Place.Inside(SideMargin, 0, SideMargin, 0),
+            ground == "transparent" ? RectNode.Fill() : Anchored.Inside(SideMargin, 0, SideMargin, 0),
             new HorizontalGroup { Alignment = new(0.5f, 0.5f), Spacing = 8 },
         };
         if (icon is not null)
-            title.Add(Parts.Icon(icon, Place.Middle(20, 20), colour).With(new LayoutElement { Preferred = new(20) }));
+            title.Add(Parts.Icon(icon, Anchored.Middle(20, 20), colour).With(new LayoutElement { Preferred = new(20) }));
         title.Add(new SceneObject("Text") { label });
         return button.With(title);
     }
 
     private static SceneObject Pushed(string name, Action clicked, RectNode place, string ground = "transparent")
     {
-        RoundedImage look = new() { Colour = Looks.Colour(ground), Radius = Radii.Capsule };
+        RoundedImage look = new() { Colour = Theme.Colour(ground), Radius = CornerRadius.Capsule };
         SceneObject button = new(name)
         {
             place, new LayoutElement { Preferred = place.SizeDelta }, look, new Button(), new FocusRing(),
@@ -112,7 +112,7 @@ internal static class Buttons
         if (ground == "transparent")
             button.Add(new SimpleButton { OnClick = { clicked } });
         else
-            button.Add(new SimpleButtonGradient { Ground = look, EnabledColor = look.Colour, OnClick = { clicked } });
+            button.Add(new SimpleButtonGradient { Background = look, EnabledColor = look.Colour, OnClick = { clicked } });
         return button.With(new HoverShade());
     }
 
@@ -121,7 +121,7 @@ internal static class Buttons
     {
         const float edge = 1 / Height;
         var first = gradient.Stops[0].Colour;
-        var bright = Colour.Blend(first, Colour.White, 0.22f);
+        var bright = Colour.Lerp(first, Colour.White, 0.22f);
         return new(gradient.Angle, [new(0, bright), new(edge, bright), new(edge, first), .. gradient.Stops.Skip(1)]);
     }
 }

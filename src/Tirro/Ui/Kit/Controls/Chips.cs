@@ -14,7 +14,7 @@ internal static class Chips
     /// <summary>Is on or off, with a check while it is on.</summary>
     public static SceneObject Choice(string text, bool isOn, Action<bool> changed, string? icon = null)
     {
-        var look = Ground();
+        var look = Background();
         var label = Words(text);
         var check = Sign("check", "white/default");
         var sign = icon is null ? null : Sign(icon, "text-secondary");
@@ -24,9 +24,9 @@ internal static class Chips
 
         void Show(bool on)
         {
-            look.Colour = Looks.Colour(on ? Chosen : "surface-white");
+            look.Colour = Theme.Colour(on ? Chosen : "surface-white");
             look.Border = on ? 0 : 1.5f;
-            label.Colour = Looks.Colour(on ? "white/default" : "text-primary");
+            label.Colour = Theme.Colour(on ? "white/default" : "text-primary");
             sign?.Active = !on;
         }
     }
@@ -34,10 +34,10 @@ internal static class Chips
     /// <summary>Was chosen before; a click takes it away.</summary>
     public static SceneObject Removable(string text, Action removed)
     {
-        var look = Ground();
-        (look.Colour, look.Border) = (Looks.Colour(Chosen), 0);
+        var look = Background();
+        (look.Colour, look.Border) = (Theme.Colour(Chosen), 0);
         var label = Words(text);
-        label.Colour = Looks.Colour("white/default");
+        label.Colour = Theme.Colour("white/default");
         return Chip(text, look).With(new Button { Clicked = { removed } })
             .With(Text(label), Sign("close", "white/default", 16));
     }
@@ -72,15 +72,15 @@ internal static class Chips
 
     private static SceneObject Chip(string text, RoundedImage look) => new(text)
     {
-        Place.Middle(0, Height), new LayoutElement { Preferred = new(-1, Height) },
+        Anchored.Middle(0, Height), new LayoutElement { Preferred = new(-1, Height) },
         look, new FocusRing(), new HoverShade(),
         new HorizontalGroup { Padding = new(Padding, 0), Spacing = SignGap, Alignment = new(0, 0.5f) },
         new SizeToContent { Horizontal = Fit.Preferred },
     };
 
-    private static RoundedImage Ground() => new()
+    private static RoundedImage Background() => new()
     {
-        Radius = Radii.Capsule, Border = 1.5f, BorderColour = Looks.Colour("border-default"),
+        Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
     };
 
     private static TextLabel Words(string text)
@@ -93,5 +93,5 @@ internal static class Chips
     private static SceneObject Text(TextLabel label) => new("Text") { label };
 
     private static SceneObject Sign(string icon, string colour, float size = SignSize) =>
-        Parts.Icon(icon, Place.Middle(size, size), colour).With(new LayoutElement { Preferred = new(size) });
+        Parts.Icon(icon, Anchored.Middle(size, size), colour).With(new LayoutElement { Preferred = new(size) });
 }

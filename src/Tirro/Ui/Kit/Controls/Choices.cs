@@ -20,9 +20,9 @@ internal static class Choices
     {
         SceneObject chosen = new("Chosen", active: false)
         {
-            Place.Left(0, MarkSize, MarkSize),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
-            new SceneObject("Dot") { Place.Middle(10, 10), new RoundedImage { Radius = Radii.Capsule } },
+            Anchored.Left(0, MarkSize, MarkSize),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+            new SceneObject("Dot") { Anchored.Middle(10, 10), new RoundedImage { Radius = CornerRadius.Capsule } },
         };
         return new(title)
         {
@@ -30,10 +30,10 @@ internal static class Choices
             new FocusRing { Radius = 12 }, new HoverShade { Radius = 12 },
             new SceneObject("Mark")
             {
-                Place.Left(0, MarkSize, MarkSize), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") },
+                Anchored.Left(0, MarkSize, MarkSize), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
             },
             chosen,
-            Parts.Text(title, "Title 3", Place.Inside(36, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+            Parts.Text(title, "Title 3", Anchored.Inside(36, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
         };
     }
 }

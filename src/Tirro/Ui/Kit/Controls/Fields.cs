@@ -17,8 +17,8 @@ internal static class Fields
     public static SceneObject Search(
         string hint, Action<string> changed, RectNode? place = null, float right = Margin)
     {
-        var field = Build(hint, changed, place, Radii.Capsule, FieldContent.Standard, AfterIcon, right);
-        return field.With(Parts.Icon("search", Place.Left(17, 20, 20), "text-secondary"));
+        var field = Build(hint, changed, place, CornerRadius.Capsule, FieldContent.Standard, AfterIcon, right);
+        return field.With(Parts.Icon("search", Anchored.Left(17, 20, 20), "text-secondary"));
     }
 
     /// <summary>A line of a form.</summary>
@@ -28,14 +28,14 @@ internal static class Fields
     {
         var field = Build(hint, changed, place, Margin, content, icon is null ? Margin : AfterIcon)
             .With(new FirstEmptyField());
-        return icon is null ? field : field.With(Parts.Icon(icon, Place.Left(17, 20, 20), "text-secondary"));
+        return icon is null ? field : field.With(Parts.Icon(icon, Anchored.Left(17, 20, 20), "text-secondary"));
     }
 
     private static SceneObject Build(
-        string hint, Action<string> changed, RectNode? place, Radii radius, FieldContent content, float left,
+        string hint, Action<string> changed, RectNode? place, CornerRadius radius, FieldContent content, float left,
         float right = Margin)
     {
-        place ??= Place.Middle(372, Height);
+        place ??= Anchored.Middle(372, Height);
         var label = Parts.Label("", "Body 1", "text-primary", vertical: VerticalAlignment.Middle);
         var placeholder = Parts.Label(hint, "Body 1", "text-tertiary", vertical: VerticalAlignment.Middle);
         var (caret, selection) = (Mark(CaretWidth), Mark(0));
@@ -44,7 +44,7 @@ internal static class Fields
         return new(hint)
         {
             place, new LayoutElement { Preferred = place.SizeDelta }, new FocusRing { Radius = radius },
-            new RoundedImage { Radius = radius, Border = 1.5f, BorderColour = Looks.Colour("border-default") },
+            new RoundedImage { Radius = radius, Border = 1.5f, BorderColour = Theme.Colour("border-default") },
             new TextField
             {
                 Label = label, Placeholder = placeholder, CaretRect = caret, SelectionRect = selection,
@@ -52,20 +52,20 @@ internal static class Fields
             },
             new SceneObject("Area")
             {
-                Place.Inside(left, 0, right, 0), new Mask { Around = CaretWidth },
+                Anchored.Inside(left, 0, right, 0), new Mask { Around = CaretWidth },
                 new SceneObject("Selection", active: false)
                 {
-                    selection, new RoundedImage { Colour = Looks.Colour("blue/100") },
+                    selection, new RoundedImage { Colour = Theme.Colour("blue/100") },
                 },
                 new SceneObject("Hint") { RectNode.Fill(), placeholder },
                 new SceneObject("Text") { RectNode.Fill(), label },
                 new SceneObject("Caret", active: false)
                 {
-                    caret, new RoundedImage { Colour = Looks.Colour("action-primary") },
+                    caret, new RoundedImage { Colour = Theme.Colour("action-primary") },
                 },
             },
         };
     }
 
-    private static RectNode Mark(float width) => Place.Left(0, width, 24);
+    private static RectNode Mark(float width) => Anchored.Left(0, width, 24);
 }

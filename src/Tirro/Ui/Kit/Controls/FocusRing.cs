@@ -20,8 +20,8 @@ public sealed class FocusRing() : StateMark(ControlState.Focused)
         RectNode.Fill(),
         new RoundedImage
         {
-            Colour = Colour.Clear, Radius = Radius, Border = width, BorderColour = Looks.Colour(colour),
-            TakesHits = false,
+            Colour = Colour.Clear, Radius = Radius, Border = width, BorderColour = Theme.Colour(colour),
+            IsHitTestVisible = false,
         },
     };
 }

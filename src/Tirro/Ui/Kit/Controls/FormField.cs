@@ -21,8 +21,8 @@ internal sealed class FormField
         IsSecret = content == FieldContent.Password;
         _tick = new("Right", active: false)
         {
-            Place.Right(14, 24, 24), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
-            Parts.Icon("check", Place.Middle(16, 16), "white/default"),
+            Anchored.Right(14, 24, 24), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
+            Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
         };
         // A long text ends before what stands behind it.
         _line.Find("Area")?.Rect.OffsetMax = new(-(EyeRoom - 6), 0);
@@ -30,7 +30,7 @@ internal sealed class FormField
         _warning = new("Problem", active: false)
         {
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
-            Parts.Icon("warning", Place.Middle(16, 16), "text-error")
+            Parts.Icon("warning", Anchored.Middle(16, 16), "text-error")
                 .With(new LayoutElement { Min = new(16), Preferred = new(16) }),
             new SceneObject("Words") { new LayoutElement { Flexible = new(1, -1) }, _problem },
         };
@@ -47,7 +47,7 @@ internal sealed class FormField
         if (link is not null)
             Object.Add(new SceneObject("Link")
             {
-                new LayoutElement { Ignored = true }, Place.TopRight(0, 0, 0, 20),
+                new LayoutElement { Ignored = true }, Anchored.TopRight(0, 0, 0, 20),
             }.With(link));
     }
 
@@ -75,18 +75,18 @@ internal sealed class FormField
             _warning.Active = value.Length > 0;
             if (_line.Get<RoundedImage>() is { } ground)
                 (ground.Border, ground.BorderColour) =
-                    value.Length > 0 ? (2, Looks.Colour("text-error")) : (1.5f, Looks.Colour("border-default"));
+                    value.Length > 0 ? (2, Theme.Colour("text-error")) : (1.5f, Theme.Colour("border-default"));
         }
     }
 
     /// <summary>Lets the learner see what they type.</summary>
     private SceneObject Eye()
     {
-        var eye = Buttons.Icon("eye", static () => { }, Place.Right(4, Buttons.IconSize, Buttons.IconSize));
+        var eye = Buttons.Icon("eye", static () => { }, Anchored.Right(4, Buttons.IconSize, Buttons.IconSize));
         return eye.With(new PasswordFieldVisibilityToggle
         {
             InputField = Input, ToggleButton = eye.Require<SimpleButton>(),
-            ActiveColor = Looks.Colour("text-secondary"), InactiveColor = Looks.Colour("action-primary"),
+            ActiveColor = Theme.Colour("text-secondary"), InactiveColor = Theme.Colour("action-primary"),
         });
     }
 }

@@ -8,7 +8,7 @@ public sealed class HoverShade() : StateMark(ControlState.Hovered)
 
     protected override SceneObject Make() => new("Hover")
     {
-        Place.Inside(-Around, 0, -Around, 0), new LayoutElement { Ignored = true },
-        new RoundedImage { Colour = Looks.Colour("text-primary").WithAlpha(0.04f), Radius = Radius, TakesHits = false },
+        Anchored.Inside(-Around, 0, -Around, 0), new LayoutElement { Ignored = true },
+        new RoundedImage { Colour = Theme.Colour("text-primary").WithAlpha(0.04f), Radius = Radius, IsHitTestVisible = false },
     };
 }

@@ -9,7 +9,7 @@ internal sealed class Segment
     public Segment(string title, string? icon, RectNode place)
     {
         _label = Parts.Label(title, "Button 2");
-        _icon = icon is null ? null : new Icon { Shape = Looks.Icon(icon) };
+        _icon = icon is null ? null : new Icon { Shape = Theme.Icon(icon) };
         SceneObject content = new("Content")
         {
             RectNode.Fill(), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f, 0.5f) },
@@ -26,7 +26,7 @@ internal sealed class Segment
 
     public void Show(bool isChosen, Segments.Style style)
     {
-        _label.Colour = Looks.Colour(isChosen ? style.Text : style.Others);
-        _icon?.Colour = Looks.Colour(isChosen ? style.Icon : style.Others);
+        _label.Colour = Theme.Colour(isChosen ? style.Text : style.Others);
+        _icon?.Colour = Theme.Colour(isChosen ? style.Icon : style.Others);
     }
 }

@@ -26,7 +26,7 @@ internal static class Segments
         IReadOnlyList<string> titles, int selected, Action<int> changed, RectNode? place = null,
         IReadOnlyList<string>? icons = null, Style? style = null)
     {
-        place ??= Place.Middle(372, Height);
+        place ??= Anchored.Middle(372, Height);
         var chosen = style ?? Style.Plain;
         var pill = Part(selected, titles.Count);
         Segment[] segments = [.. titles.Select((title, i) => new Segment(title, icons?[i], Part(i, titles.Count)))];
@@ -36,7 +36,7 @@ internal static class Segments
             place, new LayoutElement { Preferred = new(-1, place.SizeDelta.Y) },
             new RoundedImage
             {
-                Radius = Radii.Capsule, Colour = Looks.Colour(chosen.Track).WithAlpha(chosen.TrackAlpha),
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour(chosen.Track).WithAlpha(chosen.TrackAlpha),
             },
             new MultiToggle { SelectedIndex = selected, OnSelected = { Choose, changed } },
             new SceneObject("Choices")
@@ -46,7 +46,7 @@ internal static class Segments
                 {
                     pill, new RoundedImage
                     {
-                        Radius = Radii.Capsule, Colour = Looks.Colour(chosen.Ground), Shadow = Looks.Elevation("1"),
+                        Radius = CornerRadius.Capsule, Colour = Theme.Colour(chosen.Ground), Shadow = Theme.Elevation("1"),
                     },
                 },
             }.With(segments.Select(static segment => segment.Object)),

@@ -7,13 +7,13 @@ internal static class Selection
 {
     public static SceneObject Card(string name, float radius, Toggle toggle) => new(name)
     {
-        new RoundedImage { Radius = radius, Shadow = Looks.Elevation("1") }, toggle, new FocusRing { Radius = radius },
+        new RoundedImage { Radius = radius, Shadow = Theme.Elevation("1") }, toggle, new FocusRing { Radius = radius },
         new HoverShade { Radius = radius },
     };
 
     /// <summary>Lies on the card while it is chosen.</summary>
-    public static RoundedImage Ground(float radius) => new()
+    public static RoundedImage Background(float radius) => new()
     {
-        Radius = radius, Colour = Looks.Colour("blue/50"), Border = 2, BorderColour = Looks.Colour("border-selected"),
+        Radius = radius, Colour = Theme.Colour("blue/50"), Border = 2, BorderColour = Theme.Colour("border-selected"),
     };
 }

@@ -13,32 +13,32 @@ internal static class Sliders
     /// too.</summary>
     public static SceneObject Build(float value, Action<float> changed, RectNode? place = null, string? colour = null)
     {
-        place ??= Place.Middle(372, Height);
+        place ??= Anchored.Middle(372, Height);
         RectNode filled = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
-        var knob = Place.Left(0, Knob, Knob);
+        var knob = Anchored.Left(0, Knob, Knob);
         knob.Pivot = new(0.5f);
         return new("Slider")
         {
             place, new LayoutElement { Preferred = place.SizeDelta }, new FocusRing { Radius = 12 },
             new Slider { Filled = filled, Knob = knob, Value = value, Changed = { changed } },
             // At its ends the knob stands half beside the line.
-            new SceneObject("Reach") { Place.Inside(-Knob / 2, 0, -Knob / 2, 0), new Touchable() },
+            new SceneObject("Reach") { Anchored.Inside(-Knob / 2, 0, -Knob / 2, 0), new Touchable() },
             new SceneObject("Line")
             {
                 new RectNode { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f), SizeDelta = new(0, LineHeight) },
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("bar-track") },
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("bar-track") },
                 new SceneObject("Filled")
                 {
                     filled,
-                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour ?? "action-primary") },
+                    new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour ?? "action-primary") },
                 },
             },
             new SceneObject("Knob")
             {
                 knob, new RoundedImage
                 {
-                    Radius = Radii.Capsule, Shadow = Looks.Elevation("2"), Border = colour is null ? 0 : KnobEdge,
-                    BorderColour = Looks.Colour(colour ?? "transparent"),
+                    Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2"), Border = colour is null ? 0 : KnobEdge,
+                    BorderColour = Theme.Colour(colour ?? "transparent"),
                 },
             },
         };

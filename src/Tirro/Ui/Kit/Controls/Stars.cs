@@ -3,7 +3,7 @@ namespace Tirro.UI;
 /// <summary>What the learner gives to their own playing, out of three.</summary>
 internal static class Stars
 {
-    public const int Most = 3;
+    public const int Max = 3;
 
     private const string Gold = "yellow/300";
 
@@ -13,8 +13,8 @@ internal static class Stars
         {
             place, new HorizontalGroup { Spacing = spacing, Alignment = new(0.5f, 0.5f) },
         };
-        for (var i = 0; i < Most; i++)
-            row.Add(Star(i < count, Place.Middle(size, size), "grey/400", given)
+        for (var i = 0; i < Max; i++)
+            row.Add(Star(i < count, Anchored.Middle(size, size), "grey/400", given)
                 .With(new LayoutElement { Preferred = new(size) }));
         return row;
     }
@@ -22,9 +22,9 @@ internal static class Stars
     /// <summary>On dark ground, with the one in the middle above the others.</summary>
     public static SceneObject Arch(int count) => new("Stars")
     {
-        RectNode.Fill(), Star(count > 0, Place.Middle(42, 42, -53, -3), "blue/200"),
-        Star(count > 1, Place.Middle(51, 51, 0, 3), "blue/200"),
-        Star(count > 2, Place.Middle(42, 42, 53, -3), "blue/200"),
+        RectNode.Fill(), Star(count > 0, Anchored.Middle(42, 42, -53, -3), "blue/200"),
+        Star(count > 1, Anchored.Middle(51, 51, 0, 3), "blue/200"),
+        Star(count > 2, Anchored.Middle(42, 42, 53, -3), "blue/200"),
     };
 
     private static SceneObject Star(bool isGiven, RectNode place, string otherwise, string given = Gold) =>

@@ -6,7 +6,7 @@ public abstract class StateMark(ControlState seenIn) : Component
     private SceneObject? _mark;
 
     /// <summary>Of the control's own corners.</summary>
-    public Radii Radius { get; init; } = Radii.Capsule;
+    public CornerRadius Radius { get; init; } = CornerRadius.Capsule;
 
     protected override void WakeStep() => Object.Get<Control>()?.StateChanged.AddListener(Show);
 

@@ -16,8 +16,8 @@ internal static class Switches
     {
         var (trackOn, showsOn) = Layer("On", RectNode.Fill(), "switch-on-track");
         var (trackOff, showsOff) = Layer("Off", RectNode.Fill(), "switch-off-track");
-        var (knobOn, slidesOn) = Layer("Knob on", Place.Right(Inset, Knob, Knob), "switch-knob");
-        var (knobOff, slidesOff) = Layer("Knob off", Place.Right(Width - Knob - Inset, Knob, Knob), "switch-knob");
+        var (knobOn, slidesOn) = Layer("Knob on", Anchored.Right(Inset, Knob, Knob), "switch-knob");
+        var (knobOff, slidesOff) = Layer("Knob off", Anchored.Right(Width - Knob - Inset, Knob, Knob), "switch-knob");
         return new("Switch")
         {
             place, new Touchable(), new Button(), new FocusRing(),
@@ -33,9 +33,9 @@ internal static class Switches
     private static (SceneObject, ToggleButton.Look) Layer(string name, RectNode place, string colour)
     {
         Group group = new();
-        RoundedImage image = new() { Radius = Radii.Capsule };
+        RoundedImage image = new() { Radius = CornerRadius.Capsule };
         if (colour == "switch-knob")
-            image.Shadow = Looks.Elevation("1");
+            image.Shadow = Theme.Elevation("1");
         return (new(name) { place, group, image }, new(group, (image, colour)));
     }
 }

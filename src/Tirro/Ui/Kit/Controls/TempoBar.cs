@@ -8,12 +8,12 @@ internal sealed class TempoBar
 
     public TempoBar(Action moved, float labelWidth = LabelWidth)
     {
-        Label = new(Place.Right(0, labelWidth, 24));
-        var slider = Sliders.Build(1, _ => moved(), Place.Inside(34, 0, labelWidth + 12, 0), "grey/700");
+        Label = new(Anchored.Right(0, labelWidth, 24));
+        var slider = Sliders.Build(1, _ => moved(), Anchored.Inside(34, 0, labelWidth + 12, 0), "grey/700");
         Slider = slider.Require<Slider>();
         Object = new("Tempo bar")
         {
-            Parts.Icon("tempo", Place.Left(0, 22, 22), "text-secondary"), slider, Label.Object,
+            Parts.Icon("tempo", Anchored.Left(0, 22, 22), "text-secondary"), slider, Label.Object,
         };
     }
 

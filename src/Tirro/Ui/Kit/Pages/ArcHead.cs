@@ -17,7 +17,7 @@ internal static class ArcHead
                 new Mask { Radius = disc / 2 },
                 new SceneObject("Colours")
                 {
-                    colours, new RoundedImage { Gradient = Looks.Gradient(gradient) },
+                    colours, new RoundedImage { Gradient = Theme.Gradient(gradient) },
                     new SceneObject("Middle")
                     {
                         new RectNode { Anchor = new(0.5f, 0), Position = new(0, 40), SizeDelta = Vector2.Zero },

@@ -14,26 +14,26 @@ internal static class Cards
     /// <summary>As large as its place.</summary>
     public static SceneObject Card(string name, RectNode place) => new(name)
     {
-        place, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("1") },
+        place, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") },
     };
 
     /// <summary>Leads somewhere as a whole.</summary>
-    public static SceneObject Leading(string name, Action clicked, float height)
+    public static SceneObject Link(string name, Action clicked, float height)
     {
-        RoundedImage look = new() { Radius = Radius, Shadow = Looks.Elevation("1") };
+        RoundedImage look = new() { Radius = Radius, Shadow = Theme.Elevation("1") };
         return new(name)
         {
-            Place.Middle(372, height), new LayoutElement { Preferred = new(-1, height) }, look, new Button(),
+            Anchored.Middle(372, height), new LayoutElement { Preferred = new(-1, height) }, look, new Button(),
             new FocusRing { Radius = Radius }, new HoverShade { Radius = Radius },
-            new SimpleButtonGradient { Ground = look, EnabledColor = Colour.White, OnClick = { clicked } },
-            Parts.Icon("forward", Place.Right(14, 20, 20), "grey/500"),
+            new SimpleButtonGradient { Background = look, EnabledColor = Colour.White, OnClick = { clicked } },
+            Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"),
         };
     }
 
     /// <summary>A title, and what there is to say of it, in the middle of a card's height.</summary>
     public static SceneObject Words(float left, float right, TextLabel title, TextLabel more) => new("Words")
     {
-        Place.Inside(left, 6, right, 6),
+        Anchored.Inside(left, 6, right, 6),
         new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
         new SceneObject(title.Text) { title }, new SceneObject(more.Text) { more },
     };
@@ -47,18 +47,18 @@ internal static class Cards
         heading.Balances = true;
         RoundedImage look = new()
         {
-            Gradient = Looks.Gradient("songs gradient"), Radius = HeroRadius, Shadow = Looks.Elevation("2"),
+            Gradient = Theme.Gradient("songs gradient"), Radius = HeroRadius, Shadow = Theme.Elevation("2"),
         };
         return new(title)
         {
-            place ?? Place.Middle(372, HeroHeight), new LayoutElement { Preferred = new(-1, HeroHeight) },
+            place ?? Anchored.Middle(372, HeroHeight), new LayoutElement { Preferred = new(-1, HeroHeight) },
             look, new Button(),
             new FocusRing { Radius = HeroRadius }, new HoverShade { Radius = HeroRadius },
-            new SimpleButtonGradient { Ground = look, EnabledColor = Colour.White, OnClick = { clicked } },
+            new SimpleButtonGradient { Background = look, EnabledColor = Colour.White, OnClick = { clicked } },
             Ornament(58, 120, 0.16f), Sign(icon, 22, 72),
             new SceneObject("Words")
             {
-                Place.Inside(20, 16, 120, 0), new VerticalGroup { ForceExpand = (true, false) },
+                Anchored.Inside(20, 16, 120, 0), new VerticalGroup { ForceExpand = (true, false) },
                 new SceneObject("About")
                 {
                     new LayoutElement { Preferred = new(-1, 22) }, Parts.Label(about, "Overline", "white/default"),
@@ -78,7 +78,7 @@ internal static class Cards
             new LayoutElement { Preferred = new(-1, height) },
             new RoundedImage
             {
-                Gradient = Looks.Gradient("streak gradient"), Radius = HeroRadius, Shadow = Looks.Elevation("2"),
+                Gradient = Theme.Gradient("streak gradient"), Radius = HeroRadius, Shadow = Theme.Elevation("2"),
             },
             Ornament(middle, signSize * 1.45f, 0.25f), Sign(icon, signRight, signSize),
         };
@@ -88,20 +88,20 @@ internal static class Cards
     public static SceneObject Column(string name, float spacing, params IEnumerable<SceneObject> content) =>
         new SceneObject(name)
         {
-            new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("1") },
+            new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") },
             new VerticalGroup { Padding = new(Padding), Spacing = spacing, ForceExpand = (true, false) },
         }.With(content);
 
     private static SceneObject Ornament(float right, float size, float alpha) => new("Ornament")
     {
         RectNode.Fill(), new Mask { Radius = HeroRadius },
-        new SceneObject("Rings") { Place.Right(right, 0, 0) }.With(Parts.Rosette(
+        new SceneObject("Rings") { Anchored.Right(right, 0, 0) }.With(Parts.Rosette(
             0, 0, size, alpha, (1, 0.022f), (0.87f, 0.05f), (0.715f, 0.021f), (0.59f, 0.05f), (0.43f, 0.021f))),
     };
 
     private static SceneObject Sign(string icon, float right, float size) => new("Sign")
     {
-        Place.Right(right, size, size), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
-        Parts.Icon(icon, Place.Middle(size * 0.53f, size * 0.53f), "action-primary"),
+        Anchored.Right(right, size, size), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
+        Parts.Icon(icon, Anchored.Middle(size * 0.53f, size * 0.53f), "action-primary"),
     };
 }

@@ -4,7 +4,7 @@ namespace Tirro.UI;
 /// place.</summary>
 internal sealed class FormWidth : Component, ISizeChanged
 {
-    public float Widest { get; init; } = ReadingWidth.Form;
+    public float Max { get; init; } = ReadingWidth.Form;
 
     public float Margin { get; init; } = PageFrame.Margin;
 
@@ -18,7 +18,7 @@ internal sealed class FormWidth : Component, ISizeChanged
         var scale = IsInScaled ? place.Scale.X : 1;
         Rect.SizeDelta = Rect.SizeDelta with
         {
-            X = -Math.Max(2 * Margin / scale, place.Width - Widest / scale),
+            X = -Math.Max(2 * Margin / scale, place.Width - Max / scale),
         };
     }
 

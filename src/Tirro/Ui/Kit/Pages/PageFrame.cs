@@ -10,7 +10,7 @@ internal static class PageFrame
     public const float WideMargin = 32;
 
     private const float WidePage = 800;
-    private const float WidestList = 1400;
+    private const float MaxList = 1400;
     private const float SkyHeight = 240;
 
     /// <summary>The way to the first pages, at the bottom of an upright screen and on the left of a wide one.</summary>
@@ -20,34 +20,34 @@ internal static class PageFrame
     /// <summary>What a list of cards leaves free on each side beyond the margin of a narrow page, and whatever stands
     /// above it, too: there it stands in the middle.</summary>
     public static float Aside(float pageWidth) =>
-        pageWidth < WidePage ? 0 : Math.Max(WideMargin, (pageWidth - WidestList) / 2) - Margin;
+        pageWidth < WidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxList) / 2) - Margin;
 
-    public static SceneObject Ground() => new("Ground")
+    public static SceneObject Background() => new("Ground")
     {
-        RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+        RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
     };
 
     /// <summary>Behind the head of pages that are about the learner.</summary>
     public static SceneObject Sky() => new("Sky")
     {
-        Place.Top(SkyHeight), new RoundedImage { Gradient = Looks.Gradient("sunrise") },
+        Anchored.Top(SkyHeight), new RoundedImage { Gradient = Theme.Gradient("sunrise") },
     };
 
     /// <summary>Its colour so far down.</summary>
-    public static Colour SkyAt(float y) => OnGround(Looks.Gradient("sunrise").At(y / SkyHeight));
+    public static Colour SkyAt(float y) => OnGround(Theme.Gradient("sunrise").At(y / SkyHeight));
 
     /// <summary>What is seen of a colour that lets the ground through.</summary>
     public static Colour OnGround(Colour colour) =>
-        Colour.Blend(Looks.Colour("surface-page"), colour.WithAlpha(1), colour.A);
+        Colour.Lerp(Theme.Colour("surface-page"), colour.WithAlpha(1), colour.A);
 
     /// <summary>Without a way back it is one of the first pages.</summary>
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")
     {
-        Place.Top(TitleHeight),
+        Anchored.Top(TitleHeight),
         Parts.Text(title, "Title 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     }.With(back is null ? [] :
     [
-        Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")
+        Buttons.Icon("back", back, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")
             .With(new PageHead()),
     ]);
 
@@ -58,28 +58,28 @@ internal static class PageFrame
     public static SceneObject Column(
         ReadingWidth width, float top, float spacing, params IEnumerable<SceneObject> content)
     {
-        var column = Place.Top(0);
+        var column = Anchored.Top(0);
         ScrollView view = new() { Content = column };
         var scroll = new SceneObject("Scroll")
         {
-            Place.Inside(0, top, 0, 0), new Mask(), view,
+            Anchored.Inside(0, top, 0, 0), new Mask(), view,
             new SceneObject("Column")
             {
                 column, new SizeToContent { Vertical = Fit.Preferred }, width,
                 new VerticalGroup { Spacing = spacing, ForceExpand = (true, false) },
             }.With(content),
         };
-        return top > 0 ? scroll.With(ScrollEdge.Build(view, Looks.Colour("surface-page"))) : scroll;
+        return top > 0 ? scroll.With(ScrollEdge.Build(view, Theme.Colour("surface-page"))) : scroll;
     }
 
     /// <summary>On the upper edge of what stands over the end of a page: what scrolls fades out there.</summary>
     public static SceneObject FadeAbove()
     {
-        var page = Looks.Colour("surface-page");
+        var page = Theme.Colour("surface-page");
         return new("Fade")
         {
-            Place.Top(16, -16), new LayoutElement { Ignored = true },
-            new RoundedImage { Gradient = new(page.WithAlpha(0), page), TakesHits = false },
+            Anchored.Top(16, -16), new LayoutElement { Ignored = true },
+            new RoundedImage { Gradient = new(page.WithAlpha(0), page), IsHitTestVisible = false },
         };
     }
 }

@@ -20,22 +20,22 @@ internal static class Rows
             row.Add(new SceneObject("Line")
             {
                 Line(row.Find(Tile) is null ? IconRoom : TileRoom),
-                new RoundedImage { Colour = Looks.Colour("border-default") },
+                new RoundedImage { Colour = Theme.Colour("border-default") },
             });
         return card;
     }
 
     /// <summary>Leads somewhere. The label at the end may be kept to change it.</summary>
-    public static SceneObject Leading(string icon, string text, Action clicked, TextLabel? value = null)
+    public static SceneObject Link(string icon, string text, Action clicked, TextLabel? value = null)
     {
         var row = Row(icon, text);
         row.Add(new Touchable());
         row.Add(new Button { Clicked = { clicked } });
         row.Add(new FocusRing { Radius = 8 });
         row.Add(new HoverShade { Radius = 12, Around = 8 });
-        row.Add(Parts.Icon("forward", Place.Right(-1, 16, 16), "grey/400"));
+        row.Add(Parts.Icon("forward", Anchored.Right(-1, 16, 16), "grey/400"));
         if (value is not null)
-            row.Add(new SceneObject("Value") { Place.Right(ChevronRoom, 180, Height), value });
+            row.Add(new SceneObject("Value") { Anchored.Right(ChevronRoom, 180, Height), value });
         return row;
     }
 
@@ -47,21 +47,21 @@ internal static class Rows
         new FocusRing { Radius = 8 }, new HoverShade { Radius = 12, Around = 8 },
         new SceneObject(Tile)
         {
-            Place.Left(0, 44, 44), new RoundedImage { Radius = 12, Colour = Looks.Colour(ground) },
-            Parts.Icon(icon, Place.Middle(24, 24), colour),
+            Anchored.Left(0, 44, 44), new RoundedImage { Radius = 12, Colour = Theme.Colour(ground) },
+            Parts.Icon(icon, Anchored.Middle(24, 24), colour),
         },
         Parts.Line(
             title, "Title 2",
-            more.Length > 0 ? Place.Inside(TileRoom, 13, 24, 33) : Place.Inside(TileRoom, 23, 24, 23)),
-        Parts.Line(more, "Caption 1", Place.Inside(TileRoom, 36, 24, 13)),
-        Parts.Icon("forward", Place.Right(-1, 16, 16), "grey/400"),
+            more.Length > 0 ? Anchored.Inside(TileRoom, 13, 24, 33) : Anchored.Inside(TileRoom, 23, 24, 23)),
+        Parts.Line(more, "Caption 1", Anchored.Inside(TileRoom, 36, 24, 13)),
+        Parts.Icon("forward", Anchored.Right(-1, 16, 16), "grey/400"),
     };
 
     /// <summary>Only tells something.</summary>
     public static SceneObject Fact(string icon, string text, TextLabel value)
     {
         var row = Row(icon, text);
-        row.Add(new SceneObject("Value") { Place.Right(0, 200, Height), value });
+        row.Add(new SceneObject("Value") { Anchored.Right(0, 200, Height), value });
         return row;
     }
 
@@ -71,25 +71,25 @@ internal static class Rows
 
     public static SceneObject Switch(string icon, string text, Func<bool>? isOn, Action<bool> changed)
     {
-        var toggle = Switches.Build(isOn, changed, Place.Right(0, Switches.Width, Switches.Height));
+        var toggle = Switches.Build(isOn, changed, Anchored.Right(0, Switches.Width, Switches.Height));
         var row = Row(icon, text);
         row.Add(new Touchable());
-        row.Add(new PressesButton { Button = toggle.Require<Button>() });
+        row.Add(new ClickForwarder { Button = toggle.Require<Button>() });
         return row.With(toggle);
     }
 
     private static SceneObject Row(string icon, string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, Height) },
-        Parts.Icon(icon, Place.Left(0, 24, 24), "text-secondary"),
+        Parts.Icon(icon, Anchored.Left(0, 24, 24), "text-secondary"),
         Parts.Text(
-            text, "Title 3", Place.Inside(IconRoom, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+            text, "Title 3", Anchored.Inside(IconRoom, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
     };
 
     /// <summary>Below the words.</summary>
     private static RectNode Line(float left)
     {
-        var line = Place.Top(1);
+        var line = Anchored.Top(1);
         line.SetOffsets(new(left, -0.5f), new(0, 0.5f));
         return line;
     }

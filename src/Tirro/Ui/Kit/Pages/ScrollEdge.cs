@@ -6,30 +6,30 @@ internal sealed class ScrollEdge : LifecycleBehaviour
 {
     private const float Height = 16;
 
-    private Colour _ground;
+    private Colour _background;
 
     public required ScrollView View { get; init; }
 
     public required RoundedImage Look { get; init; }
 
-    public Colour Ground
+    public Colour Background
     {
-        get => _ground;
+        get => _background;
         set
         {
-            if (_ground == value)
+            if (_background == value)
                 return;
-            _ground = value;
+            _background = value;
             Look.Gradient = new(value, value.WithAlpha(0));
         }
     }
 
     public static SceneObject Build(ScrollView view, Colour ground)
     {
-        RoundedImage look = new() { TakesHits = false };
+        RoundedImage look = new() { IsHitTestVisible = false };
         return new("Edge")
         {
-            Place.Top(Height), new Group(), look, new ScrollEdge { View = view, Look = look, Ground = ground },
+            Anchored.Top(Height), new Group(), look, new ScrollEdge { View = view, Look = look, Background = ground },
         };
     }
 

@@ -10,10 +10,10 @@ internal static class Sections
         SceneObject title = new(text)
         {
             new LayoutElement { Preferred = new(-1, 34) },
-            Parts.Text(text, style, Place.Inside(2, 0, 0, 0), vertical: VerticalAlignment.Middle),
+            Parts.Text(text, style, Anchored.Inside(2, 0, 0, 0), vertical: VerticalAlignment.Middle),
         };
         if (more is not null && clicked is not null)
-            title.Add(Buttons.Link(more, clicked, Place.Right(2, 160, 34)));
+            title.Add(Buttons.Link(more, clicked, Anchored.Right(2, 160, 34)));
         return title;
     }
 
@@ -24,13 +24,13 @@ internal static class Sections
     public static SceneObject Heading(string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, 36) },
-        Parts.Line(text, "Title 2", Place.Inside(0, 0, 0, 4), vertical: VerticalAlignment.Bottom),
+        Parts.Line(text, "Title 2", Anchored.Inside(0, 0, 0, 4), vertical: VerticalAlignment.Bottom),
     };
 
     /// <summary>Small capitals above a card.</summary>
     public static SceneObject Caption(string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, 26) },
-        Parts.Text(text, "Overline", Place.Inside(4, 0, 0, 1), vertical: VerticalAlignment.Bottom),
+        Parts.Text(text, "Overline", Anchored.Inside(4, 0, 0, 1), vertical: VerticalAlignment.Bottom),
     };
 }

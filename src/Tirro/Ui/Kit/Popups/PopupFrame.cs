@@ -21,7 +21,7 @@ internal static class PopupFrame
     {
         SceneObject popup = new(name, active: false)
         {
-            Place.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") },
+            Anchored.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Theme.Elevation("3") },
             new VerticalGroup
             {
                 Padding = new(Margin, picture is null ? 32 : PictureSize - Rise + 12, Margin, 12), Spacing = 20,
@@ -36,7 +36,7 @@ internal static class PopupFrame
 
     /// <summary>What it is about, in the rings of the house.</summary>
     public static SceneObject Medal(string icon, string gradient = "streak gradient") =>
-        Round(Pictures.Medal(Place.Middle(PictureSize, PictureSize), icon, gradient));
+        Round(Pictures.Medal(Anchored.Middle(PictureSize, PictureSize), icon, gradient));
 
     /// <summary>A round picture of 128, framed in the card's white.</summary>
     public static SceneObject Round(SceneObject picture) => new("Picture")
@@ -45,7 +45,7 @@ internal static class PopupFrame
         {
             Anchor = new(0.5f, 1), Position = new(0, Rise - PictureSize / 2), SizeDelta = new(PictureSize + 16),
         },
-        new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule }, picture,
+        new LayoutElement { Ignored = true }, new RoundedImage { Radius = CornerRadius.Capsule }, picture,
     };
 
     /// <summary>A title and a few words about it. Names that somebody has typed may stand in them.</summary>
@@ -72,7 +72,7 @@ internal static class PopupFrame
         },
     }.With(titles.Select((title, i) => i == 0
         ? Buttons.Primary(title, () => chosen(i))
-        : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight), quietIcon)));
+        : Buttons.Tertiary(title, () => chosen(i), Anchored.Middle(312, Buttons.CardHeight), quietIcon)));
 
     /// <summary>Grows out of the middle, and goes the same way.</summary>
     private static SceneObject Animated(SceneObject popup)

@@ -14,9 +14,9 @@ internal static class PopupLayer
         RectNode container = RectNode.Fill();
         GestureBlocker blocker = new();
         Group dimmer = new();
-        RoundedImage shade = new() { Colour = Looks.Colour("surface-veil"), TakesHits = false };
+        RoundedImage shade = new() { Colour = Theme.Colour("surface-veil"), IsHitTestVisible = false };
         BackgroundVeil veil = new() { Veil = shade, MaximumAlpha = shade.Colour.A };
-        SwingingStrings loading = new();
+        BusyIndicator loading = new();
         return new SceneObject("Popups")
         {
             new Canvas { Order = Order },
@@ -24,7 +24,7 @@ internal static class PopupLayer
             {
                 Container = container, GestureBlocker = blocker,
                 ShowSpinner = { loading.Show }, HideSpinner = { loading.Hide },
-                OnFailed = { Regrets.TellOfPopup },
+                OnFailed = { ErrorToasts.TellOfPopup },
             },
             new TemplateHelper(),
             new PopupManagerHelper
@@ -41,7 +41,7 @@ internal static class PopupLayer
                 new BackgroundVeilHelper { OnEnabled = { veil.PushVeil }, OnDisabled = { veil.PopVeil } },
             },
             new SceneObject("Container") { container },
-            new SceneObject("Loading", active: false) { Place.Middle(92, 92), loading },
+            new SceneObject("Loading", active: false) { Anchored.Middle(92, 92), loading },
         };
     }
 

@@ -5,7 +5,7 @@ namespace Tirro.UI;
 internal static class SheetFrame
 {
     private const float Radius = 28;
-    private const float Widest = 600;
+    private const float Max = 600;
     private const float Hidden = -900;
 
     /// <summary>Ends with the text that the content dismisses it with, or with the page below it.</summary>
@@ -21,20 +21,20 @@ internal static class SheetFrame
         Dismissible ending = new();
         SceneObject sheet = new(name, active: false)
         {
-            Place.Bottom(0), new FormWidth { Widest = Widest, Margin = 0 }, ending,
+            Anchored.Bottom(0), new FormWidth { Max = Max, Margin = 0 }, ending,
             new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Spacing = 10, ForceExpand = (true, false) }, new ReadingWidth { Top = 30, Bottom = 24 },
             new RoundedImage
             {
-                Colour = Looks.Colour("surface-page"), Radius = new(Radius, Radius, 0, 0),
-                Shadow = Looks.Elevation("3"),
+                Colour = Theme.Colour("surface-page"), Radius = new(Radius, Radius, 0, 0),
+                Shadow = Theme.Elevation("3"),
             },
             new GestureArea { Horizontal = false, Swiped = { (edge, _) => PutAway(edge) } },
             new SceneObject("Grip")
             {
                 new RectNode { Anchor = new(0.5f, 1), Position = new(0, -12.5f), SizeDelta = new(40, 5) },
                 new LayoutElement { Ignored = true },
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/300") },
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/300") },
             },
         };
         sheet.Animate(
@@ -55,8 +55,8 @@ internal static class SheetFrame
     public static SceneObject Header(SceneObject picture, string title, string subtitle, Action close) => new(title)
     {
         new LayoutElement { Preferred = new(-1, 62) }, picture,
-        Parts.Line(title, "Heading 3", Place.Inside(74, 8, 50, 0), vertical: VerticalAlignment.Top),
-        Parts.Line(subtitle, "Caption 1", Place.Inside(74, 34, 50, 0), vertical: VerticalAlignment.Top),
-        Buttons.Round("close", close, Place.Right(0, 40, 40), "grey/700", "surface-sunken"),
+        Parts.Line(title, "Heading 3", Anchored.Inside(74, 8, 50, 0), vertical: VerticalAlignment.Top),
+        Parts.Line(subtitle, "Caption 1", Anchored.Inside(74, 34, 50, 0), vertical: VerticalAlignment.Top),
+        Buttons.Round("close", close, Anchored.Right(0, 40, 40), "grey/700", "surface-sunken"),
     };
 }

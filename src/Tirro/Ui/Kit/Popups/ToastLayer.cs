@@ -7,7 +7,7 @@ internal static class ToastLayer
 {
     private const string Asset = "toast";
     private const int Order = 20;
-    private const float LeastHeight = 56;
+    private const float MinHeight = 56;
     private const float Margin = 16;
     private const float ActionWidth = 64;
 
@@ -28,18 +28,18 @@ internal static class ToastLayer
         var text = Parts.Label("", "Title 3", "white/default", vertical: VerticalAlignment.Middle);
         // Names of songs and playlists are shown as they were typed.
         text.WithTags = false;
-        Icon icon = new() { Shape = Looks.Icon("check"), Colour = Looks.Colour("e-chord") };
+        Icon icon = new() { Shape = Theme.Icon("check"), Colour = Theme.Colour("e-chord") };
         RoundedImage background = new()
         {
-            Radius = 18, Colour = Looks.Colour("surface-dark"), Shadow = Looks.Elevation("3"),
+            Radius = 18, Colour = Theme.Colour("surface-dark"), Shadow = Theme.Elevation("3"),
         };
-        var action = Buttons.Link("", static () => { }, Place.Right(Margin, ActionWidth, Buttons.IconSize));
+        var action = Buttons.Link("", static () => { }, Anchored.Right(Margin, ActionWidth, Buttons.IconSize));
         action.Active = false;
         action.Require<LayoutElement>().Min = new(ActionWidth, -1);
-        action.Require<SimpleButton>().EnabledTextColor = Looks.Colour("accent1");
+        action.Require<SimpleButton>().EnabledTextColor = Theme.Colour("accent1");
         SceneObject shown = new("Body")
         {
-            new LayoutElement { Min = new(-1, LeastHeight) }, background, new Group(),
+            new LayoutElement { Min = new(-1, MinHeight) }, background, new Group(),
             new HorizontalGroup { Padding = new(Margin, 6), Spacing = 12, Alignment = new(0, 0.5f) },
             new SceneObject("Icon") { new LayoutElement { Min = new(24) }, icon },
             new SceneObject("Message")
@@ -50,7 +50,7 @@ internal static class ToastLayer
             },
             action,
         };
-        var place = Place.Bottom(0);
+        var place = Anchored.Bottom(0);
         SceneObject toast = new("Toast")
         {
             place, new Group(), new SizeToContent { Vertical = Fit.Preferred },

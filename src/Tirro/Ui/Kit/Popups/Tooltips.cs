@@ -8,7 +8,7 @@ internal static class Tooltips
 {
     private const float Width = 372;
     private const float Arrow = 8;
-    private const string Ground = "surface-dark";
+    private const string Background = "surface-dark";
 
     public static SceneObject Build()
     {
@@ -18,14 +18,14 @@ internal static class Tooltips
         {
             new RectNode { Pivot = new(0.5f, 1), SizeDelta = Vector2.Zero }, new LayoutElement { Ignored = true },
             new Group(), new Tooltip { TextComponent = words },
-            new SceneObject("Arrow") { arrow, new RoundedImage { Radius = 2, Colour = Looks.Colour(Ground) } },
+            new SceneObject("Arrow") { arrow, new RoundedImage { Radius = 2, Colour = Theme.Colour(Background) } },
             new SceneObject("Bubble")
             {
                 new RectNode
                 {
                     Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -Arrow), SizeDelta = new(Width, 0),
                 },
-                new OnScreen(), new RoundedImage { Radius = 14, Colour = Looks.Colour(Ground) },
+                new OnScreen(), new RoundedImage { Radius = 14, Colour = Theme.Colour(Background) },
                 new VerticalGroup { Padding = new(14, 10), ForceExpand = (true, false) },
                 new SizeToContent { Vertical = Fit.Preferred },
                 new SceneObject("Words") { words },

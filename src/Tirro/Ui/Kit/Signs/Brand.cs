@@ -8,22 +8,22 @@ internal static class Brand
         var size = place.SizeDelta.X;
         return new SceneObject("Sign")
         {
-            place, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary") },
+            place, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary") },
             new Mask { Radius = size / 2 },
             new SceneObject("Ring")
             {
-                Place.Middle(size * 0.78f, size * 0.78f),
-                new Ring { Thickness = size * 0.055f, Colour = Looks.Colour("accent1") },
+                Anchored.Middle(size * 0.78f, size * 0.78f),
+                new Ring { Thickness = size * 0.055f, Colour = Theme.Colour("accent1") },
             },
             new SceneObject("Hole")
             {
-                Place.Middle(size * 0.5f, size * 0.5f),
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("wood/900") },
+                Anchored.Middle(size * 0.5f, size * 0.5f),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/900") },
             },
         }.With(Enumerable.Range(0, 4).Select(i => new SceneObject("String")
         {
-            Place.Middle(size * 0.035f, size, size * (0.12f * i - 0.18f)),
-            new RoundedImage { Colour = Looks.Colour("surface-page") },
+            Anchored.Middle(size * 0.035f, size, size * (0.12f * i - 0.18f)),
+            new RoundedImage { Colour = Theme.Colour("surface-page") },
         }));
     }
 }

@@ -5,7 +5,7 @@ internal static class Pictures
 {
     /// <summary>In the colours of the song's first two chords.</summary>
     public static SceneObject Song(RectNode place, string icon, string firstChord, string secondChord) =>
-        Song(place, icon, Looks.ChordColour(firstChord), Looks.ChordColour(secondChord));
+        Song(place, icon, Theme.ChordColour(firstChord), Theme.ChordColour(secondChord));
 
     public static SceneObject Song(RectNode place, string icon, Colour first, Colour second, float radius = 12)
     {
@@ -14,7 +14,7 @@ internal static class Pictures
         // On a wide picture there is more room around the icon.
         var sign = size.Y * (size.X > size.Y ? 0.6f : 0.5f);
         return Build(place, colours, radius, Parts.Arcs(size.X, size.Y, Math.Min(size.X / 2, size.Y), 0.38f))
-            .With(Parts.Icon(icon, Place.Middle(sign, sign), "text-primary"));
+            .With(Parts.Icon(icon, Anchored.Middle(sign, sign), "text-primary"));
     }
 
     /// <param name="wave">From which corner its ornament spreads: 1 is the lower right one, and 0 means
@@ -22,8 +22,8 @@ internal static class Pictures
     public static SceneObject Tile(RectNode place, string icon, string gradient, int wave = 1)
     {
         var size = place.SizeDelta;
-        return Build(place, Looks.Gradient(gradient), 14, wave is > 0 and <= 4 ? Wave(size, wave) : [])
-            .With(Parts.Icon(icon, Place.Middle(size.Y / 2, size.Y / 2), "white/default"));
+        return Build(place, Theme.Gradient(gradient), 14, wave is > 0 and <= 4 ? Wave(size, wave) : [])
+            .With(Parts.Icon(icon, Anchored.Middle(size.Y / 2, size.Y / 2), "white/default"));
     }
 
     /// <summary>For what the learner has reached, or is about to learn.</summary>
@@ -32,9 +32,9 @@ internal static class Pictures
         var size = place.SizeDelta.X;
         return new SceneObject("Medal")
         {
-            place, new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(gradient) },
+            place, new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(gradient) },
         }.With(Parts.Rosette(size / 2, size / 2, size, 0.33f, (0.49f, 0.045f), (0.375f, 0.012f), (0.3f, 0.045f)))
-            .With(icon is null ? [] : [Parts.Icon(icon, Place.Middle(size * 0.62f, size * 0.62f), "text-primary")]);
+            .With(icon is null ? [] : [Parts.Icon(icon, Anchored.Middle(size * 0.62f, size * 0.62f), "text-primary")]);
     }
 
     /// <summary>The same where it is small: white on the colours, in a ring of them.</summary>
@@ -43,13 +43,13 @@ internal static class Pictures
         var size = place.SizeDelta.X;
         return new("Medal")
         {
-            place, new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(gradient) },
-            new SceneObject("Ring") { RectNode.Fill(2), new RoundedImage { Radius = Radii.Capsule } },
+            place, new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(gradient) },
+            new SceneObject("Ring") { RectNode.Fill(2), new RoundedImage { Radius = CornerRadius.Capsule } },
             new SceneObject("Disc")
             {
-                RectNode.Fill(5), new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(gradient) },
+                RectNode.Fill(5), new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(gradient) },
             },
-            Parts.Icon(icon, Place.Middle(size * 0.42f, size * 0.42f), "white/default"),
+            Parts.Icon(icon, Anchored.Middle(size * 0.42f, size * 0.42f), "white/default"),
         };
     }
 
@@ -57,8 +57,8 @@ internal static class Pictures
     public static SceneObject Empty(string icon) => new("Picture")
     {
         new RectNode { Anchor = new(0.5f, 1), Position = new(0, -62), SizeDelta = new(84) },
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-        Parts.Icon(icon, Place.Middle(40, 40), "coral/500"),
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
+        Parts.Icon(icon, Anchored.Middle(40, 40), "coral/500"),
     };
 
     private static IEnumerable<SceneObject> Wave(Vector2 size, int number) => Parts.Arcs(

@@ -19,12 +19,12 @@ internal static class Progress
         {
             place, new LayoutElement { Preferred = new(-1, place.SizeDelta.Y) },
             new Mask { Radius = place.SizeDelta.Y / 2 },
-            new RoundedImage { Radius = Radii.Capsule, Colour = track ?? Looks.Colour("bar-track") },
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = track ?? Theme.Colour("bar-track") },
             new ProgressBar { ProgressDisplay = filled, Progress = percent },
             new SceneObject("Done")
             {
                 filled,
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour), Gradient = gradient },
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour), Gradient = gradient },
             },
         };
     }
@@ -32,12 +32,12 @@ internal static class Progress
     /// <summary>A ring around an icon, filled clockwise from the top up to this part.</summary>
     public static SceneObject Ring(RectNode place, float part, string icon, string colour) => new("Level")
     {
-        place, new Ring { Thickness = RingWidth, Colour = Looks.Colour("bar-track") },
+        place, new Ring { Thickness = RingWidth, Colour = Theme.Colour("bar-track") },
         new SceneObject("Done")
         {
-            RectNode.Fill(), new Ring { Thickness = RingWidth, Amount = part, Colour = Looks.Colour(colour) },
+            RectNode.Fill(), new Ring { Thickness = RingWidth, Amount = part, Colour = Theme.Colour(colour) },
         },
-        Parts.Icon(icon, Place.Middle(24, 24), colour),
+        Parts.Icon(icon, Anchored.Middle(24, 24), colour),
     };
 
     /// <summary>One short bar for each step, filled up to the present one.</summary>
@@ -46,7 +46,7 @@ internal static class Progress
         place, new HorizontalGroup { Spacing = 6, ForceExpand = (true, true) },
     }.With(Enumerable.Range(0, count).Select(i => new SceneObject("Step")
     {
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(i < done ? "action-primary" : "bar-track") },
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(i < done ? "action-primary" : "bar-track") },
     }));
 
     /// <summary>One for each thing to do, with a green one for each that is done.</summary>
@@ -56,6 +56,6 @@ internal static class Progress
     }.With(Enumerable.Range(0, count).Select(i => new SceneObject("Task")
     {
         new LayoutElement { Preferred = new(10) },
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(i < done ? "icon-success" : "bar-track") },
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(i < done ? "icon-success" : "bar-track") },
     }));
 }

@@ -9,24 +9,24 @@ internal static class Tags
 
     /// <summary>A chord's name on the colour that it has everywhere.</summary>
     public static SceneObject Chord(string chord) =>
-        Tag(ChordNames.Printed(chord), "Chord 3", "text-on-chord", Looks.ChordColour(chord), ChordHeight, 7, 26);
+        Tag(ChordNames.Printed(chord), "Chord 3", "text-on-chord", Theme.ChordColour(chord), ChordHeight, 7, 26);
 
     /// <summary>Stays whole beside a name that is too long.</summary>
     public static SceneObject New() => Tag(
-        "New", "Overline", "coral/500", Looks.Colour("coral/100"), 16, 6,
+        "New", "Overline", "coral/500", Theme.Colour("coral/100"), 16, 6,
         narrowest: Parts.Label("New", "Overline").PreferredWidth + 2 * 6);
 
     public static SceneObject Difficulty(string text) =>
-        Tag(text, "Overline", "text-primary", Looks.Colour("white/default"), 16, 6);
+        Tag(text, "Overline", "text-primary", Theme.Colour("white/default"), 16, 6);
 
     /// <summary>Stands above everything while other servers than the public ones answer.</summary>
     public static SceneObject Staging()
     {
-        SceneObject warning = new("Warning", active: false) { Place.Top(16, 4), new Group { TakesHits = false } };
+        SceneObject warning = new("Warning", active: false) { Anchored.Top(16, 4), new Group { IsHitTestVisible = false } };
         return new("Staging")
         {
             RectNode.Fill(), new DeveloperModeDisplay { StagingWarning = warning },
-            warning.With(Tag("Staging", "Overline", "white/default", Looks.Colour("surface-dark"), 16, 6)),
+            warning.With(Tag("Staging", "Overline", "white/default", Theme.Colour("surface-dark"), 16, 6)),
         };
     }
 
@@ -34,7 +34,7 @@ internal static class Tags
         string text, string style, string colour, Colour ground, float height, float padding,
         float narrowest = 0) => new(text)
     {
-        Place.Middle(0, height), new LayoutElement { Min = new(narrowest, -1), Preferred = new(-1, height) },
+        Anchored.Middle(0, height), new LayoutElement { Min = new(narrowest, -1), Preferred = new(-1, height) },
         new RoundedImage { Radius = height * 0.4f, Colour = ground },
         new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
         new SizeToContent { Horizontal = Fit.Preferred },

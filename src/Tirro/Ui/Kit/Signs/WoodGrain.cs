@@ -13,12 +13,12 @@ internal static class WoodGrain
     /// <param name="distance">From one line to the next.</param>
     public static SceneObject Build(float size, float distance) => new("Grain")
     {
-        Place.Middle(size, size),
+        Anchored.Middle(size, size),
         new Icon
         {
-            Colour = Looks.Colour("wood/600").WithAlpha(0.1f), Shape =
+            Colour = Theme.Colour("wood/600").WithAlpha(0.1f), Shape =
                 new(Lines(distance / size, 1.6f / size, Math.Max(1, (int)MathF.Round(size / Wave)))),
-            TakesHits = false,
+            IsHitTestVisible = false,
         },
     };
 

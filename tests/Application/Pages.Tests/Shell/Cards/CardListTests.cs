@@ -7,7 +7,7 @@ namespace Pages.Tests;
 /// <summary>Lists of cards as high as their items say, in a view of 300 × 400.</summary>
 public sealed class CardListTests : StageTest
 {
-    private readonly SceneObject _content = new("Cards") { Place.Top(0) };
+    private readonly SceneObject _content = new("Cards") { Anchored.Top(0) };
     private readonly ScrollView _view;
     private readonly Context _context = new();
     private int _made;

@@ -16,7 +16,7 @@ public sealed class CardPageTests : StageTest
     public CardPageTests()
     {
         LayoutManager.Initialize();
-        Host.Stage.Scenes.Lasting.Add(new SceneObject("Last") { new EngineLast() });
+        Host.Stage.Scenes.Persistent.Add(new SceneObject("Last") { new EngineLast() });
         Show(CardList.Build(
             [new("card", Make, 130, IsColumnItem: true), new("text", ContentTextRenderer.Build)], RectNode.Fill(),
             out _browser));
@@ -138,7 +138,7 @@ public sealed class CardPageTests : StageTest
         var page = Document("path", 2);
         page["background_color"] = "coral/100";
         Open(page);
-        Assert.Equal(Looks.Colour("coral/100"), Host.Find("Background").Get<Image>()?.Colour);
+        Assert.Equal(Theme.Colour("coral/100"), Host.Find("Background").Get<Image>()?.Colour);
         page = Document("path", 2);
         page["background"] = "sky.png";
         Open(page);

@@ -48,7 +48,7 @@ public class View : ViewableBehaviour
         {
             _explicitConfiguration = true;
             RenderGroup.Interactable = value;
-            RenderGroup.TakesHits = value;
+            RenderGroup.IsHitTestVisible = value;
         }
     }
 

@@ -10,7 +10,7 @@ public readonly record struct BinaryExpression(Opcode Operation)
 
     /// <summary>An expression that somebody publishes must not hold up the application: its workflow ends for good. So
     /// it has longer than any busy computer needs for one that is sound.</summary>
-    private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(250);
+    private static readonly TimeSpan MaxMatch = TimeSpan.FromMilliseconds(250);
 
     /// <summary>Whether a comparison holds; whatever gives another kind of value does not.</summary>
     public bool Holds(string? left, string? right) => Compute(left, right) is true;
@@ -25,7 +25,7 @@ public readonly record struct BinaryExpression(Opcode Operation)
             Opcode.Nop => "",
             Opcode.StringConcat => a + b,
             Opcode.StringContains => a.Contains(b, StringComparison.Ordinal),
-            Opcode.StringRegex => Regex.IsMatch(a, b, RegexOptions.CultureInvariant, LongestMatch),
+            Opcode.StringRegex => Regex.IsMatch(a, b, RegexOptions.CultureInvariant, MaxMatch),
             Opcode.StringEq => Compare(a == b),
             Opcode.StringLt => Compare(string.CompareOrdinal(a, b) < 0),
             Opcode.NumberEq =>

@@ -1,0 +1,175 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Cairnel.Analysis;
+
+/// <summary>The discrete Fourier transform of real samples. Neighbouring samples are taken for the two halves of
+/// complex numbers, so that a transform of half the length does the work. It joins four numbers at a time, and four
+/// such groups side by side.</summary>
+internal sealed class RealFft
+{
+    private readonly int _half;
+    private readonly float[] _cosine, _sine;
+    private float[] _real, _imaginary, _nextReal, _nextImaginary;
+
+    /// <param name="length">How many samples one transform takes; twice a power of four, at least 32.</param>
+    public RealFft(int length)
+    {
+        if (length < 32 || !BitOperations.IsPow2(length) || BitOperations.Log2((uint)length) % 2 == 0)
+            throw new ArgumentOutOfRangeException(nameof(length), length, "not twice a power of four");
+        _half = length / 2;
+        _cosine = new float[_half];
+        _sine = new float[_half];
+        for (var i = 0; i < _half; i++)
+            (_sine[i], _cosine[i]) = ((float, float))Math.SinCos(-2 * Math.PI * i / length);
+        _real = new float[_half];
+        _imaginary = new float[_half];
+        _nextReal = new float[_half];
+        _nextImaginary = new float[_half];
+    }
+
+    /// <summary>The squared magnitude of the lowest bins, as many as asked for, up to half the length.</summary>
+    [MethodImpl(VectorMath.AtFullSpeed)]
+    public void Power(ReadOnlySpan<float> samples, Span<float> power)
+    {
+        var (real, imaginary) = Transform(samples, power.Length);
+        for (var i = 0; i < power.Length; i++)
+            power[i] = real[i] * real[i] + imaginary[i] * imaginary[i];
+    }
+
+    /// <summary>The lowest bins, as many as asked for, up to half the length.</summary>
+    [MethodImpl(VectorMath.AtFullSpeed)]
+    public void Spread(ReadOnlySpan<float> samples, Span<ComplexVector4> bins)
+    {
+        var (real, imaginary) = Transform(samples, 4 * bins.Length);
+        Row row = new(real, imaginary);
+        for (var i = 0; i < bins.Length; i++)
+            bins[i] = row[i];
+    }
+
+    /// <summary>The samples that have these lowest bins, and nothing in the others.</summary>
+    [MethodImpl(VectorMath.AtFullSpeed)]
+    public void Back(ReadOnlySpan<ComplexVector4> bins, Span<float> samples)
+    {
+        // The difference between the two parts of each bin, transformed once more, is the way back.
+        samples.Clear();
+        samples[0] = bins[0].Real.X;
+        for (var i = 1; i < 4 * bins.Length; i++)
+        {
+            var (real, imaginary) = (bins[i / 4].Real[i % 4], bins[i / 4].Imaginary[i % 4]);
+            samples[i] = real - imaginary;
+            samples[^i] = real + imaginary;
+        }
+
+        var (reals, imaginaries) = Transform(samples, _half);
+        var scale = 1f / samples.Length;
+        samples[0] = scale * reals[0];
+        samples[_half] = scale * (_real[0] - _imaginary[0]);
+        for (var i = 1; i < _half; i++)
+        {
+            samples[i] = scale * (reals[i] - imaginaries[i]);
+            samples[^i] = scale * (reals[i] + imaginaries[i]);
+        }
+    }
+
+    /// <returns>The lowest bins, until the next transform.</returns>
+    [MethodImpl(VectorMath.AtFullSpeed)]
+    private (float[] Real, float[] Imaginary) Transform(ReadOnlySpan<float> samples, int bins)
+    {
+        var (real, imaginary) = (_real, _imaginary);
+        for (var i = 0; i < real.Length; i++)
+            (real[i], imaginary[i]) = (samples[2 * i], samples[2 * i + 1]);
+        for (var run = 1; run < _half; run *= 4)
+        {
+            if (run == 1)
+                BeginPasses();
+            else
+                Pass(run);
+            (_real, _nextReal) = (_nextReal, _real);
+            (_imaginary, _nextImaginary) = (_nextImaginary, _imaginary);
+        }
+
+        Untangle(bins);
+        return (_nextReal, _nextImaginary);
+    }
+
+    /// <summary>The first pass, in which each group is a single number. What belongs to a group has to stand together
+    /// after it.</summary>
+    [MethodImpl(VectorMath.AtFullSpeed)]
+    private void BeginPasses()
+    {
+        var near = new Row(_real, _imaginary);
+        var nextReal = MemoryMarshal.Cast<float, Matrix4x4>(_nextReal.AsSpan());
+        var nextImaginary = MemoryMarshal.Cast<float, Matrix4x4>(_nextImaginary.AsSpan());
+        for (var i = 0; i < nextReal.Length; i++)
+        {
+            var at = 8 * i;
+            ComplexVector4 turn = new(new(_cosine[at], _cosine[at + 2], _cosine[at + 4], _cosine[at + 6]),
+                new(_sine[at], _sine[at + 2], _sine[at + 4], _sine[at + 6]));
+            var (a, b, c, d) = near.Join(i, turn);
+            nextReal[i] = Matrix4x4.Transpose(Matrix4x4.Create(a.Real, b.Real, c.Real, d.Real));
+            nextImaginary[i] =
+                Matrix4x4.Transpose(Matrix4x4.Create(a.Imaginary, b.Imaginary, c.Imaginary, d.Imaginary));
+        }
+    }
+
+    /// <summary>Joins groups of so many numbers. The results are in order, so nothing is shuffled at the end.</summary>
+    [MethodImpl(VectorMath.AtFullSpeed)]
+    private void Pass(int run)
+    {
+        Row row = new(_real, _imaginary), next = new(_nextReal, _nextImaginary);
+        var length = run / 4;
+        for (var start = 0; start < _half / 16; start += length)
+        {
+            ComplexVector4 turn = new(new(_cosine[8 * start]), new(_sine[8 * start]));
+            for (var i = 0; i < length; i++)
+            {
+                var to = 4 * start + i;
+                (next[to], next[to + length], next[to + 2 * length], next[to + 3 * length]) =
+                    row.Join(start + i, turn);
+            }
+        }
+    }
+
+    [MethodImpl(VectorMath.AtFullSpeed)]
+    private void Untangle(int bins)
+    {
+        var (real, imaginary, cosine, sine) = (_real, _imaginary, _cosine, _sine);
+        var (nextReal, nextImaginary) = (_nextReal, _nextImaginary);
+        for (var i = 0; i < bins; i++)
+        {
+            var far = i == 0 ? 0 : real.Length - i;
+            var evenReal = (real[i] + real[far]) / 2;
+            var evenImaginary = (imaginary[i] - imaginary[far]) / 2;
+            var oddReal = (imaginary[i] + imaginary[far]) / 2;
+            var oddImaginary = (real[far] - real[i]) / 2;
+            nextReal[i] = evenReal + oddReal * cosine[i] - oddImaginary * sine[i];
+            nextImaginary[i] = evenImaginary + oddReal * sine[i] + oddImaginary * cosine[i];
+        }
+    }
+
+    private readonly ref struct Row(float[] real, float[] imaginary)
+    {
+        private readonly Span<Vector4> _real = MemoryMarshal.Cast<float, Vector4>(real.AsSpan()),
+            _imaginary = MemoryMarshal.Cast<float, Vector4>(imaginary.AsSpan());
+
+        public ComplexVector4 this[int i]
+        {
+            get => new(_real[i], _imaginary[i]);
+            set => (_real[i], _imaginary[i]) = (value.Real, value.Imaginary);
+        }
+
+        /// <summary>The transform of four numbers, one from each quarter of the row.</summary>
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        public (ComplexVector4 A, ComplexVector4 B, ComplexVector4 C, ComplexVector4 D) Join(int i, ComplexVector4 turn)
+        {
+            var quarter = _real.Length / 4;
+            ComplexVector4 a = this[i], b = this[i + quarter], c = this[i + 2 * quarter], d = this[i + 3 * quarter];
+            ComplexVector4 even = a + c, odd = b + d, evenTurned = a - c, oddTurned = (b - d).Back;
+            var twice = turn * turn;
+            return (even + odd, (evenTurned + oddTurned) * turn, (even - odd) * twice,
+                (evenTurned - oddTurned) * twice * turn);
+        }
+    }
+}

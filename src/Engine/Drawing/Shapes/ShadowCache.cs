@@ -1,0 +1,92 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Pictures of shadows, for to blur one takes longer than all else about its shape. Between its corners a
+/// shadow looks the same all along, so one picture does for shapes of all sizes, and for those that grow.</summary>
+internal sealed class ShadowCache : IDisposable
+{
+    /// <summary>Up to twice the scale. What grows or shrinks as a whole would need another picture in each frame, and a
+    /// softness a little off can't be seen.</summary>
+    private const float Steps = 7;
+
+    /// <summary>In pixels. What reaches farther is so soft that half of the pixels do.</summary>
+    private const float Soft = 64;
+
+    /// <summary>Pixels, for the shadows of many pages. A large surface may have as many as it has itself.</summary>
+    private const long Room = 2_000_000;
+
+    private static readonly SKPaint Paint = new();
+
+    private readonly Dictionary<Key, Kept> _pictures = [];
+    private long _pixels;
+
+    /// <summary>What the picture is of: the shape without what can be stretched, in pixels.</summary>
+    private readonly record struct Key(Elevation Shadow, CornerRadius Radius, float Width, float Height, float Scale);
+
+    private readonly record struct Kept(SKImage Image, SKLattice Parts);
+
+    /// <summary>On whole pixels, where the shape isn't turned.</summary>
+    /// <param name="draw">Draws the shadow as strong as its area says.</param>
+    public void Draw(in DrawArea area, Elevation shadow, CornerRadius radius, float alpha, Action<DrawArea> draw)
+    {
+        var place = area.Canvas.TotalMatrix;
+        if (place is not { SkewX: 0, SkewY: 0, ScaleX: > 0 } || place.ScaleY != place.ScaleX)
+        {
+            draw(area with { Alpha = alpha });
+            return;
+        }
+
+        var detail = shadow.Max * place.ScaleX > Soft ? 0.5f : 1;
+        var exact = place.ScaleX * detail;
+        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exact) * Steps + 0.01f) / Steps);
+        var reach = (int)MathF.Ceiling(shadow.Max * scale);
+        var (width, height) = (area.Width * scale, area.Height * scale);
+        var corner = reach + (int)MathF.Ceiling(Math.Min(radius.Max * scale, Math.Min(width, height) / 2));
+        Key key = new(shadow, radius, WithoutMiddle(width, corner), WithoutMiddle(height, corner), scale);
+        if (!_pictures.TryGetValue(key, out var kept))
+            kept = Keep(key, reach, corner, draw);
+        var saved = area.Canvas.Save();
+        area.Canvas.SetMatrix(SKMatrix.CreateScaleTranslation(
+            1 / detail, 1 / detail, MathF.Round(place.TransX) - reach / detail,
+            MathF.Round(place.TransY) - reach / detail));
+        Paint.ColorF = new(0, 0, 0, alpha);
+        area.Canvas.DrawImageLattice(
+            kept.Image, kept.Parts,
+            SKRect.Create(
+                kept.Image.Width + MathF.Round(area.Width * exact - key.Width),
+                kept.Image.Height + MathF.Round(area.Height * exact - key.Height)),
+            SKFilterMode.Nearest, Paint);
+        area.Canvas.RestoreToCount(saved);
+    }
+
+    public void Dispose()
+    {
+        foreach (var picture in _pictures.Values)
+            picture.Image.Dispose();
+        _pictures.Clear();
+        _pixels = 0;
+    }
+
+    /// <summary>Of a long side only the corners, out of each other's reach, and a pixel between them.</summary>
+    private static float WithoutMiddle(float length, int corner) =>
+        MathF.Round(2 * (length - Math.Max(0, (int)length - 2 * corner - 1))) / 2;
+
+    private Kept Keep(in Key key, int reach, int corner, Action<DrawArea> draw)
+    {
+        SKSizeI size = new(
+            (int)MathF.Ceiling(key.Width) + 2 * reach, (int)MathF.Ceiling(key.Height) + 2 * reach);
+        // Sizes that animate must not pile up.
+        if (_pixels > Math.Max(Room, (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height))
+            Dispose();
+        _pixels += size.Width * size.Height;
+        using var surface = OffScreen.Create(size.Width, size.Height);
+        surface.Canvas.Translate(reach, reach);
+        surface.Canvas.Scale(key.Scale);
+        draw(new(surface.Canvas, key.Width / key.Scale, key.Height / key.Scale, 1));
+        return _pictures[key] = new(surface.Snapshot(), new()
+        {
+            XDivs = [reach + corner, reach + corner + 1], YDivs = [reach + corner, reach + corner + 1],
+        });
+    }
+}

@@ -1,0 +1,74 @@
+namespace Engine;
+
+/// <summary>The behaviours that live with the frames, in order of enabling. What is enabled during a pass waits for the
+/// next.</summary>
+internal sealed class UpdateLoop
+{
+    private readonly List<Entry>[] _running = [[], [], []];
+    private readonly int[] _counts = new int[3];
+    private readonly Queue<Entry> _starting = new();
+
+    private readonly record struct Entry(Behaviour Behaviour, int Stay)
+    {
+        public bool Left => Behaviour.Stay != Stay;
+    }
+
+    public void Enter(Behaviour behaviour)
+    {
+        var entry = new Entry(behaviour, ++behaviour.Stay);
+        _running[(int)behaviour.Order].Add(entry);
+        if (!behaviour.Started)
+            _starting.Enqueue(entry);
+    }
+
+    /// <summary>True if there was anything to start.</summary>
+    public bool Start()
+    {
+        var any = false;
+        while (_starting.TryDequeue(out var entry))
+        {
+            if (entry.Left || entry.Behaviour.Object.IsPendingDestroy)
+                continue;
+            any = entry.Behaviour.Started = true;
+            Run(entry.Behaviour, static b => b.StartStep());
+        }
+
+        return any;
+    }
+
+    public void Run(Action<Behaviour> step)
+    {
+        for (var order = 0; order < _running.Length; order++)
+            _counts[order] = _running[order].Count;
+        for (var order = 0; order < _running.Length; order++)
+            Run(_running[order], _counts[order], step);
+    }
+
+    public static void Run(Behaviour behaviour, Action<Behaviour> step)
+    {
+        try
+        {
+            step(behaviour);
+        }
+        catch (Exception error)
+        {
+            LogOutput.WriteException(error, behaviour.ToString());
+        }
+    }
+
+    private static void Run(List<Entry> entries, int count, Action<Behaviour> step)
+    {
+        var left = false;
+        for (var i = 0; i < count; i++)
+        {
+            var entry = entries[i];
+            if (entry.Left)
+                left = true;
+            else if (entry.Behaviour is { Started: true, Object.IsPendingDestroy: false })
+                Run(entry.Behaviour, step);
+        }
+
+        if (left)
+            entries.RemoveAll(static e => e.Left);
+    }
+}

@@ -1,0 +1,55 @@
+using System.ComponentModel;
+using System.Diagnostics;
+
+namespace Engine;
+
+/// <summary>Shows a few words among the notifications of the desktop. Each system brings a program that does it; the
+/// words reach it as arguments or by the environment, never as a part of a command.</summary>
+internal static class DesktopNotification
+{
+    private const string Title = "NOTICE_TITLE";
+    private const string Words = "NOTICE_WORDS";
+
+    /// <summary>On Linux not every desktop brings it along.</summary>
+    private const string LinuxProgram = "notify-send";
+
+    private const int MaxWait = 20000;
+
+    private const string Balloon =
+        "Add-Type -AssemblyName System.Windows.Forms, System.Drawing;" +
+        "$n = New-Object System.Windows.Forms.NotifyIcon; $n.Icon = [System.Drawing.SystemIcons]::Information;" +
+        $"$n.Visible = $true; $n.ShowBalloonTip(10000, $env:{Title}, $env:{Words}, 'None');" +
+        "Start-Sleep -Seconds 12; $n.Dispose()";
+
+    public static bool IsPossible => !OperatingSystem.IsLinux() || Array.Exists(
+        (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator),
+        static folder => File.Exists(Path.Combine(folder, LinuxProgram)));
+
+    public static void Show(string program, string title, string words, bool waits = false)
+    {
+        var (file, arguments) = CommandFor(program, title, words);
+        ProcessStartInfo start = new(file, arguments)
+        {
+            CreateNoWindow = true, Environment = { [Title] = title, [Words] = words },
+        };
+        try
+        {
+            using var process = Process.Start(start);
+            if (waits)
+                process?.WaitForExit(MaxWait);
+        }
+        catch (Win32Exception error)
+        {
+            Log.Warning($"[Host] This desktop shows no notifications: {error.Message}");
+        }
+    }
+
+    private static (string File, string[] Arguments) CommandFor(string program, string title, string words) =>
+        OperatingSystem.IsWindows() ? ("powershell", ["-NoProfile", "-NonInteractive", "-Command", Balloon])
+        : OperatingSystem.IsMacOS() ? ("osascript",
+        [
+            "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)",
+            "-e", "end run", title, words,
+        ])
+        : (LinuxProgram, ["--app-name", program, "--icon", WindowIcon.File, "--", title, words]);
+}

@@ -1,0 +1,44 @@
+using System.Diagnostics;
+
+namespace Engine;
+
+/// <summary>Takes the mixer's blocks in time where no device does, so that a song goes on unheard.</summary>
+internal sealed class NullSoundOutput : IDisposable
+{
+    private const int BlockFrames = 441;
+
+    /// <summary>The machine was asleep: that time is not made up for.</summary>
+    private const int MaxBlocks = 20;
+
+    private static readonly TimeSpan Period = TimeSpan.FromMilliseconds(10);
+
+    private readonly float[] _block = new float[2 * BlockFrames];
+    private readonly Stopwatch _watch = Stopwatch.StartNew();
+    private readonly Mixer _mixer;
+    private readonly Timer _timer;
+    private long _taken;
+    private bool _isOver;
+
+    public NullSoundOutput(Mixer mixer)
+    {
+        _mixer = mixer;
+        _timer = new(_ => Take(), null, Period, Period);
+    }
+
+    public void Dispose()
+    {
+        _timer.Dispose();
+        lock (_block)
+            _isOver = true;
+    }
+
+    private void Take()
+    {
+        lock (_block)
+        {
+            var due = (long)(_watch.Elapsed.TotalSeconds * Mixer.Rate / BlockFrames);
+            for (_taken = Math.Max(_taken, due - MaxBlocks); _taken < due && !_isOver; _taken++)
+                _mixer.Render(_block);
+        }
+    }
+}

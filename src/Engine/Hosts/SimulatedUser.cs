@@ -1,0 +1,120 @@
+namespace Engine;
+
+/// <summary>What a person does: with the pointer at surface points with the origin at the bottom left, or at an object
+/// by its name; and with the keys, the window and the microphone.</summary>
+public static class SimulatedUser
+{
+    private const int FramesToArrive = 40;
+
+    public static void Press(this HeadlessHost host, Vector2 place, int id = 0) =>
+        host.Post(PointerPhase.Pressed, place, id);
+
+    public static void MoveTo(this HeadlessHost host, Vector2 place, int id = 0) =>
+        host.Post(PointerPhase.Moved, place, id);
+
+    public static void Release(this HeadlessHost host, Vector2 place, int id = 0) =>
+        host.Post(PointerPhase.Released, place, id);
+
+    public static void Click(this HeadlessHost host, Vector2 place)
+    {
+        host.MoveTo(place);
+        host.Press(place);
+        host.Release(place);
+    }
+
+    /// <summary>In the middle of the object with this name, as soon as it is shown.</summary>
+    public static void Click(this HeadlessHost host, string name) => host.Click(host.MiddleOf(name));
+
+    /// <summary>Until an object with this name is shown: what other threads bring takes as long as it takes.</summary>
+    public static SceneObject WaitFor(this HeadlessHost host, string name)
+    {
+        host.StepUntil(() => host.Stage.Scenes.Find(name) is not null, wanted: $"\"{name}\"");
+        return host.Find(name);
+    }
+
+    /// <summary>From one place to another in so many frames.</summary>
+    public static void Drag(this HeadlessHost host, Vector2 from, Vector2 to, int frames = 10)
+    {
+        host.Press(from);
+        for (var i = 1; i <= frames; i++)
+            host.MoveTo(Vector2.Lerp(from, to, (float)i / frames));
+        host.Release(to);
+    }
+
+    public static void Wheel(this HeadlessHost host, Vector2 place, float notches)
+    {
+        host.Look();
+        host.Stage.Pointers.Post(new(PointerPhase.Scrolled, place, 0, new(0, notches)));
+        host.Step();
+    }
+
+    public static void Key(this HeadlessHost host, Key key, KeyModifiers modifiers = KeyModifiers.None)
+    {
+        host.Look();
+        host.Stage.Keys.Post(new KeyPress(key, modifiers));
+        host.Step();
+    }
+
+    public static void Type(this HeadlessHost host, string text)
+    {
+        host.Stage.Keys.PostText(text);
+        host.Step();
+    }
+
+    /// <summary>What an input method shows before it is done.</summary>
+    public static void Compose(this HeadlessHost host, string text)
+    {
+        host.Stage.Keys.PostComposition(text);
+        host.Step();
+    }
+
+    /// <summary>As soon as it is shown. Somebody who has had to wait for it sees it arrive first.</summary>
+    public static Vector2 MiddleOf(this HeadlessHost host, string name)
+    {
+        if (host.Stage.Scenes.Find(name) is null)
+        {
+            host.WaitFor(name);
+            host.Step(FramesToArrive);
+        }
+
+        var rect = host.Find(name).Rect;
+        return Vector2.Transform((rect.Min + rect.Max) / 2, rect.ToWorld);
+    }
+
+    /// <summary>The first active object with this name, in all scenes.</summary>
+    public static SceneObject Find(this HeadlessHost host, string name) => host.Stage.Scenes.Find(name) ??
+        throw new InvalidOperationException($"No active object is named \"{name}\".");
+
+    public static void Resize(this HeadlessHost host, int width, int height, float density = 1) =>
+        host.Tell(s => s.ResizeSurface(width, height, density));
+
+    public static void Pause(this HeadlessHost host) => host.Tell(static s => s.TellPause(true));
+
+    public static void Resume(this HeadlessHost host) => host.Tell(static s => s.TellPause(false));
+
+    public static void Focus(this HeadlessHost host, bool focused) => host.Tell(s => s.TellFocus(focused));
+
+    public static void OpenLink(this HeadlessHost host, string link) => host.Tell(s => s.TellLink(link));
+
+    public static void Quit(this HeadlessHost host) => host.Tell(static s => s.Quit());
+
+    /// <summary>Whoever listens hears a sound file at the microphone's rate, of several channels the first, then
+    /// silence.</summary>
+    public static void Speak(this HeadlessHost host, string file)
+    {
+        var clip = SoundClip.Decode(File.ReadAllBytes(file));
+        Contract.Precondition(clip.Rate == Microphone.Rate, "The microphone has another rate.");
+        var samples = new float[clip.Frames];
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = clip.Samples[i * clip.Channels];
+        host.Speak(samples);
+    }
+
+    private static void Post(this HeadlessHost host, PointerPhase phase, Vector2 place, int id)
+    {
+        // Whoever points at something sees it.
+        host.Look();
+        host.Stage.Pointers.Post(new(phase, place, id));
+        host.Step();
+    }
+}

@@ -1,0 +1,161 @@
+using System.Buffers.Text;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>The one copy of the program that runs on a data folder. A second start leaves it the link that it was
+/// given, and ends.</summary>
+public sealed class SingleInstance : IDisposable
+{
+    /// <summary>Its names in the data folder.</summary>
+    public const string ClaimFile = "running";
+    public const string Inbox = "links";
+
+    private const int MaxWait = 4000;
+
+    /// <summary>With what stands before it, no file system refuses the name.</summary>
+    private const int MaxNamed = 200;
+
+    private readonly FileStream _claim;
+    private readonly string _inbox;
+    private readonly Lock _reading = new();
+    private Task<FileSystemWatcher>? _watcher;
+
+    private SingleInstance(FileStream claim, string inbox) => (_claim, _inbox) = (claim, inbox);
+
+    /// <summary>None if another copy runs on this folder; it has the link now, and shows itself. One that is just
+    /// ending takes none, and this copy follows it.</summary>
+    /// <exception cref="TimeoutException">Another copy runs, but does not answer.</exception>
+    public static SingleInstance? Claim(string folder, string link)
+    {
+        var inbox = Path.Combine(folder, Inbox);
+        try
+        {
+            Directory.CreateDirectory(inbox);
+            if (TryClaim(folder, inbox) is { } free)
+                return free;
+        }
+        catch (UnauthorizedAccessException)
+        {
+            Unlock(folder);
+            Directory.CreateDirectory(inbox);
+            if (TryClaim(folder, inbox) is { } free)
+                return free;
+        }
+
+        var letter = Send(inbox, link);
+        for (var waited = 0; waited < MaxWait; waited += 20)
+        {
+            Thread.Sleep(20);
+            if (!File.Exists(letter))
+                return null;
+            if (TryClaim(folder, inbox) is not { } own)
+                continue;
+            File.Delete(letter);
+            return own;
+        }
+
+        File.Delete(letter);
+        throw new TimeoutException("Another copy runs, but does not answer.");
+    }
+
+    /// <summary>Hands on what second starts bring, also what has come before this.</summary>
+    /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none. False leaves
+    /// it to the copy that comes next.</param>
+    public void Follow(Func<string, bool> linkArrived)
+    {
+        // It takes a while, and a link that comes meanwhile is read then.
+        _watcher = Task.Run(() => Watch(linkArrived));
+        _watcher.LogErrors();
+    }
+
+    public void Dispose()
+    {
+        if (_watcher?.ContinueWith(static watching => watching.IsCompletedSuccessfully).Result == true)
+            _watcher.Result.Dispose();
+        _claim.Dispose();
+    }
+
+    /// <summary>Whatever comes out of a backup may be write-protected. What can't be changed is told by who needs
+    /// it.</summary>
+    public static void Unlock(string place)
+    {
+        DirectoryInfo folder = new(place);
+        try
+        {
+            foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
+                // One that has just gone, such as a file that is being written anew, seems to have all attributes.
+                if (entry.Exists && entry.Attributes.HasFlag(FileAttributes.ReadOnly))
+                    entry.Attributes &= ~FileAttributes.ReadOnly;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Files] {folder} stays write-protected: {error.Message}");
+        }
+    }
+
+    private static SingleInstance? TryClaim(string folder, string inbox)
+    {
+        try
+        {
+            // The system lets go of it however the process ends.
+            var claim = Path.Combine(folder, ClaimFile);
+            return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
+        }
+        catch (IOException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>On a full disk there is room for a name, but for no text: then the link stands in the name. Of one that
+    /// is too long for it the other copy learns nothing but that it should show itself.</summary>
+    private static string Send(string inbox, string link)
+    {
+        var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
+        try
+        {
+            DeviceFile.Write(inbox, name, link);
+        }
+        catch (IOException)
+        {
+            File.Delete(Path.Combine(inbox, name + ".new"));
+            var named = Base64Url.EncodeToString(Encoding.UTF8.GetBytes(link));
+            name += named.Length > MaxNamed ? "" : "-" + named;
+            DeviceFile.Write(inbox, name, "");
+        }
+
+        return Path.Combine(inbox, name);
+    }
+
+    private static string LinkIn(string letter) => Path.GetFileName(letter).Split('-', 3) is [_, _, var named]
+        ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(named)) : File.ReadAllText(letter);
+
+    private FileSystemWatcher Watch(Func<string, bool> linkArrived)
+    {
+        FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
+        // A draft gets its name when it is whole.
+        watcher.Renamed += (_, _) => Read(linkArrived);
+        watcher.EnableRaisingEvents = true;
+        Read(linkArrived);
+        return watcher;
+    }
+
+    private void Read(Func<string, bool> linkArrived)
+    {
+        lock (_reading)
+            try
+            {
+                // Drafts have an extension; names begin with the time.
+                foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
+                {
+                    if (linkArrived(LinkIn(file)))
+                        File.Delete(file);
+                }
+            }
+            catch (Exception error)
+            {
+                LogOutput.WriteException(error, "A link from a second start");
+            }
+    }
+}

@@ -1,0 +1,54 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>Copies the changed parts of the picture into the memory of the window.</summary>
+internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresenter
+{
+    private SDL_Surface* _shown;
+
+    public override void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect place)
+    {
+        // Another one after each change of the window's size, which then is empty.
+        var target = SDL_GetWindowSurface(window);
+        if (target is null)
+            return;
+        isWhole |= target != _shown;
+        _shown = target;
+        // Nothing shines through a window. Said so, rows are copied as they are, and not pixel by pixel.
+        var source = SDL_CreateSurfaceFrom(
+            picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, picture.GetPixels(),
+            picture.RowBytes);
+        if (isWhole)
+        {
+            if (place.w < target->w || place.h < target->h)
+                SDL_FillSurfaceRect(
+                    target, null, SDL_MapSurfaceRGB(target, Level(Around.R), Level(Around.G), Level(Around.B)));
+            SDL_BlitSurface(source, null, target, &place);
+            SDL_UpdateWindowSurface(window);
+        }
+        else
+        {
+            var parts = stackalloc SDL_Rect[changed.Count];
+            for (var i = 0; i < changed.Count; i++)
+            {
+                SDL_Rect part = new()
+                {
+                    x = changed[i].Left, y = changed[i].Top, w = changed[i].Width, h = changed[i].Height,
+                };
+                parts[i] = part with { x = part.x + place.x, y = part.y + place.y };
+                SDL_BlitSurface(source, &part, target, &parts[i]);
+            }
+
+            SDL_UpdateWindowSurfaceRects(window, parts, changed.Count);
+        }
+
+        SDL_DestroySurface(source);
+    }
+
+    public override void Dispose() => SDL_DestroyWindowSurface(window);
+
+    private static byte Level(float value) => (byte)MathF.Round(Math.Clamp(value, 0, 1) * 255);
+}

@@ -1,0 +1,174 @@
+using System.Globalization;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>Where a window stands and how large it is. The next one opens where the user has left this one.</summary>
+internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
+{
+    private const string FileName = "window";
+    private const string Maximised = "maximised";
+    private const float TitleBar = 36;
+
+    /// <summary>So much of a window has to be on a screen, or nobody can draw it back.</summary>
+    private const int Handle = 100;
+
+    /// <summary>In seconds. A window that is being maximised has its new size before it is said to be
+    /// maximised.</summary>
+    private const double Settled = 0.5;
+
+    private SDL_Rect _free, _seen;
+    private double _seenSince;
+    private string? _kept;
+    private bool _isFull, _isFullWanted;
+
+    /// <summary>Takes effect between two frames, for a picture that is on its way has the old size.</summary>
+    public bool IsFull { get => _isFullWanted; set => _isFullWanted = value; }
+
+    /// <summary>Whether the window's size is the system's affair, and not that of whoever would like another.</summary>
+    public static bool IsGiven(SDL_Window* window) =>
+        (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
+            | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
+
+    /// <summary>A hidden window, where and as large as it was left; the first time the largest of the wanted shape that
+    /// fits the screen, and no larger than the device that it stands for.</summary>
+    public static SDL_Window* Open(string title, Vector2 wanted, string folder)
+    {
+        var scale = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
+        var (kept, isMaximised) = Read(folder);
+        var place = kept is { } left ? Fit(left, Screens(), (int)(TitleBar * scale)) : FirstSize(wanted, scale);
+        var window = SDL_CreateWindow(
+            title, place.w, place.h,
+            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
+            | SDL_WindowFlags.SDL_WINDOW_HIDDEN | (isMaximised ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0));
+        if (window is null)
+            throw new NoScreenException(SDL_GetError());
+        if (kept is not null)
+            SDL_SetWindowPosition(window, place.x, place.y);
+        const int least = 280;
+        SDL_SetWindowMinimumSize(window, (int)(least * scale), (int)(least * scale));
+        return window;
+    }
+
+    /// <summary>Screens come and go between two starts. The first is the main one.</summary>
+    public static SDL_Rect Fit(SDL_Rect window, IReadOnlyList<SDL_Rect> screens, int titleBar)
+    {
+        if (screens.Count == 0)
+            return window;
+        var screen = screens.MaxBy(screen => Shared(window, screen));
+        // Of one that was left on a larger screen only an edge may be seen.
+        var isThere = Shared(window, screen) > (long)window.w * window.h / 3;
+        var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
+        if (!isThere)
+            (window.x, window.y) = (screen.x + (screen.w - width) / 2, screen.y + (screen.h - height) / 2);
+        return new()
+        {
+            x = Math.Clamp(window.x, screen.x + Handle - width, screen.x + screen.w - Handle),
+            y = window.y < screen.y ? screen.y + titleBar : Math.Min(window.y, screen.y + screen.h - Handle),
+            w = width, h = height,
+        };
+    }
+
+    /// <summary>Between two frames.</summary>
+    /// <param name="isTurned">A page has given the window a shape that it will not keep.</param>
+    public void Follow(double now, bool isTurned)
+    {
+        if (_isFull != _isFullWanted)
+        {
+            _isFull = _isFullWanted;
+            SDL_SetWindowFullscreen(window, _isFull);
+        }
+
+        var place = Measure();
+        if (!Equal(place, _seen))
+            (_seen, _seenSince) = (place, now);
+        else if (now - _seenSince > Settled && !isTurned && !IsGiven(window))
+            _free = place;
+    }
+
+    /// <summary>The system or the user has filled the screen, or given it back.</summary>
+    public void TellFull(bool isFull) => _isFull = _isFullWanted = isFull;
+
+    /// <summary>For the next start.</summary>
+    public void Keep(bool isTurned)
+    {
+        if (!isTurned && !IsGiven(window))
+            _free = Measure();
+        if (_free.w == 0)
+            return;
+        var isMaximised = (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
+        var text = string.Create(
+            CultureInfo.InvariantCulture,
+            $"{_free.x} {_free.y} {_free.w} {_free.h}{(isMaximised ? " " + Maximised : "")}");
+        if (text == _kept)
+            return;
+        try
+        {
+            DeviceFile.Write(folder, FileName, text);
+            _kept = text;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Host] The window's place is not kept: {error.Message}");
+        }
+    }
+
+    private static SDL_Rect FirstSize(Vector2 wanted, float scale)
+    {
+        SDL_Rect area;
+        if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &area) && area.h > 2 * TitleBar * scale)
+            scale = Math.Min(scale, Math.Min(area.w / wanted.X, (area.h - TitleBar * scale) / wanted.Y));
+        return new() { w = (int)(wanted.X * scale), h = (int)(wanted.Y * scale) };
+    }
+
+    private static (SDL_Rect? Place, bool IsMaximised) Read(string folder)
+    {
+        try
+        {
+            var words = DeviceFile.Read(folder, FileName)?.Split(' ') ?? [];
+            int[] numbers = [.. words.Take(4).Select(static word => int.Parse(word, CultureInfo.InvariantCulture))];
+            return numbers is [var x, var y, > 0 and var width, > 0 and var height]
+                ? (new() { x = x, y = y, w = width, h = height }, words.Contains(Maximised))
+                : default;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException
+            or OverflowException)
+        {
+            Log.Warning($"[Host] Where the window was is not known: {error.Message}");
+            return default;
+        }
+    }
+
+    private static List<SDL_Rect> Screens()
+    {
+        List<SDL_Rect> areas = [];
+        using var screens = SDL_GetDisplays();
+        for (var i = 0; i < screens?.Count; i++)
+        {
+            SDL_Rect area;
+            if (SDL_GetDisplayUsableBounds(screens[i], &area))
+                areas.Add(area);
+        }
+
+        return areas;
+    }
+
+    private static long Shared(SDL_Rect one, SDL_Rect other)
+    {
+        long width = Math.Min((long)one.x + one.w, (long)other.x + other.w) - Math.Max(one.x, other.x);
+        long height = Math.Min((long)one.y + one.h, (long)other.y + other.h) - Math.Max(one.y, other.y);
+        return Math.Max(0, width) * Math.Max(0, height);
+    }
+
+    private static bool Equal(SDL_Rect one, SDL_Rect other) =>
+        (one.x, one.y, one.w, one.h) == (other.x, other.y, other.w, other.h);
+
+    private SDL_Rect Measure()
+    {
+        SDL_Rect place;
+        SDL_GetWindowPosition(window, &place.x, &place.y);
+        SDL_GetWindowSize(window, &place.w, &place.h);
+        return place;
+    }
+}

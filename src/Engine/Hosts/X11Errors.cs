@@ -1,0 +1,34 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+
+namespace Engine;
+
+/// <summary>The X library ends the process when another program's window has gone a moment before it was asked
+/// something, as it happens with the clipboard. Here such an error is only told.</summary>
+internal static unsafe class X11Errors
+{
+    /// <summary>As the library lays it out.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    private struct ErrorEvent
+    {
+        public int Type;
+        public nint Display;
+        public nuint Resource, Serial;
+        public byte Code, Request, MinorRequest;
+    }
+
+    public static void Survive()
+    {
+        if (SDL3.SDL_GetCurrentVideoDriver() == "x11" && NativeLibrary.TryLoad("libX11.so.6", out var library)
+            && NativeLibrary.TryGetExport(library, "XSetErrorHandler", out var set))
+            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, ErrorEvent*, int>, nint>)set)(&Tell);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static int Tell(nint display, ErrorEvent* error)
+    {
+        Log.Message($"[Host] The screen refuses request {error->Request}.{error->MinorRequest}: error {error->Code}");
+        return 0;
+    }
+}

@@ -1,0 +1,121 @@
+namespace Engine;
+
+/// <summary>A line of text while somebody changes it: what stands in it, where the caret is, and what is selected.
+/// </summary>
+internal sealed class EditableText(Action moved, Action changed)
+{
+    private UndoHistory _history = new();
+
+    public FieldContent Content { get; set; }
+
+    public int MaxCharacters { get; set; } = int.MaxValue;
+
+    public string Text { get; private set; } = "";
+
+    public int Caret { get; private set; }
+
+    /// <summary>The other end of what is selected.</summary>
+    public int Anchor { get; private set; }
+
+    public bool HasSelection => Caret != Anchor;
+
+    public int SelectionStart => Math.Min(Caret, Anchor);
+
+    public int SelectionEnd => Math.Max(Caret, Anchor);
+
+    public string Selected => Text[SelectionStart..SelectionEnd];
+
+    /// <summary>Another text. Who begins to type in one that was put there goes on at its end.</summary>
+    public void Write(string text, bool isTyping = true)
+    {
+        text = Clean(text);
+        if (text == Text)
+            return;
+        Text = text;
+        Select(isTyping ? Anchor : text.Length, isTyping ? Caret : text.Length);
+        changed();
+    }
+
+    /// <summary>Nobody brings back what stood in it.</summary>
+    public void Forget() => _history = new();
+
+    public void Select(int from, int to)
+    {
+        (Anchor, Caret) = (Math.Clamp(from, 0, Text.Length), Math.Clamp(to, 0, Text.Length));
+        moved();
+    }
+
+    /// <summary>Puts a text in the place of what is selected.</summary>
+    public void Replace(string text)
+    {
+        var (before, after) = (Text[..SelectionStart], Text[SelectionEnd..]);
+        text = Clean(text);
+        var room = MaxCharacters - before.Length - after.Length;
+        if (text.Length > room)
+            text = text[..TextBoundaries.Whole(text, room)];
+        if (text.Length == 0 && !HasSelection)
+            return;
+        _history.Changing(Text, Caret, text);
+        Write(before + text + after);
+        // Counted from the end, for who hears of the change may have taken out some of it.
+        var caret = Math.Max(0, Text.Length - after.Length);
+        Select(caret, caret);
+    }
+
+    /// <summary>Takes out what is selected, or else the character or the word on this side.</summary>
+    public void Delete(int way, bool word)
+    {
+        if (!HasSelection)
+            Anchor = Step(way, word);
+        Replace("");
+    }
+
+    public void Move(int way, KeyPress key)
+    {
+        if (!key.Shift && HasSelection && !key.Control)
+        {
+            var edge = way < 0 ? SelectionStart : SelectionEnd;
+            Select(edge, edge);
+            return;
+        }
+
+        var to = Step(way, key.Control);
+        Select(key.Shift ? Anchor : to, to);
+    }
+
+    public void Undo()
+    {
+        if (_history.TryUndo(Text, Caret, out var before))
+            Restore(before);
+    }
+
+    public void Redo()
+    {
+        if (_history.TryRedo(Text, Caret, out var after))
+            Restore(after);
+    }
+
+    private void Restore((string Text, int Caret) state)
+    {
+        Write(state.Text);
+        Select(state.Caret, state.Caret);
+    }
+
+    private int Step(int way, bool word) => (way < 0, word) switch
+    {
+        // Where words begin and end is part of a secret too.
+        (true, true) => Content == FieldContent.Password ? 0 : TextBoundaries.PreviousWord(Text, Caret),
+        (false, true) => Content == FieldContent.Password ? Text.Length : TextBoundaries.NextWord(Text, Caret),
+        (true, false) => TextBoundaries.Previous(Text, Caret),
+        (false, false) => TextBoundaries.Next(Text, Caret),
+    };
+
+    private string Clean(string text)
+    {
+        // A field has one line.
+        text = string.Concat(text.Where(static c => !char.IsControl(c)));
+        if (Content == FieldContent.Integer)
+            text = string.Concat(text.Where(static (c, i) => char.IsAsciiDigit(c) || c == '-' && i == 0));
+        return text.Length > MaxCharacters ? text[..TextBoundaries.Whole(text, MaxCharacters)] : text;
+    }
+}

@@ -1,0 +1,146 @@
+using System.Text;
+
+namespace Engine;
+
+/// <summary>What tags change for the characters between them.</summary>
+internal readonly record struct CharStyle(
+    FontWeight Weight, float Size, bool Italic = false, float Rise = 0, Colour? Colour = null, Length Width = default);
+
+/// <summary>A text whose tags have been taken out and turned into styles. A tag may stay open to the end, and one that
+/// is unknown shows as text.</summary>
+internal sealed class RichText
+{
+    private readonly StringBuilder _plain = new();
+    private readonly List<(string Tag, CharStyle Before)> _open = [];
+    private CharStyle _style;
+
+    public RichText(string source, in TextStyle style, bool withTags)
+    {
+        _style = new CharStyle(style.Weight, style.Size);
+        if (withTags && source.Contains('<'))
+        {
+            Read(source);
+            source = _plain.ToString();
+        }
+        else if (source.Length > 0)
+        {
+            Styles.Add((0, _style));
+        }
+
+        source = source.Replace('\t', ' ');
+        Plain = style.Capitals ? source.ToUpperInvariant() : source;
+    }
+
+    public string Plain { get; }
+
+    /// <summary>From which character on each style holds.</summary>
+    public List<(int From, CharStyle Style)> Styles { get; } = [];
+
+    /// <summary>Changes of the line, by the character before which they come.</summary>
+    public List<(int At, LineMark Mark)> Marks { get; } = [];
+
+    private void Read(string source)
+    {
+        var from = 0;
+        while (source.IndexOf('<', from) is var start and >= 0 &&
+            source.AsSpan(start + 1).IndexOfAny('<', '>') is var length and >= 0)
+        {
+            Append(source[from..start]);
+            from = start + 1 + length;
+            if (source[from] == '>' && Apply(source.Substring(start + 1, length)))
+                from++;
+            else
+                Append(source[start..from]);
+        }
+
+        Append(source[from..]);
+    }
+
+    private void Append(string text)
+    {
+        if (text.Length == 0)
+            return;
+        if (Styles.Count == 0 || Styles[^1].Style != _style)
+            Styles.Add((_plain.Length, _style));
+        _plain.Append(text);
+    }
+
+    private bool Apply(string tag)
+    {
+        if (tag.StartsWith('/'))
+            return Close(tag[1..].Trim().ToLowerInvariant());
+        var equals = tag.IndexOf('=');
+        var name = (equals < 0 ? tag : tag[..equals]).Trim().ToLowerInvariant();
+        var value = equals < 0 ? "" : tag[(equals + 1)..].Trim().Trim('"', '\'');
+        var before = _style;
+        switch (name)
+        {
+            case "b":
+                _style = _style with { Weight = FontWeight.Bold };
+                break;
+            case "i":
+                _style = _style with { Italic = true };
+                break;
+            case "sup":
+                _style = _style with { Size = _style.Size * 0.6f, Rise = _style.Rise + _style.Size * 0.36f };
+                break;
+            case "color" when Colour.TryParse(value, out var colour):
+                _style = _style with { Colour = colour };
+                break;
+            case "font" when value.Length > 0:
+                _style = _style with { Weight = WeightOf(value) };
+                break;
+            case "mspace" when Length.Parse(value) is { } width:
+                _style = _style with { Width = width };
+                break;
+            case "indent" when Length.Parse(value) is { } indent:
+                Marks.Add((_plain.Length, new LineMark.Indent(indent)));
+                break;
+            case "pos" when Length.Parse(value) is { } place:
+                Marks.Add((_plain.Length, new LineMark.Place(place)));
+                return true;
+            case "align" when Enum.TryParse<HorizontalAlignment>(value, ignoreCase: true, out var align):
+                Marks.Add((_plain.Length, new LineMark.Align(align)));
+                break;
+            default:
+                return false;
+        }
+
+        _open.Add((name, before));
+        return true;
+    }
+
+    private bool Close(string name)
+    {
+        var at = _open.FindLastIndex(o => o.Tag == name);
+        if (at < 0)
+            // Closing what is not open does nothing, as long as it is a tag at all.
+            return name is "b" or "i" or "sup" or "color" or "font" or "mspace" or "indent" or "align" or "pos";
+        var before = _open[at].Before;
+        _style = name switch
+        {
+            "b" or "font" => _style with { Weight = before.Weight },
+            "i" => _style with { Italic = before.Italic },
+            "sup" => _style with { Size = before.Size, Rise = before.Rise },
+            "color" => _style with { Colour = before.Colour },
+            "mspace" => _style with { Width = before.Width },
+            _ => _style,
+        };
+        if (name == "indent")
+            Marks.Add((_plain.Length, new LineMark.Indent(default)));
+        if (name == "align")
+            Marks.Add((_plain.Length, new LineMark.Align(null)));
+        _open.RemoveAt(at);
+        return true;
+    }
+
+    /// <summary>Authored texts name cuts of several typefaces; the cut is what counts.</summary>
+    private static FontWeight WeightOf(string font)
+    {
+        foreach (var weight in (ReadOnlySpan<FontWeight>)
+            [FontWeight.SemiBold, FontWeight.Bold, FontWeight.Medium, FontWeight.Light, FontWeight.Thin])
+            if (font.Contains(weight.ToString(), StringComparison.OrdinalIgnoreCase))
+                return weight;
+        return FontWeight.Regular;
+    }
+}

@@ -1,0 +1,34 @@
+namespace Engine;
+
+/// <summary>What a text was before each change, and after those that were taken back.</summary>
+internal sealed class UndoHistory
+{
+    private readonly Stack<(string Text, int Caret)> _before = new();
+    private readonly Stack<(string Text, int Caret)> _after = new();
+    private int _typedUpTo = -1;
+
+    /// <summary>To be told before a change. Letters typed one after the other are taken back together.</summary>
+    public void Changing(string text, int caret, string typed)
+    {
+        if (typed.Length != 1 || char.IsWhiteSpace(typed[0]) || caret != _typedUpTo)
+            _before.Push((text, caret));
+        _after.Clear();
+        _typedUpTo = typed.Length == 1 ? caret + 1 : -1;
+    }
+
+    public bool TryUndo(string text, int caret, out (string Text, int Caret) state) =>
+        TryMove(_before, _after, (text, caret), out state);
+
+    public bool TryRedo(string text, int caret, out (string Text, int Caret) state) =>
+        TryMove(_after, _before, (text, caret), out state);
+
+    private bool TryMove(
+        Stack<(string, int)> from, Stack<(string, int)> to, (string, int) now, out (string Text, int Caret) state)
+    {
+        _typedUpTo = -1;
+        if (!from.TryPop(out state))
+            return false;
+        to.Push(now);
+        return true;
+    }
+}

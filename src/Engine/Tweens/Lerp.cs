@@ -1,0 +1,25 @@
+namespace Engine;
+
+/// <summary>What lies between two values. Parts below 0 and above 1 go on beyond them.</summary>
+internal static class Lerp
+{
+    public static readonly Func<float, float, float, float> Floats = static (a, b, part) => a + (b - a) * part;
+
+    public static readonly Func<Vector2, Vector2, float, Vector2> Vectors = static (a, b, part) => a + (b - a) * part;
+
+    public static readonly Func<Colour, Colour, float, Colour> Colours = Colour.Lerp;
+
+    /// <summary>A point of the smooth path through all of these, from 0 at the first to 1 at the last.</summary>
+    public static Vector2 Along(Vector2[] path, float part)
+    {
+        var place = Math.Clamp(part, 0, 1) * (path.Length - 1);
+        var at = Math.Min((int)place, path.Length - 2);
+        if (at < 0)
+            return path[0];
+        var t = place - at;
+        var (before, from, to) = (path[Math.Max(at - 1, 0)], path[at], path[at + 1]);
+        var after = path[Math.Min(at + 2, path.Length - 1)];
+        return 0.5f * (2 * from + (to - before) * t + (2 * before - 5 * from + 4 * to - after) * t * t +
+            (3 * (from - to) + after - before) * t * t * t);
+    }
+}

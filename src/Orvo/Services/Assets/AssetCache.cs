@@ -1,0 +1,196 @@
+using System.Diagnostics;
+using System.Security.Cryptography;
+using System.Text;
+using Orvo.Core.Extensions;
+
+namespace Orvo.Remoting.Storage;
+
+/// <summary>Copies of content in a folder of the device, each under the name of its address. A new one is made beside
+/// the folder and moved in when it is whole.</summary>
+internal sealed class AssetCache
+{
+    private const int MaxName = 127;
+    private const string TemporaryEnding = ".$$$";
+    private static readonly TimeSpan MaxWrite = TimeSpan.FromDays(1);
+
+    private readonly string _identifier;
+    private readonly string _folder;
+    private readonly long _sizeLimit;
+    private readonly AssetCopyIndex _index;
+
+    public AssetCache(string name, long sizeLimit, bool enableEtags)
+    {
+        _identifier = SHA1.HashData(Encoding.UTF8.GetBytes(name)).ToBase62String();
+        _sizeLimit = sizeLimit;
+        var parent = Stage.Running.Host.Folders.Cache;
+        _folder = Path.Combine(parent, _identifier);
+        _index = new(parent, _identifier + "_etags.json", sizeLimit, enableEtags);
+    }
+
+    /// <summary>Finds what is there, and deletes what is older. Where nothing can be written, there are no
+    /// copies.</summary>
+    public void PrepareCache(TimeSpan? oldest)
+    {
+        try
+        {
+            Directory.CreateDirectory(_folder);
+            DeleteRemains(Path.GetDirectoryName(_folder) ?? "");
+            _index.Read(_folder, oldest);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Assets] No copies are kept: {error.Message}");
+        }
+    }
+
+    public string? ETagOf(string url) => _index.ETagOf(PathOf(url));
+
+    /// <summary>The system has cleared the copy away.</summary>
+    public void Forget(string url) => _index.Remove(PathOf(url));
+
+    /// <summary>The file may be replaced or deleted while it is read.</summary>
+    public Stream StreamFromCache(string url) =>
+        new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
+
+    /// <summary>One of the future was made by a wrong clock.</summary>
+    public bool IsOlderThan(TimeSpan age, string url) => PathOf(url) is var path
+        && (!File.Exists(path) || (DateTime.UtcNow - File.GetLastWriteTimeUtc(path)).Duration() > age);
+
+    /// <summary>It is as good as new.</summary>
+    public void Renew(string url) => File.SetLastWriteTimeUtc(PathOf(url), DateTime.UtcNow);
+
+    /// <summary>From any thread.</summary>
+    public void WriteToCache(string url, byte[] bytes, string? etag)
+    {
+        if (bytes.Length > _sizeLimit)
+            return;
+        var temporary = NewTemporaryFile();
+        File.WriteAllBytes(temporary, bytes);
+        MainThread.Post(() => FinalizeCacheWrite(url, temporary, bytes.Length, etag));
+    }
+
+    /// <summary>What is read to its end is stored.</summary>
+    public Stream WriteToCacheDuringRead(string url, Stream stream)
+    {
+        if (LengthOf(stream) is not { } length)
+            return stream;
+        var etag = (stream as NetworkResource.IETag)?.ETag;
+        try
+        {
+            var temporary = NewTemporaryFile();
+            return new CacheWriteThroughStream(
+                stream, new FileStream(temporary, FileMode.CreateNew),
+                error => OnWriteComplete(url, temporary, length, etag, error));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            CacheLog($"{url} can't be stored: {error.Message}");
+            return stream;
+        }
+    }
+
+    [Conditional("ORVO_LOG_CACHE"), Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
+    public void CacheLog(string message) => Log.Message($"[Assets] {_identifier} {message}");
+
+    /// <summary>What earlier processes began to write and did not finish.</summary>
+    private static void DeleteRemains(string folder)
+    {
+        foreach (var path in Directory.GetFiles(folder, "*" + TemporaryEnding))
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > MaxWrite)
+                Discard(path);
+    }
+
+    private string PathOf(string url) => Path.Combine(_folder, GetCacheFileName(url));
+
+    private static string GetCacheFileName(string url)
+    {
+        var name = Sanitize(url);
+        return name.Length > MaxName ? $"{name[..80]}___{name.HashSHA1()}" : name;
+    }
+
+    private static string Sanitize(string url)
+    {
+        StringBuilder name = new(url.Length);
+        foreach (var c in url)
+            if (char.IsAsciiLetterOrDigit(c) || c is '-' or '_' or '.')
+                name.Append(c);
+            else
+                name.Append($"%{(int)c:x}");
+        return name.ToString();
+    }
+
+    /// <summary>The system may have cleared all folders away.</summary>
+    private string NewTemporaryFile()
+    {
+        Directory.CreateDirectory(_folder);
+        return Path.Combine(Path.GetDirectoryName(_folder) ?? "", Guid.NewGuid() + TemporaryEnding);
+    }
+
+    /// <summary>Without it nobody could tell whether a copy is whole.</summary>
+    private static long? LengthOf(Stream stream)
+    {
+        try
+        {
+            return stream.Length;
+        }
+        catch (NotSupportedException error)
+        {
+            Log.Warning($"Length retrieval not supported for the stream: {error}");
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"An unexpected error occurred while retrieving the stream length: {error}");
+        }
+
+        return null;
+    }
+
+    /// <summary>On whichever thread has read the stream.</summary>
+    private void OnWriteComplete(string url, string temporary, long length, string? etag, Exception? error)
+    {
+        if (error is null)
+        {
+            MainThread.Post(() => FinalizeCacheWrite(url, temporary, length, etag));
+            return;
+        }
+
+        CacheLog($"{url} is not stored: {error.Message}");
+        Discard(temporary);
+    }
+
+    private void FinalizeCacheWrite(string url, string temporary, long length, string? etag)
+    {
+        var path = PathOf(url);
+        try
+        {
+            if (new FileInfo(temporary).Length == length)
+            {
+                File.Move(temporary, path, overwrite: true);
+                _index.UpdateCacheEntry(path, length, etag);
+                return;
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            CacheLog($"{url} is not stored: {error.Message}");
+        }
+
+        Discard(temporary);
+    }
+
+    private static void Discard(string temporary)
+    {
+        try
+        {
+            File.Delete(temporary);
+        }
+        catch (DirectoryNotFoundException)
+        {
+            // It went with its folder.
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Assets] {error.Message}");
+        }
+    }
+}

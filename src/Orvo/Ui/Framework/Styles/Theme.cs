@@ -1,0 +1,84 @@
+using System.Collections.Concurrent;
+
+namespace Orvo.UI;
+
+/// <summary>The values of the house style, by the names that screens use.</summary>
+public static class Theme
+{
+    private static readonly Lazy<JsonNode> Tokens = new(() => Read("tokens.json"));
+    private static readonly Lazy<JsonNode> Icons = new(() => Read("icons.json")["icons"]);
+    private static readonly ConcurrentDictionary<string, IconShape> IconsMade = [];
+    private static readonly ConcurrentDictionary<string, Gradient> GradientsMade = [];
+    private static readonly ConcurrentDictionary<string, Elevation> ElevationsMade = [];
+
+    /// <summary>A token, "transparent", or "#" with six or eight digits. A token may stand for another one, but for no
+    /// chain.</summary>
+    public static Colour Colour(string key) => Colour(key, 1);
+
+    /// <summary>The one that a chord has everywhere, whatever is added to its root.</summary>
+    public static Colour ChordColour(string chord) => Colour($"{char.ToLowerInvariant(chord[0])}-chord");
+
+    /// <summary>Shared, and with it the colours that it has worked out.</summary>
+    public static Gradient Gradient(string key) => GradientsMade.GetOrAdd(key, static key =>
+    {
+        var gradient = Find("gradients", key);
+        return new(gradient["angle"].AsFloat,
+        [
+            .. gradient["stops"].Items.Select(static stop =>
+                new Gradient.Stop(stop["at"].AsFloat, Engine.Colour.Parse(stop["color"].AsText))),
+        ]);
+    });
+
+    public static Elevation Elevation(string key) => ElevationsMade.GetOrAdd(key, static key => new(
+    [
+        .. Find("elevations", key).Items.Select(l => new Elevation.Layer(
+            l["x"].AsFloat, l["y"].AsFloat, l["blur"].AsFloat, l["spread"].AsFloat,
+            Engine.Colour.Parse(l["color"].AsText))),
+    ]));
+
+    public static IEnumerable<string> TextStyles => Tokens.Value["textStyles"].Members.Select(m => m.Key);
+
+    public static TextStyle Text(string key)
+    {
+        var style = Find("textStyles", key);
+        return new(
+            style["size"].AsFloat, Weight(style["weight"].AsInt), style["lineHeight"].AsFloat,
+            style["letterSpacing"].AsFloat, style["tabular"].AsBool, Capitals: style["upperCase"].AsBool);
+    }
+
+    public static Colour TextColour(string key) => Colour(Find("textStyles", key)["color"].AsText);
+
+    public static IconShape Icon(string name) => IconsMade.GetOrAdd(name, static key =>
+    {
+        var icon = Icons.Value[key];
+        Contract.Precondition(icon.Exists, $"There is no icon \"{key}\".");
+        return new IconShape(icon["path"].AsText, icon["soft"].Exists ? icon["soft"].AsText : null);
+    });
+
+    private static Colour Colour(string key, int depth) =>
+        key == "transparent" ? Engine.Colour.Clear
+        : depth > 3 ? throw new InvalidOperationException("Reference loop detected.")
+        : key is ['#', ..] and { Length: 7 or 9 } && Engine.Colour.TryParse(key, out var colour) ? colour
+        : Colour(Find("colors", key).AsText, depth + 1);
+
+    private static FontWeight Weight(int weight) => weight switch
+    {
+        >= 700 => FontWeight.Bold,
+        >= 600 => FontWeight.SemiBold,
+        >= 500 => FontWeight.Medium,
+        >= 400 => FontWeight.Regular,
+        >= 300 => FontWeight.Light,
+        _ => FontWeight.Thin,
+    };
+
+    private static JsonNode Find(string table, string key)
+    {
+        var found = Tokens.Value[table][key];
+        return found.Exists
+            ? found
+            : throw new KeyNotFoundException($"The house style has no \"{key}\" among its {table}.");
+    }
+
+    private static JsonNode Read(string file) =>
+        JsonNode.Parse(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "content", "style", file)));
+}

@@ -1,0 +1,63 @@
+using Tirro.Learning;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// <summary>The buttons at the end of a song: on in the playlist, once more, or back to where songs were chosen.
+/// Whoever plays for a lesson is through with it, and goes back first of all.</summary>
+internal sealed class EndScreenButtons
+{
+    private const string Songs = "play/";
+
+    private readonly SceneObject _next, _again, _leave, _done, _repeat;
+    private ActivityAddress _song;
+
+    public EndScreenButtons(Action next, Action again)
+    {
+        _next = Buttons.Primary("Next song", next, Anchored.Top(Buttons.Height), "next");
+        _again = Buttons.Primary("Play again", again, Anchored.Top(Buttons.Height), "replay");
+        _leave = Buttons.Secondary("Leave", Leave, Anchored.Top(Buttons.Height, Buttons.Height + 12));
+        _done = Buttons.Primary("Leave", Leave, Anchored.Top(Buttons.Height));
+        _repeat = Buttons.Secondary("Play again", again, Anchored.Top(Buttons.Height, Buttons.Height + 12), "replay");
+        Object = new("Buttons") { _next, _again, _leave, _done, _repeat };
+        // A wide page has them beside one another.
+        foreach (var main in new[] { _next, _again, _done })
+            main.Add(Responsive.Layouts(main.Rect, Half(0.5f)));
+        foreach (var other in new[] { _leave, _repeat })
+            other.Add(Responsive.Layouts(other.Rect, Half(0)));
+    }
+
+    public SceneObject Object { get; }
+
+    /// <summary>The song's address tells what it was opened for.</summary>
+    public void Show(string song, bool hasNextSong)
+    {
+        _song = ActivityAddress.Of(song);
+        var isTask = !hasNextSong && (_song.IsPracticeTask || _song.IsLesson);
+        (_next.Active, _again.Active, _leave.Active) = (hasNextSong, !hasNextSong && !isTask, !isTask);
+        _done.Active = _repeat.Active = isTask;
+        foreach (var leaving in new[] { _leave, _done })
+            leaving.GetBelow<TextLabel>(withInactive: true)?.Text =
+                _song.IsPracticeTask ? "Back to practice" : _song.IsLesson ? "Back to the lessons" : "Back to songs";
+    }
+
+    /// <summary>Behind all pages of songs, for there may be others of the same playlist; and on to this place if it
+    /// isn't there. A lesson's address leads to its song.</summary>
+    public static void LeaveSongs(string? wanted = null)
+    {
+        List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(
+            static place => ActivityAddress.Of(place) is { IsOfSong: true } or { IsNamedLesson: true })];
+        if (way is not [var behind, ..] || !behind.StartsWith(wanted ?? ""))
+            way.Insert(0, wanted ?? Songs);
+        RouterSingleton.Bookmark = way;
+    }
+
+    private static RectNode Half(float from)
+    {
+        RectNode place = new() { AnchorMin = new(from, 1), AnchorMax = new(from + 0.5f, 1) };
+        place.SetOffsets(new(6, -Buttons.Height), new(-6, 0));
+        return place;
+    }
+
+    private void Leave() => LeaveSongs(_song.IsPracticeTask || _song.IsLesson ? null : Songs);
+}

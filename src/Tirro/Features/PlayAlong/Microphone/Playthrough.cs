@@ -1,0 +1,120 @@
+using Tirro.Model;
+
+namespace Modules.Audio.Chords;
+
+/// <summary>What was wanted and heard of a song since it began. Whoever has a look at something else goes on with
+/// it.</summary>
+public sealed class Playthrough(string songId, DateTime begun)
+{
+    /// <summary>Strums that tell something about the whole song.</summary>
+    private const int Enough = 4;
+
+    private static readonly StrumResult SomeString = new(StrumFault.StringOutOfTune);
+
+    /// <summary>Those that were expected, in their order. The last one is the present one.</summary>
+    private readonly List<(string Name, double Since, Hearing Heard)> _chords = [];
+
+    private bool _isLeft;
+    private readonly Dictionary<StrumResult, int> _strums = [];
+
+    /// <summary>The song counts as played, so nothing of it may get lost however it ends.</summary>
+    public bool IsKept { get; set; }
+
+    /// <summary>There were chords to play, and somebody who listened.</summary>
+    public bool HasChords => _chords.Exists(static chord => chord.Heard != Hearing.Deaf);
+
+    public bool HasHeardAnything => _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == Hearing.Right);
+
+    /// <summary>The learner has strummed, whatever it was.</summary>
+    public bool HasHeardStrums => _strums.Values.Sum() >= Enough;
+
+    /// <summary>What keeps most strums from being the chord, if it is mostly one thing.</summary>
+    public StrumResult? Reason
+    {
+        get
+        {
+            if (!HasHeardStrums)
+                return null;
+            var half = _strums.Values.Sum() / 2f;
+            var untuned = _strums.Where(static strums => strums.Key.IsOutOfTune).ToArray();
+            if (untuned.Sum(static strums => strums.Value) > half)
+                // Some chords have the note of the string that has moved on another one as well.
+                return untuned.Select(static strums => strums.Key).Where(static key => key != SomeString).ToArray()
+                    is [var only] ? only : new(StrumFault.OutOfTune);
+            var (most, times) = _strums.MaxBy(static strums => strums.Value);
+            return times > half && most.Fault is not (StrumFault.None or StrumFault.Other) ? most : null;
+        }
+    }
+
+    public ChordHistoryDatapoint Datapoint
+    {
+        get
+        {
+            var chords = _chords.Where(static chord => chord.Heard != Hearing.Deaf)
+                .GroupBy(static chord => chord.Name, static chord => chord.Heard == Hearing.Right ? 1 : 0).ToArray();
+            return new()
+            {
+                songId = songId, timeStamp = begun, labels = [.. chords.Select(static chord => chord.Key)],
+                repetitions = [.. chords.Select(static chord => chord.Sum())],
+                totalChords = [.. chords.Select(static chord => chord.Count())],
+                percentages = [.. chords.Select(static chord => (float)chord.Average())],
+            };
+        }
+    }
+
+    /// <summary>The song stops within the present chord, which is no other when the learner comes back.</summary>
+    public void Leave() => _isLeft = true;
+
+    public void Expect(string? chord)
+    {
+        var isSame = _isLeft && _chords is [.., var present] && chord == present.Name;
+        _isLeft = false;
+        if (!isSame && chord is not null)
+            _chords.Add((chord, Stage.Running.Clock.UnscaledTime, Hearing.Nothing));
+    }
+
+    /// <summary>The present chord, which counts once.</summary>
+    public void CountChord()
+    {
+        if (_chords.Count > 0)
+            _chords[^1] = _chords[^1] with { Heard = Hearing.Right };
+    }
+
+    /// <summary>It turns out that since then nobody could have heard a chord. That none was is no fault of the
+    /// learner's.</summary>
+    public void ForgetMissed(double since)
+    {
+        for (var i = _chords.Count - 1; i >= 0; i--)
+        {
+            if (_chords[i].Heard == Hearing.Nothing)
+                _chords[i] = _chords[i] with { Heard = Hearing.Deaf };
+            // This one was there already.
+            if (_chords[i].Since <= since)
+                return;
+        }
+    }
+
+    /// <summary>What the learner has strummed to the song, right or wrong.</summary>
+    public void CountStrum(StrumResult strum)
+    {
+        // From chord to chord the same thing has other names.
+        StrumResult reason = strum.Fault switch
+        {
+            StrumFault.StringOutOfTune or StrumFault.OtherG => new(strum.Fault, strum.String),
+            StrumFault.NoLowG => new(StrumFault.OtherG, strum.String),
+            StrumFault.QuietString or StrumFault.TouchedString => new(StrumFault.QuietString, strum.String),
+            var fault => new(fault),
+        };
+        _strums[reason] = _strums.GetValueOrDefault(reason) + 1;
+    }
+
+    /// <summary>What became of a chord.</summary>
+    private enum Hearing
+    {
+        Nothing,
+        Right,
+
+        /// <summary>Nobody can tell.</summary>
+        Deaf,
+    }
+}

@@ -1,0 +1,129 @@
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// <summary>Where everything stands on a phone held upright, on one that lies, and on a tablet.</summary>
+internal static class PlayAlongLayout
+{
+    public const float Margin = 20;
+
+    private const float UprightPanel = 171;
+    private const float WidePanel = 76;
+    private const float TabletPanel = 116;
+
+    /// <summary>For the versions of the song.</summary>
+    private const float BelowRows = UprightPanel + 81;
+
+    private const float CardWidth = 216;
+    private const float TabletCardWidth = 292;
+
+    /// <summary>Between the chords and the rows. A low window takes more from the room below the rows than from the
+    /// chords.</summary>
+    private const float Border = 0.3f;
+    private const float RowsAbove = 232;
+
+    private static readonly Vector2 TopLeft = new(0, 1);
+
+    /// <summary>Seen from the upper edge of the part of the page in which they scroll.</summary>
+    public static IReadOnlyList<PlaybackBarPositionsConfig> Rows { get; } =
+    [
+        new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-330, -180, -56, 90)),
+        new(LayoutType.TabletAny, new(-610, -324, -100, 120)),
+    ];
+
+    public static SceneObject Panel() => Slot(
+        new("Panel")
+        {
+            new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") }, new PageFoot(),
+        },
+        Anchored.Bottom(UprightPanel), Anchored.Bottom(WidePanel), Anchored.Bottom(TabletPanel));
+
+    public static SceneObject Scroll(SceneObject rows) => Slot(rows,
+        Upright(0, BelowRows, Border, RowsAbove, 0), Anchored.Inside(CardWidth + Margin, 52, 0, WidePanel + 8),
+        Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanel + 14)).With(new Mask());
+
+    public static SceneObject Chords(SceneObject chords) => Slot(chords,
+        Upright(Border, RowsAbove, 1, -92, Margin),
+        Column(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanel + 8),
+        Column(24, 120, TabletCardWidth, TabletPanel + 28));
+
+    public static SceneObject Title(SceneObject title) =>
+        Slot(title, Anchored.Top(42, 8, 96), Anchored.At(58, 5, 176, 42), Anchored.At(72, 14, 200, 44));
+
+    public static SceneObject Microphone(SceneObject chip) => Slot(chip,
+        At(1, 1, -95, -70, 150, 32), At(1, 1, -229, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
+
+    /// <summary>In a large window they stand between the microphone and the heart, and shrink with the room
+    /// there.</summary>
+    public static SceneObject Versions(SceneObject versions)
+    {
+        versions.Add(new LayoutElement());
+        versions.Add(new UIComponentLayoutElementModifier
+        {
+            LayoutElementConfigs =
+            [
+                new(LayoutType.Any, new() { Flexible = Vector2.One }),
+                new(LayoutType.TabletAny, new() { Preferred = new(440, -1), Flexible = new(0, 1) }),
+            ],
+        });
+        var between = Anchored.Top(44, 14);
+        between.SetOffsets(new(449, -58), new(-182, -14));
+        return Slot(versions,
+            Anchored.Bottom(40, UprightPanel + 29, Margin), At(0, 1, 405, -26, 330, 40), between).With(
+            new HorizontalGroup { Alignment = new(0.5f) });
+    }
+
+    public static SceneObject Menu(SceneObject button) =>
+        Slot(button, At(1, 1, -30, -28, 44, 44), At(1, 1, -36, -26, 44, 44), At(1, 1, -40, -36, 44, 44));
+
+    public static SceneObject Close(SceneObject close) => Slot(close,
+        At(0, 1, 30, -28, 44, 44), At(0, 1, 30, -26, 44, 44), At(0, 1, 40, -36, 44, 44));
+
+    public static SceneObject Playlist(SceneObject controls) =>
+        Slot(controls, Anchored.Top(44, 6, 54), At(0.62f, 0, 0, WidePanel + 30, 100, 44), Anchored.At(240, 74, 80, 44));
+
+    public static SceneObject Favourite(SceneObject heart) => Slot(heart,
+        At(0, 0, 46, 91, 44, 44), At(1, 1, -124, -26, 44, 44), At(1, 1, -152, -36, 44, 44));
+
+    public static SceneObject Tuner(SceneObject tuner) => Slot(tuner,
+        At(1, 0, -46, 91, 44, 44), At(1, 1, -80, -26, 44, 44), At(1, 1, -96, -36, 44, 44));
+
+    public static SceneObject Transport(SceneObject transport) => Slot(transport,
+        At(0.5f, 0, 0, 91, 216, 68), At(0, 0, 106, 38, 172, 64), At(0, 0, 140, 58, 208, 68));
+
+    public static SceneObject Position(SceneObject position) => Slot(position,
+        Anchored.Bottom(44, 125, Margin), Share(0, 0.63f, 212, 16, 16), Share(0, 0.68f, 284, 36, 0));
+
+    public static SceneObject Tempo(SceneObject tempo) => Slot(tempo,
+        Anchored.Bottom(44, 10, Margin), Share(0.63f, 1, 16, 16, Margin), Share(0.68f, 1, 34, 36, 32));
+
+    private static SceneObject Slot(SceneObject content, RectNode upright, RectNode wide, RectNode tablet) =>
+        new("Place of " + content.Name) { upright, Responsive.Layouts(upright, wide, tablet), content };
+
+    /// <summary>The middle of something, from a point of the page.</summary>
+    private static RectNode At(float anchorX, float anchorY, float x, float y, float width, float height) =>
+        new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
+
+    /// <summary>Both edges at a part of the page's height, and so far above that.</summary>
+    private static RectNode Upright(float from, float bottom, float to, float top, float margin)
+    {
+        RectNode place = new() { AnchorMin = new(0, from), AnchorMax = new(1, to) };
+        place.SetOffsets(new(margin, bottom), new(-margin, top));
+        return place;
+    }
+
+    private static RectNode Column(float left, float top, float width, float bottom)
+    {
+        RectNode place = new() { AnchorMin = Vector2.Zero, AnchorMax = TopLeft };
+        place.SetOffsets(new(left, bottom), new(left + width, -top));
+        return place;
+    }
+
+    /// <summary>A part of the panel's width.</summary>
+    private static RectNode Share(float from, float to, float left, float bottom, float right)
+    {
+        RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 0) };
+        place.SetOffsets(new(left, bottom), new(-right, bottom + 44));
+        return place;
+    }
+}

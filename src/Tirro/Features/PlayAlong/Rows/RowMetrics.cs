@@ -1,0 +1,22 @@
+namespace Tirro.PlayAlong;
+
+/// <summary>How large the rows of a song are drawn on one kind of screen.</summary>
+/// <param name="FirstBeat">From the left edge of a row.</param>
+internal sealed record RowMetrics(
+    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeat, float BeatLine,
+    float Marker, float Sign, string LyricStyle)
+{
+    private static readonly RowMetrics Upright = new(60, 40, 18, 14, 26, 14, 34, 18, "Lyric portrait");
+    private static readonly RowMetrics Wide = new(72, 48, 20, 16, 30, 16, 38, 20, "Lyric landscape");
+    private static readonly RowMetrics Tablet = new(96, 64, 25, 20, 40, 22, 52, 26, "Lyric landscape");
+
+    public static RowMetrics Current =>
+        LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? Tablet
+        : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? Wide : Upright;
+
+    /// <summary>The middle of something on the line of beats, which lies above the row.</summary>
+    public RectNode OnBeatLine(float x, float size) => new()
+    {
+        Anchor = new(0, 1), Position = new(x, BeatLine), SizeDelta = new(size),
+    };
+}

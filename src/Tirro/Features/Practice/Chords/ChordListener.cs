@@ -1,0 +1,172 @@
+using Modules.Audio.Chords;
+using Orvo.Core.Utility;
+using Orvo.Music.Instrument;
+using Orvo.UI.Visual;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// <summary>Hears whether the wanted chord is played, and shows how much of it. Where it isn't, or nothing can be
+/// heard, it says why, and lets the learner go on all the same.</summary>
+internal sealed class ChordListener : BasicBehaviour
+{
+    private const float Nearly = 0.3f, WayWidth = 60;
+
+    private readonly MicrophonePermissionChecker _permission;
+    private readonly PracticeHints _hints = new();
+    private readonly StrumJudge _judge;
+    private readonly InputLevelBar _look = new();
+    private readonly SceneObject _allow, _tune, _next;
+    private Routine? _pause;
+    private bool _isPaused, _isWaiting, _isOutOfTune, _isAccepted;
+
+    /// <summary>Strums in which all notes were there, although the chord wasn't accepted.</summary>
+    private int _whole;
+    private float _completeness;
+
+    /// <param name="next">Goes on without having heard the chord.</param>
+    /// <param name="tune">Leads to the tuner, and back.</param>
+    public ChordListener(Action next, Action tune)
+    {
+        Cover = new() { Covered = { Show }, Uncovered = { Show } };
+        _permission = new() { OnMicPermissionGranted = { Show }, OnMicPermissionDenied = { Show } };
+        _allow = Buttons.Tertiary("Allow", _permission.OnOpenPlatformPressed, Way());
+        _tune = Buttons.Tertiary("Tune", tune, Way());
+        _next = Buttons.Tertiary("Next", next, Way());
+        _judge = new(Evaluator) { Heard = { Explain } };
+        Evaluator.OnAcceptChord.AddListener(() => (_isOutOfTune, _isAccepted) = (_judge.IsOutOfTune(), true));
+        Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
+        _look.AddTo(new SceneObject("Listening")
+        {
+            Anchored.Bottom(InputLevelBar.Height, 24, PageFrame.Margin), new FormWidth(), this, _permission, Evaluator,
+            _judge, Cover, new PageFoot(),
+        }).Add(new SceneObject("Ways")
+        {
+            Anchored.Right(8, 2 * WayWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) }, _allow,
+            _tune, _next,
+        });
+
+        static RectNode Way() => Anchored.Middle(WayWidth, Buttons.CardHeight);
+    }
+
+    public ChordAcceptanceEvaluator Evaluator { get; } = new() { Enabled = false };
+
+    public OverlayWatcher Cover { get; }
+
+    /// <summary>The strings are to be plucked, and not strummed. Nobody judges a single one as if it were a
+    /// strum.</summary>
+    public bool WantsPlucks
+    {
+        get => Evaluator.HearsPlucks;
+        set => (Evaluator.HearsPlucks, Evaluator.HearsStrums, _judge.Enabled) = (value, !value, !value);
+    }
+
+    /// <summary>Where there is time for it.</summary>
+    public bool AsksForTuning { get; init; }
+
+    /// <summary>The learner can be heard, for all that one knows.</summary>
+    public bool IsHearing =>
+        IsAllowed && Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off;
+
+    private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
+
+    /// <param name="instrument">How chords are taken.</param>
+    /// <param name="chord">The one that is wanted.</param>
+    /// <param name="others">Those that may come instead.</param>
+    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others)
+    {
+        Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
+        _judge.Expect(instrument, chord, others);
+        (_isWaiting, _isAccepted, _completeness, _whole) = (true, false, 0, 0);
+        _hints.Reset();
+        if (AsksForTuning && IsHearing && DayOfTuning.Ask())
+            _hints.AskForTuning();
+        else if (_isOutOfTune)
+            _hints.TellOfTuning();
+        Show();
+    }
+
+    /// <summary>No chord is wanted for now.</summary>
+    public void Rest()
+    {
+        Evaluator.ClearTargetPitches();
+        _judge.Rest();
+        _isWaiting = false;
+        _hints.Reset();
+        Show();
+    }
+
+    /// <summary>Not while the application itself plays a chord.</summary>
+    public void Pause(float seconds)
+    {
+        _pause?.Stop();
+        _pause = StartRoutine(ListenLater());
+
+        IEnumerator<Wait> ListenLater()
+        {
+            _isPaused = true;
+            Show();
+            yield return Wait.Seconds(seconds);
+            _isPaused = false;
+            Show();
+        }
+    }
+
+    protected override void EnableStep()
+    {
+        Stage.Running.Microphone.Changed += Show;
+        Show();
+    }
+
+    protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
+
+    protected override void UpdateStep()
+    {
+        if (_isWaiting && Evaluator.Enabled && _hints.Wait(Stage.Running.Clock.Delta))
+            Show();
+    }
+
+    /// <summary>Where two ways of listening disagree twice, the learner is right.</summary>
+    private void Explain(StrumResult strum)
+    {
+        if (strum.Fault != StrumFault.None)
+            _hints.Add(strum);
+        else if (++_whole > 1)
+            Evaluator.OnAcceptChord.Raise();
+        Show();
+    }
+
+    private void Show()
+    {
+        if (!ActiveAndEnabled)
+            return;
+        Evaluator.Enabled = IsAllowed && !_isPaused && !Cover.IsCovered;
+        var isHearing = IsHearing;
+        (_allow.Active, _tune.Active) = (!IsAllowed, isHearing && _hints.OffersTuner);
+        _next.Active = !isHearing || _hints.OffersNext;
+        var ways = new[] { _allow, _tune, _next }.Count(static way => way.Active);
+        _look.Show(isHearing, isHearing && _hints.Words is null && !_next.Active, WayWidth * ways);
+        if (isHearing)
+            ShowCompleteness(_completeness);
+        else
+            _look.Words.Text = !IsAllowed ? "The microphone is off."
+                : Stage.Running.Microphone.State == MicrophoneState.Missing
+                    ? "No microphone found. Play, then tap Next."
+                    : "The microphone is silent. Play, then tap Next.";
+    }
+
+    private void ShowCompleteness(float completeness)
+    {
+        _completeness = completeness;
+        if (!IsHearing)
+            return;
+        _look.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
+        var asksForTuning = _hints.OffersTuner && completeness <= 0;
+        // A neighbour of the chord may have all of its notes, and another one besides. What was right stays so while
+        // the strings are muted.
+        _look.Words.Text = _isAccepted ? "That's it"
+            : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
+            : _hints.Words ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
+    }
+}

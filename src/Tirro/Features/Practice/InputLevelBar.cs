@@ -1,0 +1,42 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// <summary>A strip that says what is heard of the learner, and how much of it: green, or grey while nobody can be
+/// heard.</summary>
+internal sealed class InputLevelBar
+{
+    public const float Height = 72;
+
+    private const float TextLeft = 56;
+
+    private readonly RoundedImage _background = new() { Radius = Cards.Radius };
+    private readonly Icon _icon = new();
+    private readonly SceneObject _bar = Progress.Bar(Anchored.Bottom(6, 18), 0, "icon-success", Colour.White);
+
+    public InputLevelBar()
+    {
+        _bar.Rect.SetOffsets(new(TextLeft, 18), new(-16, 24));
+        Bar = _bar.Require<ProgressBar>();
+        Words.MinSize = 12;
+    }
+
+    public TextLabel Words { get; } = Parts.Label("", "Title 3", vertical: VerticalAlignment.Middle);
+
+    public ProgressBar Bar { get; }
+
+    public SceneObject AddTo(SceneObject strip) => strip.With(_background).With(
+        new SceneObject("Icon") { Anchored.Left(16, 27, 27), _icon }, new("Words") { Words }, _bar);
+
+    /// <param name="right">Taken by what stands at the end.</param>
+    public void Show(bool isHearing, bool hasBar, float right = 0)
+    {
+        _background.Colour = Theme.Colour(isHearing ? "surface-success" : "surface-sunken");
+        _icon.Shape = Theme.Icon(isHearing ? "microphone" : "microphone-off");
+        _icon.Colour = Theme.Colour(isHearing ? "text-success-darker" : "mic-off");
+        Words.Colour = Theme.Colour(isHearing ? "text-success-darker" : "text-secondary");
+        _bar.Active = hasBar;
+        Words.Rect.SetOffsets(new(TextLeft, hasBar ? 18 : 0), new(-16 - right, 0));
+    }
+}

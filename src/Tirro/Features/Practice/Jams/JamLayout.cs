@@ -1,0 +1,73 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// <summary>Where tracks and their guide stand. The guide comes with the first track that plays, and the tracks make
+/// room for it.</summary>
+internal sealed class JamLayout : Component, ISizeChanged
+{
+    public const float MaxScale = 1.3f;
+
+    private const float Top = 114, Edge = PageFrame.Margin, AboveDone = 96, Gap = 12, MoveTime = 0.3f;
+
+    /// <summary>From here on a wide screen has room for the guide below the tracks.</summary>
+    private const float LargeHeight = 600;
+
+    private readonly Group _look = new() { Alpha = 0 };
+    private float _shown;
+
+    public JamLayout(SceneObject guide) =>
+        Guide = new("Guide's place", active: false) { Anchored.At(0, 0, 0, 0), _look, guide };
+
+    public SceneObject Guide { get; }
+
+    public RectNode Tracks { get; } = Anchored.At(0, 0, 0, 0);
+
+    /// <summary>Of all tracks together.</summary>
+    public Vector2 Shape
+    {
+        get;
+        set
+        {
+            field = value;
+            SizeChanged();
+        }
+    } = Vector2.One;
+
+    public void ShowGuide(bool isShown)
+    {
+        Guide.Active |= isShown;
+        Stage.Running.Tweens.Kill(this);
+        this.TweenFloat(() => _shown, Move, isShown ? 1 : 0, MoveTime).Ease(Ease.OutCubic);
+    }
+
+    public void SizeChanged()
+    {
+        var (width, height) = (Rect.Size.X, Rect.Size.Y);
+        var inner = width - 2 * Edge;
+        if (width > height && height < LargeHeight)
+        {
+            var room = height - Top - AboveDone;
+            Put(Tracks, Edge, Top, inner - width / 2 * _shown, room);
+            Put(Guide.Rect, width / 2 + Edge, Top, width / 2 - 2 * Edge, room);
+            return;
+        }
+
+        var guide = JamGuide.Height * (width > height ? MaxScale : 1);
+        var free = height - AboveDone - (guide + Gap) * _shown - Top;
+        var tracks = Math.Min(free, Shape.Y * Math.Min(inner / Shape.X, MaxScale));
+        Put(Tracks, Edge, Top + (width > height ? (free - tracks) / 2 : 0), inner, tracks);
+        Put(Guide.Rect, Edge, height - AboveDone - guide, inner, guide);
+    }
+
+    protected override void EnableStep() => SizeChanged();
+
+    private static void Put(RectNode place, float x, float y, float width, float height) =>
+        (place.Position, place.SizeDelta) = (new(x, -y), new(width, height));
+
+    private void Move(float shown)
+    {
+        (_shown, _look.Alpha, Guide.Active) = (shown, shown, shown > 0);
+        SizeChanged();
+    }
+}

@@ -1,0 +1,144 @@
+using Modules.Audio.Tuner;
+using Orvo.Core.Utility;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Tune;
+
+/// <summary>Opens the microphone as soon as the learner allows it, and tells when nothing can be heard: it may be
+/// pulled out, taken by another program or forbidden at any time, and come back.</summary>
+internal sealed class TunerMicrophone : Behaviour
+{
+    private const float LogicFreeze = 0.2f;
+
+    private readonly MicrophonePermissionChecker _permission;
+    private Routine? _starting;
+    private bool _isOpen;
+    private bool _isWanted;
+    private bool _rests;
+
+    public TunerMicrophone()
+    {
+        NativeTuner engine = new();
+        Logic = new() { Engine = engine };
+        // The page itself knows in which of its modes it listens.
+        _permission = new()
+        {
+            CheckPermissionOnStart = false, CheckPermissionOnForeground = false,
+            OnMicPermissionGranted = { Open }, OnMicPermissionDenied = { Close },
+        };
+        _ = new SceneObject("Ears") { this, _permission, new SceneObject("Tuner", active: false) { engine, Logic } };
+    }
+
+    public NativeTunerLogic Logic { get; }
+
+    public SceneEvent Opened { get; } = new();
+
+    public SceneEvent Closing { get; } = new();
+
+    /// <summary>Whether anything can be heard.</summary>
+    public SceneEvent<bool> HearingChanged { get; } = new();
+
+    /// <summary>Where it is, they open, and the learner is asked if need be.</summary>
+    public bool IsWanted
+    {
+        set
+        {
+            _isWanted = value;
+            if (Logic.Object.ActiveInTree)
+                Logic.AudioInputActive = value;
+            if (!value)
+                return;
+            Ask();
+            ShowMicrophone();
+        }
+    }
+
+    /// <summary>One string after the other is meant. Once all are done the learner checks them in any order.</summary>
+    public void ListenFor(TunerMode mode, bool isDone)
+    {
+        Logic.SelectNearestString = mode == TunerMode.Automatic;
+        Logic.StringSelectionMode = mode == TunerMode.Automatic && !isDone
+            ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
+    }
+
+    /// <summary>They rest while something is explained, which may begin before they are open.</summary>
+    public void Listen(bool on)
+    {
+        _rests = !on;
+        if (_isOpen)
+            Logic.Object.Active = on;
+    }
+
+    /// <summary>Whoever presses the button that says so has answered already.</summary>
+    public void AllowMicrophone()
+    {
+        Stage.Running.MicrophoneConsent.IsGiven = true;
+        _permission.RequestMicrophone();
+    }
+
+    public void Open()
+    {
+        if (!_isOpen && _starting is null && _isWanted)
+            _starting = StartRoutine(Start());
+    }
+
+    public void Close()
+    {
+        EndListening();
+        Logic.Object.Active = false;
+        if (_isWanted)
+            HearingChanged.Raise(false);
+    }
+
+    protected override void StartStep() => Stage.Running.Microphone.Changed += ShowMicrophone;
+
+    protected override void DestroyStep()
+    {
+        Stage.Running.Microphone.Changed -= ShowMicrophone;
+        EndListening();
+    }
+
+    private void Ask()
+    {
+        var permission = MicPermission.MicrophonePermission;
+        if (permission == PermissionState.Granted)
+        {
+            Open();
+            return;
+        }
+
+        HearingChanged.Raise(false);
+        if (permission == PermissionState.NotRequested)
+            _permission.RequestMicrophone();
+    }
+
+    private void ShowMicrophone()
+    {
+        if (_isOpen && _isWanted)
+            HearingChanged.Raise(Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off);
+    }
+
+    private IEnumerator<Wait> Start()
+    {
+        Logic.Object.Active = true;
+        Logic.InTuneFreezeDuration = LogicFreeze;
+        yield return Wait.NextFrame;
+        yield return Wait.NextFrame;
+        Logic.Enter();
+        (_isOpen, _starting) = (true, null);
+        Opened.Raise();
+        Logic.AudioInputActive = _isWanted;
+        Logic.Object.Active = !_rests;
+        ShowMicrophone();
+    }
+
+    private void EndListening()
+    {
+        _starting?.Stop();
+        _starting = null;
+        if (_isOpen)
+            Closing.Raise();
+        _isOpen = false;
+    }
+}

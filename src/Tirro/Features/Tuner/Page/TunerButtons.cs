@@ -1,0 +1,58 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Tune;
+
+/// <summary>The ways out of the tuner. Which ones there are depends on how the learner has come.</summary>
+internal sealed class TunerButtons
+{
+    private readonly SceneObject _skip, _skipFirst, _isTuned;
+    private readonly SceneObject _goOn = Buttons.Primary("Go on", BackFromTuner, RectNode.Fill());
+
+    /// <summary>For visits in the middle of something else, where no other page is offered.</summary>
+    private readonly SceneObject _back = Buttons.Icon("back", BackFromTuner, colour: "text-primary");
+
+    /// <param name="skipped">The learner doesn't tune now.</param>
+    /// <param name="tuned">The learner says that all strings are in tune.</param>
+    public TunerButtons(Action skipped, Action tuned)
+    {
+        _skip = Skip(BackFromTuner);
+        _skipFirst = Skip(static () => RouterSingleton.PushUrl("home/"));
+        Object = new("Ways") { RectNode.Fill(), Title(), _skip, _skipFirst };
+        _isTuned = Buttons.Primary("All four are in tune", tuned, RectNode.Fill());
+        GoOn = new("Way on") { Anchored.Middle(ModeSwitch.Width, Buttons.Height), _goOn, _isTuned };
+        _goOn.Active = _isTuned.Active = _skip.Active = _skipFirst.Active = false;
+
+        SceneObject Skip(Action leave) => Buttons.Tertiary("Skip", () =>
+        {
+            skipped();
+            leave();
+        }, Anchored.TopRight(4, 12, 56, Buttons.IconSize));
+    }
+
+    public SceneObject Object { get; }
+
+    /// <summary>Comes once the instrument is in tune.</summary>
+    public SceneObject GoOn { get; }
+
+    /// <summary>Nobody else can tell whether strings are in tune that are tuned by ear.</summary>
+    public bool AsksWhetherTuned { set => _isTuned.Active = value; }
+
+    public void Show(TunerType type)
+    {
+        _skip.Active = type == TunerType.Slim && ActivityAddress.Of(RouterSingleton.CurrentUrl).IsLesson;
+        _skipFirst.Active = type == TunerType.TunerFtux;
+        _back.Active = type == TunerType.Slim;
+    }
+
+    public void OfferToGoOn() => (_goOn.Active, _skip.Active) = (true, false);
+
+    public static void BackFromTuner() => RouterSingleton.PopUrl();
+
+    private SceneObject Title() => new("Title")
+    {
+        Anchored.At(20, 12, 160, Buttons.IconSize), new HorizontalGroup { Alignment = new(0, 0.5f) }, _back,
+        new SceneObject("Tune") { Parts.Label("Tune", "Heading 2") },
+    };
+}

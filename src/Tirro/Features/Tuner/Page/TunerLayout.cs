@@ -1,0 +1,57 @@
+using Tirro.UI;
+
+namespace Tirro.Tune;
+
+/// <summary>Where the halves of the tuner stand: one above the other, or side by side on a wide screen.</summary>
+internal static class TunerLayout
+{
+    private const float BarHeight = 68;
+    private const float Head = 0.435f;
+
+    /// <summary>On both sides of the words.</summary>
+    private const float Margin = 14;
+
+    public static SceneObject Modes(ModeSwitch modes) => Slot("Modes", modes.Object,
+        Anchored.Top(ModeSwitch.Height, BarHeight),
+        Anchored.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
+        Anchored.Top(ModeSwitch.Height, 12));
+
+    /// <summary>Above the neck: at the top, what the learner has gained would cover the button.</summary>
+    public static SceneObject LeadingOn(SceneObject button) => Slot("Leading on", button,
+        Anchored.Bottom(Buttons.Height, 24), Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
+        Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
+
+    public static SceneObject Meter(TunerMeter meter) => Slot("Meter", meter.Object,
+        Share(0, 0.556f, 1, 1, top: 124), Share(0, 0.14f, 0.5f, 1, top: BarHeight), Share(0, 0.4f, 0.5f, 1, top: 124));
+
+    public static SceneObject Hint(TextLabel hint)
+    {
+        // As large as the other words there, for who tunes sits further away.
+        const float scale = 1.4f, aside = (1 - 1 / scale) / 4;
+        RectNode upright = Share(0, Head, 1, 0.556f, bottom: 52), low = Share(0, 0, 0.5f, 0.14f),
+            large = Share(aside, 0.31f, 0.5f - aside, 0.39f);
+        large.Scale = new(scale);
+        foreach (var place in new[] { upright, low, large })
+            place.SizeDelta -= new Vector2(2 * Margin, 0);
+        return new("Hint") { upright, Responsive.Layouts(upright, low, large), hint };
+    }
+
+    /// <summary>The neck ends below the lower edge.</summary>
+    public static SceneObject Instrument(TunerHead head) => Slot("Instrument", head.Object,
+        Share(0, 0, 1, Head, bottom: 58), Share(0.5f, 0, 1, 1, top: BarHeight), Share(0.5f, 0, 1, 0.82f));
+
+    /// <summary>Something of a fixed size, scaled into its place.</summary>
+    private static SceneObject Slot(string name, SceneObject content, RectNode upright, RectNode wide, RectNode tablet)
+    {
+        content.Add(new FillScaled());
+        return new(name) { upright, Responsive.Layouts(upright, wide, tablet), content };
+    }
+
+    private static RectNode Share(
+        float left, float bottomEdge, float right, float topEdge, float top = 0, float bottom = 0)
+    {
+        RectNode place = new() { AnchorMin = new(left, bottomEdge), AnchorMax = new(right, topEdge) };
+        place.SetOffsets(new(0, bottom), new(0, -top));
+        return place;
+    }
+}

@@ -1,0 +1,23 @@
+namespace Tirro.Shell;
+
+/// <summary>A song or an exercise that the learner has left only for a look at something else. It waits as they have
+/// left it.</summary>
+internal sealed class SuspendedActivity
+{
+    private (string Address, object Place)? _left;
+
+    private static SuspendedActivity Own => Stage.GetState<SuspendedActivity>();
+
+    public static void Keep(string address, object place) => Own._left = (address, place);
+
+    public static void Forget() => Own._left = null;
+
+    /// <summary>Where the activity of the address goes on, if that is the one. Whichever it is, the one before waits no
+    /// longer.</summary>
+    public static TPlace? TakePlace<TPlace>(string address) where TPlace : class
+    {
+        var place = Own._left is { } left && left.Address == address ? left.Place as TPlace : null;
+        Forget();
+        return place;
+    }
+}

@@ -1,0 +1,133 @@
+using Orvo.UI.Visual;
+using Tirro.Browser;
+
+namespace Tirro.Shell;
+
+/// <summary>All pages of the application: one is shown, and the address decides which.</summary>
+public sealed class PageNavigator
+{
+    private readonly List<PageView> _views;
+    private readonly SwitchNavigationController _navigation;
+    private readonly SceneObject _tabBar;
+    private readonly TabRoom _tabRoom = new();
+
+    public PageNavigator(params IReadOnlyList<Feature> features)
+    {
+        PageEntry[] pages = [.. features.SelectMany(static feature => feature.Pages)];
+        _views = [.. pages.Select(static page => new PageView { Entry = page })];
+        TransitionController transitions = new();
+        TimedTransitionDriver driver = new();
+        SceneObject ways = new("Transitions") { transitions, driver };
+        FadeTransition fade = new() { ConfiguredDriver = driver };
+        SlideTransition deeper = new() { ConfiguredDriver = driver };
+        SlideTransition back = new()
+        {
+            ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromLeftDismissToLeft,
+        };
+        var matrix = Matrix(fade, deeper, back);
+        foreach (var part in new Component[] { fade, deeper, back, matrix })
+            ways.Add(part);
+        _navigation = new() { TransitionController = transitions, DefaultTransition = matrix };
+        ways.Add(_navigation);
+
+        _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
+        var (tabs, others) = (_tabRoom.Object, new SceneObject("Inner pages") { RectNode.Fill() });
+        foreach (var view in _views)
+            (view.Entry.IsTab || view.Entry.KeepsBar ? tabs : others).Add(new SceneObject(view.Entry.Title)
+            {
+                RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
+                new UIComponentVisibilityTemplateRoot(),
+            });
+        Layers = [tabs, _tabBar, others];
+        Scene = new SceneObject("Pages")
+        {
+            new Canvas(), UI.PageFrame.Background(), ways, tabs, _tabBar, others, LoadingBar.Build(),
+        };
+        Router = RouterTree.Build(
+            _views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)),
+            _views.Select(static view => view.Entry).Where(static page => page.OtherRoute.Length > 0)
+                .ToDictionary(static page => page.OtherRoute, static page => page.Route));
+        Scene.Add(Router.Object);
+        Scene.Add(HighlightScene.Build(Router));
+        Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
+        Scene.Add(new SwipeBack { Navigation = _navigation, PageBehind = FindPageBehind });
+        Scene.Add(new IdlePreloader(_views.Where(static view => view.Entry.IsTab || view.Entry.IsNear))
+        {
+            Navigation = _navigation,
+        });
+    }
+
+    public SceneObject Scene { get; }
+
+    /// <summary>The pages and the way to them.</summary>
+    public IReadOnlyList<SceneObject> Layers { get; }
+
+    public RouterSingleton Router { get; }
+
+    public View? CurrentView => _navigation.CurrentView;
+
+    /// <summary>What lies on top goes first.</summary>
+    private void GoBack()
+    {
+        if (CurrentView?.Object.GetBelow<PopupTutorials>() is { IsRunning: true } tutorial)
+            tutorial.Skip();
+        else if (PopupManager.Instance is { IsPopupOpen: true } popups)
+            popups.GoBack();
+        else if (CurrentView?.Object.GetBelow<AnimateTutorialInfo>() is { IsOpen: true } explanations)
+            explanations.ToggleTutorialInfo();
+        else if (!FullScreen.LeaveByEscape() && CurrentView?.Object.GetBelow<IBackHandler>()?.StepBack() != true)
+            RouterSingleton.GoBack();
+    }
+
+    /// <summary>Where a finger may draw back to. First pages lie side by side, and none behind another.</summary>
+    private PageView? FindPageBehind()
+    {
+        if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
+            return null;
+        var address = RouterSingleton.PlaceBehind?.Split('?')[0].TrimEnd('/') + "/";
+        return _views.Where(view => view.Entry.IsAt(address))
+            .MaxBy(static view => view.Entry.Route.Length);
+    }
+
+    private RouteEntry RouteTo(PageView view) =>
+        new(view.Entry.Route, () => new DelegateRouter { OnDispatchUrl = { address => Open(view, address) } });
+
+    private void Open(PageView view, Url address)
+    {
+        // What a finger has drawn in is there already, and has perhaps asked something.
+        if (!view.IsDrawnIn || $"{address}" != $"{view.Address}")
+        {
+            PopupManager.Instance?.OnPageLeft.Raise();
+            view.Address = address;
+        }
+
+        _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
+        // On the way through a lesson or the first visit no other page is offered.
+        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back")
+            && !HideElementFromParameters.IsAskedBy(address);
+        _tabRoom.LeaveRoomForRail(_tabBar.Active);
+        _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
+    }
+
+    private TransitionMatrix Matrix(FadeTransition fade, SlideTransition deeper, SlideTransition back) => new()
+    {
+        DefaultPresentTransition = fade, DefaultDismissTransition = fade,
+        ViewMappings =
+        [
+            .. _views.Select(view => (View: view, Ways: Ways(view, deeper, back)))
+                .Select(static page => new TransitionMatrix.ViewMapping(page.View)
+                {
+                    PresentFromViews = page.Ways, DismissToViews = page.Ways,
+                }),
+        ],
+    };
+
+    /// <summary>A page lies to the right of those that lead to it, wherever one comes from.</summary>
+    private IReadOnlyList<TransitionMatrix.TransitionMapping> Ways(
+        PageView view, SlideTransition right, SlideTransition left) =>
+    [
+        .. _views.Where(other => other.Entry.Depth != view.Entry.Depth)
+            .Select(other => new TransitionMatrix.TransitionMapping(
+                other, other.Entry.Depth < view.Entry.Depth ? right : left)),
+    ];
+}

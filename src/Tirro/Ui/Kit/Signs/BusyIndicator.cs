@@ -1,0 +1,82 @@
+namespace Tirro.UI;
+
+/// <summary>Three strings, plucked one after the other for as long as something takes time. Its object begins
+/// inactive.</summary>
+public sealed class BusyIndicator : Behaviour
+{
+    /// <summary>Nobody needs to be told of a shorter wait.</summary>
+    private const float Timeout = 1;
+
+    private const int Strings = 3;
+    private const int Steps = 12;
+    private const float Height = 44;
+    private const float Gap = 14;
+    private const float Max = 5;
+    private const float SecondsBetween = 0.22f;
+    private const float SecondsForAll = 1.1f;
+
+    private readonly Line[] _lines = [.. Enumerable.Range(0, Strings).Select(static _ => new Line
+    {
+        Thickness = 3, Colour = Theme.Colour("action-primary"), IsHitTestVisible = false,
+    })];
+
+    /// <summary>Each line shows one of its lists while the other is filled.</summary>
+    private readonly Vector2[][] _shapes =
+        [.. Enumerable.Range(0, 2 * Strings).Select(static _ => new Vector2[Steps + 1])];
+
+    private bool _isOdd;
+    private float _time;
+    private int _request;
+
+    public void Show()
+    {
+        var request = ++_request;
+        Stage.Running.Delays.Call(Timeout, () =>
+        {
+            if (request == _request && Exists)
+                Object.Active = true;
+        });
+    }
+
+    public void Hide()
+    {
+        _request++;
+        Object.Active = false;
+    }
+
+    protected override void WakeStep()
+    {
+        Object.Add(new RoundedImage { Radius = 24, Shadow = Theme.Elevation("2"), IsHitTestVisible = false });
+        Object.With(_lines.Select(static (line, i) =>
+            new SceneObject("String") { Anchored.Middle(0, Height, (i - (Strings - 1) / 2f) * Gap), line }));
+    }
+
+    protected override void EnableStep()
+    {
+        _time = 0;
+        Swing();
+    }
+
+    protected override void UpdateStep()
+    {
+        _time += Stage.Running.Clock.UnscaledDelta;
+        Swing();
+    }
+
+    private void Swing()
+    {
+        _isOdd = !_isOdd;
+        for (var i = 0; i < Strings; i++)
+        {
+            var shape = _shapes[_isOdd ? i : i + Strings];
+            var since = _time - i * SecondsBetween;
+            var reach = since < 0 ? 0 : Max * Sway(since % SecondsForAll);
+            for (var part = 0; part <= Steps; part++)
+                shape[part] = new(reach * MathF.Sin(MathF.PI * part / Steps), Height * part / Steps);
+            _lines[i].Points = shape;
+        }
+    }
+
+    /// <summary>To both sides, and less and less.</summary>
+    private static float Sway(float seconds) => MathF.Exp(-3 * seconds) * MathF.Sin(2 * MathF.PI * 6 * seconds);
+}
