@@ -45,8 +45,8 @@ internal sealed partial class PostgresStore : CloudStore
             // A server that vanishes in the middle of something must not hold up the others for ever.
             Run("SET idle_in_transaction_session_timeout = '30s'");
             Run("SET lock_timeout = '30s'");
-            // It would go on with what was best while a table was empty, and read all of a large one for each call.
-            Run("SET enable_seqscan = off");
+            // It goes on with what was best while a table was empty. Of a large one, it should read no more than it needs.
+            Run("SET enable_seqscan = off; SET enable_bitmapscan = off");
             if (heard is null)
                 return;
             // Addresses are the same in any letter case.
