@@ -16,7 +16,7 @@ public sealed class StartTimes : Behaviour
         ("main scene", static () => TirroLogic.Instance is not null),
         ("profile", static () => TirroLogic.Instance is { Sync.ModelSyncReady.IsResolved: true }),
         ("first page", static () => IsWelcomed || TirroLogic.Instance is { AppReadyPromise.IsResolved: true }),
-        ("usable", static () => IsWelcomed || Stage.Running.Painter.Hit(Stage.Running.Surface.Size / 2)?.Object
+        ("usable", static () => IsWelcomed || Stage.Running.Renderer.Hit(Stage.Running.Surface.Size / 2)?.Object
             .GetAbove<PageView>() is { Visible: true, Interactive: true }),
     ]);
 

@@ -9,7 +9,7 @@ internal readonly struct ComplexVector4(Vector4 real, Vector4 imaginary)
     public readonly Vector4 Real = real, Imaginary = imaginary;
 
     /// <summary>Turned back by a right angle.</summary>
-    public ComplexVector4 Back => new(Imaginary, -Real);
+    public ComplexVector4 TimesMinusI => new(Imaginary, -Real);
 
     public ComplexVector4 Conjugate => new(Real, -Imaginary);
 

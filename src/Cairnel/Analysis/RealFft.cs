@@ -40,7 +40,7 @@ internal sealed class RealFft
 
     /// <summary>The lowest bins, as many as asked for, up to half the length.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public void Spread(ReadOnlySpan<float> samples, Span<ComplexVector4> bins)
+    public void Forward(ReadOnlySpan<float> samples, Span<ComplexVector4> bins)
     {
         var (real, imaginary) = Transform(samples, 4 * bins.Length);
         Row row = new(real, imaginary);
@@ -50,7 +50,7 @@ internal sealed class RealFft
 
     /// <summary>The samples that have these lowest bins, and nothing in the others.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public void Back(ReadOnlySpan<ComplexVector4> bins, Span<float> samples)
+    public void Inverse(ReadOnlySpan<ComplexVector4> bins, Span<float> samples)
     {
         // The difference between the two parts of each bin, transformed once more, is the way back.
         samples.Clear();
@@ -166,7 +166,7 @@ internal sealed class RealFft
         {
             var quarter = _real.Length / 4;
             ComplexVector4 a = this[i], b = this[i + quarter], c = this[i + 2 * quarter], d = this[i + 3 * quarter];
-            ComplexVector4 even = a + c, odd = b + d, evenTurned = a - c, oddTurned = (b - d).Back;
+            ComplexVector4 even = a + c, odd = b + d, evenTurned = a - c, oddTurned = (b - d).TimesMinusI;
             var twice = turn * turn;
             return (even + odd, (evenTurned + oddTurned) * turn, (even - odd) * twice,
                 (evenTurned - oddTurned) * twice * turn);

@@ -37,7 +37,7 @@ internal static class CourseDocument
         // In an older form a topic is nothing but its challenges.
         var isPlain = new[] { Color, Threshold, Challenges, Explainers }.All(member => !json.Has(member));
         var pool = LoadFlashcardPool(name, isPlain ? json : json[Challenges]);
-        pool.HearAnswers(answered);
+        pool.SubscribeToAnswers(answered);
         return new(
             new(name, pool, LoadTopicExplainers(json[Explainers]),
                 json.Has(Threshold) ? json[Threshold].AsFloat : CourseTopic.DefaultThreshold),

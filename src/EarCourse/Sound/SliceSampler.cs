@@ -6,7 +6,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     private const int SampleRate = 44100;
 
     /// <summary>Two channels of the same sound are as loud together as one was.</summary>
-    private const float ShareOfChannel = 0.70710677f;
+    private const float ChannelGain = 0.70710677f;
 
     private static readonly string[] DefaultChromaticScale =
     [
@@ -133,7 +133,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         clip.Read(all, 0);
         var mono = new float[clip.Frames];
         for (var i = 0; i < all.Length; i++)
-            mono[i / clip.Channels] += ShareOfChannel * all[i];
+            mono[i / clip.Channels] += ChannelGain * all[i];
         return new(mono, 1, clip.Rate);
     }
 

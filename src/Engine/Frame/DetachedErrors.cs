@@ -23,7 +23,7 @@ internal static class DetachedErrors
     }
 
     /// <summary>Also those that would end the process on a pool thread. A process can be told so once.</summary>
-    public static void Survive() => ExceptionHandling.SetUnhandledExceptionHandler(static error =>
+    public static void LogInsteadOfExit() => ExceptionHandling.SetUnhandledExceptionHandler(static error =>
     {
         LogOutput.WriteException(error, "Detached operation");
         return true;

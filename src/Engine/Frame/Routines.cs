@@ -21,11 +21,11 @@ public sealed class Routines
     }
 
     /// <summary>Seconds until the next one goes on, as far as that is known.</summary>
-    internal double NextIn(Clock clock)
+    internal double SecondsUntilNext(Clock clock)
     {
         var next = double.PositiveInfinity;
         foreach (var routine in _all)
-            next = Math.Min(next, routine.DueIn(clock));
+            next = Math.Min(next, routine.SecondsUntilDue(clock));
         return next;
     }
 

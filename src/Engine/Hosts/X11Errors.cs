@@ -18,15 +18,15 @@ internal static unsafe class X11Errors
         public byte Code, Request, MinorRequest;
     }
 
-    public static void Survive()
+    public static void LogInsteadOfExit()
     {
         if (SDL3.SDL_GetCurrentVideoDriver() == "x11" && NativeLibrary.TryLoad("libX11.so.6", out var library)
             && NativeLibrary.TryGetExport(library, "XSetErrorHandler", out var set))
-            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, ErrorEvent*, int>, nint>)set)(&Tell);
+            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, ErrorEvent*, int>, nint>)set)(&OnError);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static int Tell(nint display, ErrorEvent* error)
+    private static int OnError(nint display, ErrorEvent* error)
     {
         Log.Message($"[Host] The screen refuses request {error->Request}.{error->MinorRequest}: error {error->Code}");
         return 0;

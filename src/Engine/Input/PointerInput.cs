@@ -7,7 +7,7 @@ public sealed class PointerInput
     private readonly Queue<PointerChange> _changes = new();
     private readonly Dictionary<int, Pointer> _pointers = [];
     private readonly List<PointerChange> _touches = [];
-    private readonly QuickClicks _clicks = new();
+    private readonly DoubleClickFilter _clicks = new();
 
     /// <summary>What fingers and the pressed mouse have done since the last frame, whatever lies below them.</summary>
     public IReadOnlyList<PointerChange> Touches => _touches;
@@ -40,7 +40,7 @@ public sealed class PointerInput
     {
         _touches.Clear();
         if (_changes.Count == 0)
-            FollowPicture(stage);
+            UpdateHover(stage);
         for (var count = _changes.Count; count > 0; count--)
         {
             var change = _changes.Dequeue();
@@ -54,7 +54,7 @@ public sealed class PointerInput
                 _touches.Add(change);
             if (change.Phase == PointerPhase.Pressed)
                 Pressing.Raise(change.Position);
-            pointer.Follow(change, stage);
+            pointer.Process(change, stage);
             // A finger is gone when it is lifted; a mouse stays where it is.
             if (change.Id != 0 && change.Phase is PointerPhase.Released or PointerPhase.Cancelled)
                 _pointers.Remove(change.Id);
@@ -62,9 +62,9 @@ public sealed class PointerInput
     }
 
     /// <summary>Things may have moved below a mouse that stands still.</summary>
-    private void FollowPicture(Stage stage)
+    private void UpdateHover(Stage stage)
     {
-        if (stage.Painter.Changed.Count > 0 && _pointers.TryGetValue(0, out var mouse))
-            mouse.Hover(stage.Painter.Hit(mouse.Event.Position)?.Object);
+        if (stage.Renderer.Changed.Count > 0 && _pointers.TryGetValue(0, out var mouse))
+            mouse.Hover(stage.Renderer.Hit(mouse.Event.Position)?.Object);
     }
 }

@@ -18,7 +18,7 @@ public sealed class Group : Component
             if (_alpha == value)
                 return;
             _alpha = value;
-            Stage.Current?.Painter.Mark();
+            Stage.Current?.Renderer.Mark();
         }
     }
 
@@ -43,7 +43,7 @@ public sealed class Group : Component
             if (_takesHits == value)
                 return;
             _takesHits = value;
-            Stage.Current?.Painter.Mark();
+            Stage.Current?.Renderer.Mark();
         }
     }
 
@@ -62,7 +62,7 @@ public sealed class Group : Component
 
     private void Refresh()
     {
-        Stage.Running.Painter.Mark();
+        Stage.Running.Renderer.Mark();
         if (!_interactable)
             RefreshControls();
     }

@@ -65,7 +65,7 @@ internal sealed class Copier
         {
             var made = (Component)_copies[component];
             foreach (var member in CopiedMember.AllOf(component.GetType()))
-                Take(member, component, made);
+                CopyMember(member, component, made);
             copy.Add(made);
         }
 
@@ -76,7 +76,7 @@ internal sealed class Copier
         }
     }
 
-    private void Take(CopiedMember member, Component from, Component to)
+    private void CopyMember(CopiedMember member, Component from, Component to)
     {
         var value = member.Read(from);
         if (value is ISceneEvent bindings)

@@ -11,7 +11,7 @@ public sealed partial class SceneObject
             if (Siblings is not { } siblings || siblings.ElementAtOrDefault(value) == this
                 || !SiblingOrder.Move(siblings, this, value))
                 return;
-            Stage.Current?.Layout.MarkOrder(this);
+            Stage.Current?.Layout.InvalidateOrder(this);
         }
     }
 
@@ -53,7 +53,7 @@ public sealed partial class SceneObject
             Rect.MoveTo(place);
         // What joins a tree that is about to end goes with it.
         if (parent is { IsPendingDestroy: true })
-            MarkDoomed();
+            MarkPendingDestroy();
         if (parent is { Exists: false })
             Lifecycle.End(this);
         else
@@ -84,9 +84,9 @@ public sealed partial class SceneObject
     private void Leave()
     {
         if (ActiveInTree)
-            Stage.Current?.Layout.MarkOrder(this);
+            Stage.Current?.Layout.InvalidateOrder(this);
         else
-            Parent?.ForgetPictureBounds();
+            Parent?.InvalidatePictureBounds();
         if (Siblings is { } siblings && SiblingOrder.Find(siblings, this) is var place and >= 0)
             siblings.RemoveAt(place);
     }
@@ -94,11 +94,11 @@ public sealed partial class SceneObject
     private void Arrive(Scene? scene)
     {
         SetScene(scene);
-        RectNode.Forget(this);
+        RectNode.Invalidate(this);
         if (ActiveInTree)
-            Stage.Current?.Layout.MarkOrder(this);
+            Stage.Current?.Layout.InvalidateOrder(this);
         else
-            Parent?.ForgetPictureBounds();
+            Parent?.InvalidatePictureBounds();
     }
 
     private void SetScene(Scene? scene)

@@ -62,7 +62,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>The middle between the highest and the lowest point of what is seen.</summary>
-    internal float SeenMiddle()
+    internal float VisibleMiddle()
     {
         var (min, max) = (float.MaxValue, float.MinValue);
         foreach (var box in CharBoxes())
@@ -78,7 +78,7 @@ public sealed partial class TextLayout
         SKRect seen;
         if (isSign)
         {
-            var sign = MusicSigns.Path(Plain[glyph.Char], look.Weight).Bounds;
+            var sign = AccidentalGlyphs.Path(Plain[glyph.Char], look.Weight).Bounds;
             seen = new(sign.Left * look.Size, sign.Top * look.Size, sign.Right * look.Size, sign.Bottom * look.Size);
         }
         else

@@ -9,7 +9,7 @@ public sealed class Curve(params Curve.Key[] keys)
     public IReadOnlyList<Key> Keys => keys;
 
     /// <summary>Before the first key and after the last one the curve is level.</summary>
-    public float At(float time)
+    public float Evaluate(float time)
     {
         if (keys.Length == 0)
             return 0;

@@ -106,18 +106,18 @@ internal sealed class DisplayList
         var area = Outline(bounds, toPixels);
         if (!area.IntersectsWith(visible))
             return;
-        if (target.Kept is null || _isAlone)
+        if (target.CachedLayer is null || _isAlone)
         {
             AddContent(target, toPixels, alpha, clip, hits);
             return;
         }
 
         area = SKRectI.Intersect(area, visible);
-        var place = target.Kept.Follow(toPixels);
+        var place = target.CachedLayer.UpdateTransform(toPixels);
         if (!Matrix3x2.Invert(place, out var toKept))
             return;
-        target.Kept.Update(Outline(area, toKept));
-        _items.Add(new(target.Kept, place, default, alpha, clip, area, hits));
+        target.CachedLayer.Update(Outline(area, toKept));
+        _items.Add(new(target.CachedLayer, place, default, alpha, clip, area, hits));
     }
 
     private void AddContent(SceneObject target, Matrix3x2 toPixels, float alpha, int clip, bool hits)
@@ -152,8 +152,8 @@ internal sealed class DisplayList
             return;
         if (mask is not null)
         {
-            place = Matrix3x2.CreateTranslation(-mask.Around, -mask.Around) * place;
-            size += new Vector2(2 * mask.Around);
+            place = Matrix3x2.CreateTranslation(-mask.Outset, -mask.Outset) * place;
+            size += new Vector2(2 * mask.Outset);
             var area = Outline(new SKRect(0, 0, size.X, size.Y), place);
             if (!area.IntersectsWith(visible))
                 return;

@@ -6,7 +6,7 @@ namespace Engine;
 public abstract class MeshGraphic : Graphic, ISizeChanged
 {
     private static readonly SKPaint Paint = new() { Color = SKColors.White };
-    private static readonly SKPaint Kept = new();
+    private static readonly SKPaint SharedPaint = new();
 
     private readonly Mesh _mesh = new();
     private bool _isStale = true;
@@ -22,7 +22,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
             if (!_isStale && _filledIn == Colour)
                 return _mesh;
             (_isStale, _filledIn) = (false, Colour);
-            Forget();
+            DisposePicture();
             _mesh.Clear();
             Fill(_mesh);
             return _mesh;
@@ -32,7 +32,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
     /// <summary>The texture on the triangles, in their colours. Without one the colours are plain.</summary>
     protected virtual Texture? MainTexture => null;
 
-    protected internal override int LookVersion => base.LookVersion + (MainTexture?.Version ?? 0);
+    protected internal override int StyleVersion => base.StyleVersion + (MainTexture?.Version ?? 0);
 
     /// <summary>Triangles may lie outside the rectangle.</summary>
     protected internal override Padding Overflow
@@ -61,7 +61,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
 
     protected internal override void DisableStep()
     {
-        Forget();
+        DisposePicture();
         base.DisableStep();
     }
 
@@ -80,16 +80,16 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         visible = SKRectI.Intersect(visible, canvas.DeviceClipBounds);
         if (visible.IsEmpty)
             return;
-        var wanted = (canvas.TotalMatrix, visible, LookVersion);
+        var wanted = (canvas.TotalMatrix, visible, StyleVersion);
         if (_picture is null || _pictureOf != wanted)
         {
-            Forget();
+            DisposePicture();
             (_picture, _pictureOf) = (DrawLarge(wanted.TotalMatrix, visible, texture), wanted);
         }
 
-        Kept.ColorF = new SKColorF(0, 0, 0, area.Alpha);
+        SharedPaint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
         canvas.ResetMatrix();
-        canvas.DrawImage(_picture, visible.Left, visible.Top, new SKSamplingOptions(SKFilterMode.Nearest), Kept);
+        canvas.DrawImage(_picture, visible.Left, visible.Top, new SKSamplingOptions(SKFilterMode.Nearest), SharedPaint);
     }
 
     private SKImage DrawLarge(SKMatrix place, SKRectI part, Texture? texture)
@@ -109,7 +109,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         return shrunk.Snapshot();
     }
 
-    private protected virtual void Forget()
+    private protected virtual void DisposePicture()
     {
         _picture?.Dispose();
         _picture = null;

@@ -56,12 +56,12 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
             if (_copy == copy)
                 Begin(copy);
         });
-        LayoutManager.Instance?.OnLayoutTypeChanged.AddListener(FollowLayout);
+        LayoutManager.Instance?.OnLayoutTypeChanged.AddListener(OnLayoutChanged);
     }
 
     public void Disappear(bool animated)
     {
-        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(FollowLayout);
+        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(OnLayoutChanged);
         if (!animated || _transition is null)
         {
             AdditionalAnimations?.Scrub(-1, false);
@@ -76,7 +76,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
 
     protected override void DestroyStep()
     {
-        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(FollowLayout);
+        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(OnLayoutChanged);
         Remove();
     }
 
@@ -105,7 +105,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         var middle = (target.Min + target.Max) / 2 + new Vector2(config.OffsetX, above - config.OffsetY);
         var pivot = middle - config.Scale * (rect.Min + rect.Max) / 2;
         _transition = new Sequence(copy);
-        _transition.Keep().Paused().Rewound(Remove);
+        _transition.KeepAfterEnd().Paused().Rewound(Remove);
         Insert(rect.TweenLocalPosition(pivot, config.Duration));
         Insert(rect.TweenScale(config.Scale, config.Duration));
         if (Tile is { } tile)
@@ -131,7 +131,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         tile.TweenFloat(() => tile.Blur, value => tile.Blur = value, blur, seconds);
 
     /// <summary>The new kind of screen needs a frame to lay out its pages.</summary>
-    private void FollowLayout(LayoutType layout) => CoroutineHost.StartCoroutine(JumpToEnd());
+    private void OnLayoutChanged(LayoutType layout) => CoroutineHost.StartCoroutine(JumpToEnd());
 
     private IEnumerator<Wait> JumpToEnd()
     {

@@ -43,11 +43,11 @@ public sealed class SelectableItemsGroup : Behaviour
         if (Items.Count == 0)
             Items = Object.GetAllBelow<SelectableItem>();
         foreach (var item in Items)
-            item.OnSelected.AddListener(() => Keep(item));
+            item.OnSelected.AddListener(() => DeselectOthers(item));
         SelectedId.Subscribe(Show, ObservableSubscription.Hot);
     }
 
-    private void Keep(SelectableItem selected)
+    private void DeselectOthers(SelectableItem selected)
     {
         foreach (var item in Items)
             if (item != selected)

@@ -28,9 +28,9 @@ public sealed partial class ScrollList
             return;
         var (offset, view) = (Content.Position.Y, Viewport.Height);
         if (offset > (ContainerHeightFactor - PreloadFactor - 1) * view)
-            MoveUnseen(-_items.TurnDown(_collection));
+            MoveUnseen(-_items.ScrollDown(_collection));
         else if (offset < PreloadFactor * view)
-            MoveUnseen(_items.TurnUp(_collection));
+            MoveUnseen(_items.ScrollUp(_collection));
     }
 
     protected override void LateStep()
@@ -70,7 +70,7 @@ public sealed partial class ScrollList
             return;
         FitContent();
         Content.Position += new Vector2(0, way);
-        Content.Object.ShiftPicture(new(0, -way));
+        Content.Object.ShiftCachedLayer(new(0, -way));
     }
 
     private void FitContent() => Content.Size = new(Viewport.Width, _items.Height);

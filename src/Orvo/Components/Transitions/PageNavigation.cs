@@ -123,7 +123,7 @@ public sealed class PageNavigation : BasicBehaviour
         var seconds = change.IsAnimated ? TransitionDuration * MathF.Pow(MathF.Abs(way), 0.67f) : 0;
         for (var time = 0f; time < seconds && _switch == change; time += Stage.Running.Clock.Delta)
         {
-            TransitionState = from + way * Ease.OutQuad.At(time / seconds);
+            TransitionState = from + way * Ease.OutQuad.Evaluate(time / seconds);
             yield return Wait.NextFrame;
         }
 

@@ -79,7 +79,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             {
                 case NetworkResourceNotModifiedException when !string.IsNullOrEmpty(etag):
                     // The server speaks of a copy that the system has cleared away.
-                    _copies.Forget(url);
+                    _copies.Remove(url);
                     return await StreamNetworkThenCache(url);
                 case OperationCanceledException:
                     return await StreamBytesFromUrlWithRetry(url, etag, _retryCount - 1);

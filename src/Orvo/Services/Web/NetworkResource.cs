@@ -19,10 +19,10 @@ public static partial class NetworkResource
     private const string DataScheme = "data:";
 
     /// <summary>Retries begin with a request that took too long, so every request has an end.</summary>
-    private static readonly TimeSpan MaxRequest = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(30);
 
     /// <summary>A server that has not begun to answer by then has taken the call and forgotten it.</summary>
-    private static readonly TimeSpan MaxSilence = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(8);
 
     private static State Own => Stage.GetState<State>();
 
@@ -147,7 +147,7 @@ public static partial class NetworkResource
     private static HttpClient MakeClient()
     {
         var (program, device) = (Stage.Running.Host.Program, Stage.Running.Host.Device);
-        var client = CreateClient(MaxRequest);
+        var client = CreateClient(RequestTimeout);
         client.DefaultRequestHeaders.Add("X-App-Id", program.Id);
         client.DefaultRequestHeaders.Add("X-Platform", device.Platform);
         client.DefaultRequestHeaders.Add("X-App-Version", program.Version);

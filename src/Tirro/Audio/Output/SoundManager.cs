@@ -46,7 +46,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
             return;
         }
 
-        if (HandOut() is not { } source)
+        if (Rent() is not { } source)
             return;
         source.Stop();
         (source.Clip, source.Volume, source.Pitch, source.Loop) = (sound.Clip, sound.Volume, sound.Pitch, sound.Loop);
@@ -54,7 +54,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
             source.Group = sound.OutputGroup;
         source.Play();
         if (!sound.Loop)
-            StartRoutine(GiveBackAfter(source, sound.Clip.Length));
+            StartRoutine(ReturnAfter(source, sound.Clip.Length));
     }
 
     protected override void OnAwake()
@@ -74,7 +74,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
         return source;
     }
 
-    private SoundSource? HandOut()
+    private SoundSource? Rent()
     {
         if (!_idle.TryDequeue(out var source) && _active.Count < MaxPoolSize)
             source = MakeSource();
@@ -87,7 +87,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
         return source;
     }
 
-    private IEnumerator<Wait> GiveBackAfter(SoundSource source, double seconds)
+    private IEnumerator<Wait> ReturnAfter(SoundSource source, double seconds)
     {
         var clip = source.Clip;
         yield return Wait.Seconds((float)seconds);

@@ -157,7 +157,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     {
         Promise promise = new();
         SeekTime(time);
-        var routine = StartRoutine(TellWhenFound(promise));
+        var routine = StartRoutine(ResolveAfterSeek(promise));
         token.OnCancel = routine.Stop;
         return promise;
     }
@@ -165,12 +165,12 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     protected override void WakeStep()
     {
         _stateStartedTime = Stage.Running.Clock.Time;
-        MediaPlayer.Happened.AddListener(OnMediaEvent);
+        MediaPlayer.EventRaised.AddListener(OnMediaEvent);
     }
 
     protected override void UpdateStep() => (_lastTime, _lastDuration) = CurrentTimeAndDuration;
 
-    protected override void DestroyStep() => MediaPlayer.Happened.RemoveListener(OnMediaEvent);
+    protected override void DestroyStep() => MediaPlayer.EventRaised.RemoveListener(OnMediaEvent);
 
     private Promise<IAudioPlayer> Open(string url, PromiseToken token)
     {
@@ -271,7 +271,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         EndSeek();
     }
 
-    private IEnumerator<Wait> TellWhenFound(Promise promise)
+    private IEnumerator<Wait> ResolveAfterSeek(Promise promise)
     {
         while (IsSeeking)
             yield return Wait.NextFrame;

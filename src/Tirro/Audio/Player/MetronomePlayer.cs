@@ -160,7 +160,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     {
         while (Position < CurrentDuration)
         {
-            var lead = Math.Max(-BeatSoundTimeShiftSec, (float)Stage.Running.Mixer.Lookahead);
+            var lead = Math.Max(-BeatSoundTimeShiftSec, (float)Stage.Running.Mixer.LookaheadSeconds);
             var beats = CurrentTimeSignature.Beats;
             // A beat that has just gone by must not come again for a rounding error.
             var next = Math.Max(0, MathF.Floor(Position * beats + Rounding) + 1);

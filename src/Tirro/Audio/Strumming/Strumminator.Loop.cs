@@ -31,13 +31,13 @@ public sealed partial class Strumminator
         (_tempo, _isMixed) = (tempo, false);
         _length = 60 / _tempo * _lengthInBeats * Math.Max(1, _selectedChords.Length);
         if (wasPlaying)
-            (_isWaiting, _began, _comesIn) = (true, Now - done * _length, Now + Lead);
+            (_isWaiting, _startTime, _entryTime) = (true, Now - done * _length, Now + LeadSeconds);
     }
 
     private void ComeIn()
     {
         MixLoop();
-        var left = Math.Max(0, _comesIn - Now);
+        var left = Math.Max(0, _entryTime - Now);
         Aud.Time = (Time + left) % _length;
         Aud.PlayIn(left);
         _isWaiting = false;
@@ -97,7 +97,7 @@ public sealed partial class Strumminator
         for (var (done, place) = (0, start % mix.Length); done < sound.Length; place = 0)
         {
             var part = sound.AsSpan(done, Math.Min(sound.Length - done, mix.Length - place));
-            VectorMath.Add(mix.AsSpan(place, part.Length), part, gain);
+            VectorMath.AddScaled(mix.AsSpan(place, part.Length), part, gain);
             done += part.Length;
         }
     }

@@ -9,14 +9,14 @@ using Promise = Orvo.Core.Promise;
 /// tempo.</summary>
 public sealed partial class AudioSession : ITransportControl
 {
-    private const float AtEnd = 0.01f;
+    private const float EndTolerance = 0.01f;
 
     private readonly IAudioPlayer _player;
     private readonly List<ISongStream> _streams;
     private readonly CountInGenerator _countIn;
     private readonly Routine _updates;
     private SongStreamVersion _streamType;
-    private bool _transporting, _isLoading, _isMissing, _isOver;
+    private bool _transporting, _isLoading, _isMissing, _isCleanedUp;
     private float _updatedPosition, _positionWhileLoading;
     private int _updatedTempo;
     private int _load;
@@ -92,16 +92,16 @@ public sealed partial class AudioSession : ITransportControl
     public void RefreshStream()
     {
         var stream = FindClosestStreamByTempo(_updatedTempo);
-        if (!_isOver && stream is not null && stream != CurrentStream)
+        if (!_isCleanedUp && stream is not null && stream != CurrentStream)
             ChangeTo(stream);
     }
 
     /// <summary>From now on the player belongs to the next song, whoever still holds this one.</summary>
     public void Cleanup()
     {
-        if (_isOver)
+        if (_isCleanedUp)
             return;
-        (_isOver, _transporting) = (true, false);
+        (_isCleanedUp, _transporting) = (true, false);
         _load++;
         _updates.Stop();
         CleanupCountingIn();
@@ -117,10 +117,10 @@ public sealed partial class AudioSession : ITransportControl
         _positionWhileLoading = Position;
         // It counts anew once the recording is there.
         _countIn.Cleanup();
-        LoadStream(stream, new()).Then(GoOn).Catch(GiveUp);
+        LoadStream(stream, new()).Then(Resume).Catch(OnLoadFailed);
     }
 
-    private void GoOn()
+    private void Resume()
     {
         if (Counting)
         {
@@ -137,7 +137,7 @@ public sealed partial class AudioSession : ITransportControl
         });
     }
 
-    private void GiveUp(Exception error)
+    private void OnLoadFailed(Exception error)
     {
         Log.Warning("[Transport] The other recording is not there: " + error.Message);
         _isMissing = true;
@@ -164,7 +164,7 @@ public sealed partial class AudioSession : ITransportControl
     {
         while (true)
         {
-            yield return Wait.Until(() => !_isLoading && Position >= Duration - AtEnd);
+            yield return Wait.Until(() => !_isLoading && Position >= Duration - EndTolerance);
             _player.Pause();
             Transporting = false;
         }

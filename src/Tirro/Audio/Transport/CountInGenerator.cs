@@ -80,7 +80,7 @@ public sealed class CountInGenerator
         (_player, _beatsPlayed, IsActive) = (audioPlayer, 0, true);
         PromiseToken token = new();
         _preparing = token;
-        _silence = HasOwnClock ? Math.Max(0, (float)Stage.Running.Mixer.Lookahead + SongStartPlayingTimeShiftSec) : 0;
+        _silence = HasOwnClock ? Math.Max(0, (float)Stage.Running.Mixer.LookaheadSeconds + SongStartPlayingTimeShiftSec) : 0;
         var found = audioPlayer.SeekTimeAsync(StartSecond, token);
         found.Then(() =>
         {
@@ -119,7 +119,7 @@ public sealed class CountInGenerator
         {
             OnUpdatePosition?.Invoke(Position);
             // By the time that is left and not by the position: a device that was at rest begins a little later.
-            var lead = Math.Max(-BeatSoundTimeShiftSec, Stage.Running.Mixer.Lookahead);
+            var lead = Math.Max(-BeatSoundTimeShiftSec, Stage.Running.Mixer.LookaheadSeconds);
             if (_beatsPlayed < _totalBeatsToPlay && SecondsUntil(_beatsPlayed + 1) <= lead)
                 PlayBeat(_beatsPlayed++);
             yield return Wait.NextFrame;

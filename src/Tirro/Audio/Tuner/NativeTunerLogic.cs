@@ -4,7 +4,7 @@ namespace Modules.Audio.Tuner;
 public sealed class NativeTunerLogic : TunerLogicBase
 {
     private const float FullInputLevel = 100000;
-    private const float NearString = 0.5f;
+    private const float NearStringSemitones = 0.5f;
     private const float MinConfidenceChange = 0.01f;
 
     private readonly Action<TunerDataPoint> _receive;
@@ -175,7 +175,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
         if (StringSelectionMode == StringSelection.Automatic)
         {
             var nearest = NearestString(pitch);
-            var isNear = SelectNearestString || Math.Abs(PitchForStringIndex(nearest) - pitch) <= NearString;
+            var isNear = SelectNearestString || Math.Abs(PitchForStringIndex(nearest) - pitch) <= NearStringSemitones;
             TargetString = isNear ? nearest : -1;
         }
 

@@ -23,7 +23,7 @@ internal sealed class AccountForm
         Fallback = "One moment",
     };
     private string _title;
-    private FormField? _asked;
+    private FormField? _missingField;
 
     public AccountForm(string title, Action submitted, params IReadOnlyList<FormField> fields)
     {
@@ -97,14 +97,14 @@ internal sealed class AccountForm
     /// <summary>Whoever has forgotten a field is led there first.</summary>
     private void Submit()
     {
-        if (FirstEmpty is { } empty && empty != _asked)
+        if (FirstEmpty is { } empty && empty != _missingField)
         {
-            _asked = empty;
+            _missingField = empty;
             empty.Input.Activate();
             return;
         }
 
-        _asked = null;
+        _missingField = null;
         _submitted();
     }
 }

@@ -47,7 +47,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
 
     public void SetupRandomChordQuizButton()
     {
-        var (learned, missing) = (QuizChords.Known, QuizChords.Needed - QuizChords.Known);
+        var (learned, missing) = (QuizChords.KnownCount, QuizChords.MinChords - QuizChords.KnownCount);
         var isOpen = missing <= 0;
         var colour = isOpen ? "text-primary" : "text-secondary";
         SceneObject button = new(isOpen ? "Open quiz" : "Locked quiz")

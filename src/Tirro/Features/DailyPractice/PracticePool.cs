@@ -11,7 +11,7 @@ internal sealed class PracticePool
 
     /// <summary>Tempo exercises are made of what the learner knows, so they come as soon as there is any
     /// practice.</summary>
-    private const string FromTheStart = "3";
+    private const string FirstUnlockLevel = "3";
 
     private static readonly string[] ProgressionCategories =
         ["progression_chords", "progression_skill", "progression_routine", "progression_songs"];
@@ -50,7 +50,7 @@ internal sealed class PracticePool
     {
         var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
         foreach (var pattern in path.GetLearnedStrumsForLearningPathProgress())
-            _tasks.Add(new("Tempo trainer", "", "skill_tempotrainer", FromTheStart,
+            _tasks.Add(new("Tempo trainer", "", "skill_tempotrainer", FirstUnlockLevel,
                 $"practice/tempotrainer/{pattern}?bpm=80&lesson=tempo_trainer&chords={chords}"));
     }
 
@@ -61,7 +61,7 @@ internal sealed class PracticePool
         foreach (var song in songs)
         {
             var link = ActivityAddress.PlayerOf(song.Id);
-            _tasks.Add(new(song.Title, song.Artist, "play", lessons[link].FirstOrDefault(FromTheStart), link));
+            _tasks.Add(new(song.Title, song.Artist, "play", lessons[link].FirstOrDefault(FirstUnlockLevel), link));
         }
     }
 
@@ -85,7 +85,7 @@ internal sealed class PracticePool
     }
 
     private static PracticeSessionTask GetRandomPracticeSessionTask(List<PracticeSessionTask> tasks) =>
-        tasks[Stage.Running.Dice.Whole(0, tasks.Count)];
+        tasks[Stage.Running.Random.NextInt(0, tasks.Count)];
 
     private static bool IsPractice(JsonNode node, PracticeSessionRules rules)
     {

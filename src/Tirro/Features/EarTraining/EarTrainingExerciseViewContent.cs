@@ -11,14 +11,14 @@ using Card = Flashcard<EarTrainingChallenge>;
 /// the learner answers is kept at once.</summary>
 internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IBackHandler, IEarTrainingController
 {
-    private const int QuestionsOfSession = 9, TopicsOfSession = 3;
+    private const int QuestionsPerSession = 9, TopicsPerSession = 3;
 
     /// <summary>A topic that was answered less often explains itself.</summary>
     private const int FewRepetitions = 2;
 
     private readonly EarTrainingView _view;
     private readonly EarTrainingOnboarding _onboarding;
-    private readonly CourseShelf _shelf;
+    private readonly CourseLoader _loader;
     private readonly SceneObject _loading, _failure;
 
     /// <summary>Topics whose explanation the learner has read to its end.</summary>
@@ -27,9 +27,9 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private int _visits;
     private Url _address;
 
-    public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData, CourseShelf shelf)
+    public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData, CourseLoader shelf)
     {
-        _shelf = shelf;
+        _loader = shelf;
         _view = new(this, sceneData.PageAssets, () => AskToReset().LogErrors());
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
         _loading = Message("The band is tuning up …");
@@ -57,7 +57,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         Log.Message("WriteFlashcardMasteryData " + card.ID);
         EarTrainingAnalytics.TrackAnalytics(card);
-        ProgressCursor.Swap(learner => learner.With(card));
+        ProgressCursor.Swap(learner => learner.WithAnswer(card));
     }
 
     public void DispatchUrl(Url address)
@@ -88,7 +88,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         // Whoever begins has read nothing.
         if (onboarding)
             _explained.Clear();
-        var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsOfSession, TopicsOfSession);
+        var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsPerSession, TopicsPerSession);
         // Built when the model has changed, or the page would show the learner of a moment ago.
         UpdateLevel(() =>
         {
@@ -197,7 +197,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         try
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
-            (_course, _onboarding.Slides) = await _shelf.Take();
+            (_course, _onboarding.Slides) = await _loader.LoadAsync();
             // A question that is asked alone sounds as soon as it is seen.
             if (_course.FindCard(challengeId) is { } asked)
                 await asked.Challenge.GeneratePromptAudioClip();
@@ -230,7 +230,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private void ShowExercise(EarTrainingExercisePage exercise) => SetValue(new(
         EarTrainingPageEnum.Exercise,
         GetHomePageModel(
-            [.. _course.Topics.Select(static topic => topic.Course.Name)], QuestionsOfSession,
+            [.. _course.Topics.Select(static topic => topic.Course.Name)], QuestionsPerSession,
             static _ => EarTrainingTopic.Open),
         exercise));
 
@@ -252,7 +252,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         var slides = SlidesOf([topicName]);
         return Explained(
-            new(topicName, slides, [], _course.WeakestOf(topicName, QuestionsOfSession)),
+            new(topicName, slides, [], _course.WeakestOf(topicName, QuestionsPerSession)),
             [.. Enumerable.Range(0, slides.Length)]);
     }
 

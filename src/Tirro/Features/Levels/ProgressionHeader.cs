@@ -75,7 +75,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     {
         ToggleProgressionDisplay(progression.UseProgressTrackers);
         var waiting = ProgressionManager.Instance?.GetUnclaimedLevelAmount(Category.UkuleleLevel) ?? 0;
-        _highLight.ShowWaiting(progression.UseProgressTrackers && waiting > 0, 1.3f);
+        _highLight.PulseWhile(progression.UseProgressTrackers && waiting > 0, 1.3f);
         ShowLevel(progression.UkuleleLevelData, waiting);
         SetStreaksHeader(Progression.GetConsecutiveWeeks(progression.ProgressionEvents));
     }

@@ -150,7 +150,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     private void Join()
     {
         if (ProgressionMetaData is { } rules)
-            CoreModelLocator.CoreModel.Swap(model => JoinedProgress.Of(model, rules));
+            CoreModelLocator.CoreModel.Swap(model => ProgressMerger.Repair(model, rules));
     }
 
     private ProgressionScaling? ScalingOf(ProgressionCategory category) =>

@@ -48,7 +48,7 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
         return
         [
             Sections.Title("Levels", "Done", () => end.Dismiss()),
-            Rows.Card("Figures", [.. _figures.Select(static row => Rows.Fact("medal", $"{row.Key}", row.Value))])
+            Rows.Card("Figures", [.. _figures.Select(static row => Rows.ReadOnly("medal", $"{row.Key}", row.Value))])
                 .With(this),
             new("Rules")
             {

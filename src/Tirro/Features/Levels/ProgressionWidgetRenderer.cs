@@ -38,7 +38,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     public static SceneObject Build()
     {
         ProgressionWidgetRenderer widget = new();
-        return CardGround.Build("Levels", Anchored.Top(Height), Cards.Radius, widget, Select,
+        return CardBackground.Build("Levels", Anchored.Top(Height), Cards.Radius, widget, Select,
             new SceneObject("Meters")
             {
                 widget._rings, new HorizontalGroup { Padding = new(10, 16), ForceExpand = (true, true) },
@@ -178,7 +178,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
                 });
         }
 
-        private void SetupPulsatingStars() => _star.ShowWaiting(_isWaiting, 1.4f);
+        private void SetupPulsatingStars() => _star.PulseWhile(_isWaiting, 1.4f);
 
         private Tween FillTo(float part) => _ring.TweenFloat(
             () => _ring.Amount, value => _ring.Amount = value, part, AnimationDuration).Ease(Ease.OutQuart);

@@ -7,15 +7,15 @@ namespace Tirro.Learning;
 /// stand to the left and to the right by turns.</summary>
 internal static class PathFilters
 {
-    private const float Sway = 80;
+    private const float MaxOffset = 80;
 
     /// <summary>The document itself is not changed.</summary>
     public static JsonNode Apply(JsonNode document)
     {
         var page = ContentConditions.ApplyContentFilters(document).DeepCopy();
         Order(page);
-        LeadOn(page);
-        PutTogether([.. page["content"].Items.SkipWhile(static item => !IsStation(item))]);
+        LinkToNextModule(page);
+        GroupModuleEnd([.. page["content"].Items.SkipWhile(static item => !IsStation(item))]);
         ApplyCurvedOffsetPattern(page["content"].Items.Where(IsStation));
         return page;
     }
@@ -100,7 +100,7 @@ internal static class PathFilters
     }
 
     /// <summary>Whoever has done all lessons of a module goes on to the next one from here.</summary>
-    private static void LeadOn(JsonNode page)
+    private static void LinkToNextModule(JsonNode page)
     {
         var tracking = page["content_tracking"];
         var (module, popup) = (tracking["collection"].AsText, tracking["collection_popup"]);
@@ -118,7 +118,7 @@ internal static class PathFilters
 
     /// <summary>Below the lessons of a module, what they teach and where it goes on stand side by side where there is
     /// room.</summary>
-    private static void PutTogether(IReadOnlyList<JsonNode> items)
+    private static void GroupModuleEnd(IReadOnlyList<JsonNode> items)
     {
         if (items.Any(static item => item["type"].AsText == "module_end"))
             foreach (var item in items.Where(static item => item["type"].AsText is "list" or "module_end"))
@@ -138,7 +138,7 @@ internal static class PathFilters
         var place = 0;
         foreach (var station in stations)
         {
-            var aside = MathF.Sin(place++ * MathF.PI / 2) * Sway;
+            var aside = MathF.Sin(place++ * MathF.PI / 2) * MaxOffset;
             if (!station.Has("card_offset_left"))
                 station["card_offset_left"] = Math.Clamp(50 + aside, 0, 100);
             if (!station.Has("card_offset_right"))

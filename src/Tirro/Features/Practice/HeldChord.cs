@@ -15,10 +15,10 @@ internal sealed class HeldChord : LifecycleBehaviour
 {
     public const float FlatWidth = 194, FlatHeight = 125;
 
-    private const float Small = 30;
+    private const float SmallBallSize = 30;
 
     private readonly TirroFretboard _fretboard;
-    private readonly ChordBall _ball, _next = ChordBalls.Build(Anchored.Middle(Small, Small));
+    private readonly ChordBall _ball, _next = ChordBalls.Build(Anchored.Middle(SmallBallSize, SmallBallSize));
     private readonly TextLabel? _name;
     private readonly SceneObject _nextPart;
 
@@ -40,7 +40,7 @@ internal sealed class HeldChord : LifecycleBehaviour
     {
         var fretboard = Fretboards.Build(FretboardMeasures.Next);
         var ball = ChordBalls.Build(Anchored.Middle(64, 64));
-        HeldChord held = new(fretboard, ball, Anchored.Middle(80, Small), null);
+        HeldChord held = new(fretboard, ball, Anchored.Middle(80, SmallBallSize), null);
         _ = new SceneObject("Chord to hold")
         {
             place, held, new SceneObject("Design")
@@ -67,7 +67,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         var ball = ChordBalls.Build(Anchored.Middle(ballSize, ballSize));
         var name = Parts.Label("", "Title 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         (name.Wrap, name.MinSize) = (false, ChordPracticeItems.LongNameSize);
-        HeldChord held = new(fretboard, ball, Anchored.Bottom(Small, 20), name);
+        HeldChord held = new(fretboard, ball, Anchored.Bottom(SmallBallSize, 20), name);
         _ = new SceneObject("Chord to hold")
         {
             RectNode.Fill(), held, new SceneObject("Ball") { Anchored.Top(ballSize, 20), ball },

@@ -28,8 +28,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     public StreakPageViewContent()
     {
-        _earlier = Turn("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
-        _later = Turn("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
+        _earlier = MonthButton("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
+        _later = MonthButton("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
         _all = Buttons.Tertiary("Show all months", ShowLongHistory, Anchored.Middle(200, Buttons.CardHeight));
     }
 
@@ -84,7 +84,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     private static SceneObject Slot(string name) => new(name) { new VerticalGroup { ForceExpand = (true, false) } };
 
-    private static SceneObject Turn(string name, string icon, Action turn, RectNode place)
+    private static SceneObject MonthButton(string name, string icon, Action turn, RectNode place)
     {
         var button = Buttons.Round(icon, turn, place, "text-secondary", "surface-sunken");
         button.Name = name;
@@ -137,10 +137,10 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         var reminders = CoreModelLocator.CoreModel.Value.NotificationData;
         _settings.DestroyChildren();
         _settings.Add(Rows.Card("Settings",
-            Rows.Tiled("check", "blue/50", "blue/700", "Daily goal",
+            Rows.LinkWithTile("check", "blue/50", "blue/700", "Daily goal",
                 $"{goal} {(goal == 1 ? "activity" : "activities")} a day · {done} done",
                 StreakPageView.EnterDailyGoals),
-            Rows.Tiled("bell", "coral/50", "coral/600", "Practice reminders",
+            Rows.LinkWithTile("bell", "coral/50", "coral/600", "Practice reminders",
                 ReminderWords.Describe(reminders.ReminderDays, reminders.ReminderTime),
                 StreakPageView.EnterReminders)));
     }

@@ -23,12 +23,12 @@ public sealed class TirroNextVideo : Behaviour
             field = value;
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
-            var (icon, ground, colour) = LessonStyle.At(value.LessonUrl);
+            var (icon, ground, colour) = LessonStyle.ForAddress(value.LessonUrl);
             (Sign.Shape, Sign.Colour, Background.Colour) = (Theme.Icon(icon), Theme.Colour(colour), Theme.Colour(ground));
         }
     } = new();
 
-    public void OnClick() => RouterSingleton.GoOn(Info.LessonUrl);
+    public void OnClick() => RouterSingleton.Redirect(Info.LessonUrl);
 
     /// <summary>Large below an upright video, small above a wide one.</summary>
     public static TirroNextVideo Build(RectNode place, Vector2 picture)

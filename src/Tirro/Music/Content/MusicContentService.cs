@@ -25,7 +25,7 @@ public sealed partial class MusicContentService : IMusicContentService
         _provider ?? throw new InvalidOperationException("The service has not begun.");
 
     [GeneratedRegex(@"\W")]
-    private static partial Regex NoWord { get; }
+    private static partial Regex NonWordCharacter { get; }
 
     public async Task<IMusicContentService> Begin(
         IMusicContentProvider contentProvider, IStrummingProvider strummingProvider, string contryCode)
@@ -77,7 +77,7 @@ public sealed partial class MusicContentService : IMusicContentService
 
         return normalized
             ? [.. tags.SelectMany(static tag => tag.Split('/'))
-                .Select(static piece => NoWord.Replace(piece, "").ToLowerInvariant())]
+                .Select(static piece => NonWordCharacter.Replace(piece, "").ToLowerInvariant())]
             : tags;
     }
 

@@ -9,7 +9,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
 {
     private const string FallbackStrumId = "strum-8-1";
     private const string NewTag = "new";
-    private const float UsualPriority = 50;
+    private const float DefaultPriority = 50;
 
     private static readonly TimeSpan AgeOfSongs = TimeSpan.FromDays(100);
 
@@ -143,7 +143,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     {
         List<SongCategoryImplementation> categories = [];
         foreach (var entry in Items(json["categories"]).OrderByDescending(
-            static category => category.Has("priority") ? category["priority"].AsFloat : UsualPriority))
+            static category => category.Has("priority") ? category["priority"].AsFloat : DefaultPriority))
         {
             SongCategoryImplementation category = new(entry["id"].AsText, entry["title"].AsText)
             {

@@ -16,7 +16,7 @@ internal static class NavBar
     {
         var items = pages.Select(static page => Item(page)).ToArray();
         var sign = Sign();
-        PageFoot foot = new();
+        PageFooter foot = new();
         FocusRow row = new();
         return new SceneObject("Tab bar")
         {
@@ -91,7 +91,7 @@ internal static class NavBar
         public required SceneObject Sign { get; init; }
 
         /// <summary>Only of a bar.</summary>
-        public required PageFoot Foot { get; init; }
+        public required PageFooter Foot { get; init; }
 
         public required FocusRow Row { get; init; }
 

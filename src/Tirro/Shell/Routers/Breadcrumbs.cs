@@ -78,7 +78,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
     {
         if (LevelDownLink is not { } link)
             return;
-        if (RouterSingleton.PlaceBehind?.Split('?')[0].TrimEnd('/') == link.Split('?')[0].TrimEnd('/'))
+        if (RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') == link.Split('?')[0].TrimEnd('/'))
             RouterSingleton.GoBack();
         else
             RouterSingleton.PushUrl(link);

@@ -13,7 +13,7 @@ public sealed class ExternalUrlHandler : BasicBehaviour
     {
         if (!Stage.Running.Host.OpenAddress(url))
         {
-            ErrorToasts.TellOfPage();
+            ErrorToasts.ShowUnavailablePage();
             return;
         }
 

@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 public sealed class Spotlight : Behaviour
 {
     /// <summary>Reaches beyond every screen.</summary>
-    private const float Shade = 3000;
+    private const float ShadeSize = 3000;
     private const float Margin = 8;
     private const float Radius = 20;
 
@@ -16,7 +16,7 @@ public sealed class Spotlight : Behaviour
         // Its border is the shade, and the light falls through the middle.
         new RoundedImage
         {
-            Colour = Colour.Clear, Border = Shade, Radius = Shade + Radius, BorderColour = Theme.Colour("surface-veil"),
+            Colour = Colour.Clear, Border = ShadeSize, Radius = ShadeSize + Radius, BorderColour = Theme.Colour("surface-veil"),
         },
     };
 
@@ -39,7 +39,7 @@ public sealed class Spotlight : Behaviour
         if (Object.Parent is not { } parent || !Target.Exists)
             return;
         var (min, max) = BoxOf(Target, parent);
-        Rect.Position = min - new Vector2(Shade + Margin);
-        Rect.SizeDelta = max - min + new Vector2(2 * (Shade + Margin));
+        Rect.Position = min - new Vector2(ShadeSize + Margin);
+        Rect.SizeDelta = max - min + new Vector2(2 * (ShadeSize + Margin));
     }
 }

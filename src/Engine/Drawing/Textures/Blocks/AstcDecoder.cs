@@ -14,7 +14,7 @@ internal static class AstcDecoder
     private const int FirstColourRange = 4;
 
     /// <summary>Shows that a block makes no sense.</summary>
-    private static readonly Colour32 Wrong = new(255, 0, 255);
+    private static readonly Colour32 ErrorColour = new(255, 0, 255);
 
     public static bool Reads(int side) => side is 4 or 5 or 6 or 8 or 10 or 12;
 
@@ -41,7 +41,7 @@ internal static class AstcDecoder
         if (Bits(block, 0, 9) == 0x1FC)
         {
             // One colour for all, unless it is brighter than white.
-            Array.Fill(pixels, Bits(block, 9, 3) != 6 ? Wrong : new(
+            Array.Fill(pixels, Bits(block, 9, 3) != 6 ? ErrorColour : new(
                 (byte)Bits(block, 72, 8), (byte)Bits(block, 88, 8),
                 (byte)Bits(block, 104, 8), (byte)Bits(block, 120, 8)));
             return;
@@ -51,7 +51,7 @@ internal static class AstcDecoder
         if (BlockGrid.Read(Bits(block, 0, 11), side) is not { } grid || grid.HasTwoLayers && parts == 4
             || ReadColours(block, parts, grid, out var lonely) is not { } colours)
         {
-            Array.Fill(pixels, Wrong);
+            Array.Fill(pixels, ErrorColour);
             return;
         }
 
@@ -80,7 +80,7 @@ internal static class AstcDecoder
     private static BlockColours[]? ReadColours(UInt128 block, int parts, BlockGrid grid, out int lonely)
     {
         var end = BlockBits - grid.Length;
-        var ways = ReadWays(block, parts, ref end);
+        var ways = ReadEndpointModes(block, parts, ref end);
         if (grid.HasTwoLayers)
             end -= 2;
         lonely = grid.HasTwoLayers ? Bits(block, end, 2) : 0;
@@ -107,7 +107,7 @@ internal static class AstcDecoder
 
     /// <summary>How the colours of each part are written. Where the parts differ, some of it stands right before the
     /// weights.</summary>
-    private static int[] ReadWays(UInt128 block, int parts, ref int end)
+    private static int[] ReadEndpointModes(UInt128 block, int parts, ref int end)
     {
         if (parts == 1)
             return [Bits(block, 13, 4)];

@@ -14,7 +14,7 @@ internal readonly struct BlockPartition
         // Small blocks would see too little of a pattern.
         (_count, _zoom) = (count, side * side < 31 ? 1 : 0);
         var seed = number + (count - 1) * 1024;
-        _noise = Stir((uint)seed);
+        _noise = Hash((uint)seed);
         var (even, odd) = ((seed & 2) != 0 ? 4 : 5, count == 3 ? 6 : 5);
         if ((seed & 1) == 0)
             (even, odd) = (odd, even);
@@ -45,7 +45,7 @@ internal readonly struct BlockPartition
         }
     }
 
-    private static uint Stir(uint p)
+    private static uint Hash(uint p)
     {
         p ^= p >> 15;
         p -= p << 17;

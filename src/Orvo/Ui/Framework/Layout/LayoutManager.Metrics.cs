@@ -38,7 +38,7 @@ public sealed partial class LayoutManager
     private static void Scale(Canvas canvas)
     {
         var config = CurrentConfig;
-        (canvas.Min, canvas.Ample, canvas.MinText) = (config.MinSize, config.AmpleSize, config.MinText);
+        (canvas.MinSize, canvas.AmpleSize, canvas.MinTextSize) = (config.MinSize, config.AmpleSize, config.MinTextSize);
         if (config.IsNatural)
         {
             canvas.Reference = null;

@@ -15,7 +15,7 @@ public sealed class UIComponentGridLayoutGroupModifier : BasicUIComponentModifie
             return;
         (grid.Columns, grid.Rows) = (from.Columns, from.Rows);
         (grid.Spacing, grid.CellSize) = (from.Spacing, from.CellSize);
-        (grid.DownFirst, grid.StartCorner) = (from.DownFirst, from.StartCorner);
+        (grid.FillsColumnsFirst, grid.StartCorner) = (from.FillsColumnsFirst, from.StartCorner);
         (grid.Padding, grid.Alignment) = (from.Padding, from.Alignment);
     }
 }

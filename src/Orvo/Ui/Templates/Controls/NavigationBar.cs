@@ -84,11 +84,11 @@ public sealed class NavigationBar : BasicUIComponent
     }
 
     /// <summary>A bar that was hidden by force stays hidden.</summary>
-    public void Appear(Action? onComplete = null) => Turn(true, _isForceHidden || _isShown, onComplete);
+    public void Appear(Action? onComplete = null) => SetShown(true, _isForceHidden || _isShown, onComplete);
 
-    public void Disappear(Action? onComplete = null) => Turn(false, !_isShown, onComplete);
+    public void Disappear(Action? onComplete = null) => SetShown(false, !_isShown, onComplete);
 
-    private void Turn(bool shown, bool isDone, Action? onComplete)
+    private void SetShown(bool shown, bool isDone, Action? onComplete)
     {
         if (!isDone)
             _isShown = shown;

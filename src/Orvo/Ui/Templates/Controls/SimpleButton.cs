@@ -102,7 +102,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     protected override void UpdateStep()
     {
         if (_pointer is not { Pressed: not null } pointer || _isCancelled || pointer.IsPressedElsewhere(Object)
-            || !HasStrayed(pointer))
+            || !IsBeyondCancelDistance(pointer))
             return;
         _isCancelled = true;
         Scale(1);
@@ -124,13 +124,13 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     /// over.</summary>
     private void Click()
     {
-        var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !HasStrayed(pointer);
+        var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !IsBeyondCancelDistance(pointer);
         (_pointer, _isCancelled) = (null, false);
         if (counts)
             OnClick.Raise();
     }
 
-    private bool HasStrayed(PointerEvent pointer) =>
+    private bool IsBeyondCancelDistance(PointerEvent pointer) =>
         Vector2.Distance(pointer.Position, pointer.PressPosition) > AutoCancelDistance * Stage.Running.Surface.Density;
 
     private void ShowState(ControlState state) =>

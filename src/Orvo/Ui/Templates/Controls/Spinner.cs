@@ -12,7 +12,7 @@ public sealed class Spin : Behaviour
 
     internal static Tween Turn(RectNode rect, float secondsPerTurn)
     {
-        rect.TurnsAboutMiddle = true;
+        rect.RotatesAboutMiddle = true;
         return rect.TweenRotation(rect.Rotation + 360 * Math.Sign(secondsPerTurn), Math.Abs(secondsPerTurn))
             .Ease(Ease.Linear).Repeat(-1, LoopKind.Continue);
     }

@@ -109,8 +109,8 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
             texture.SetPixels(pixels);
             texture.Seal();
             var part = TemplateValues.Read<Region>(description["textureRect"].AsText);
-            var pivot = OrNothing<Vector2>(description["pivot"]);
-            var border = OrNothing<Vector4>(description["border"]);
+            var pivot = ReadOrDefault<Vector2>(description["pivot"]);
+            var border = ReadOrDefault<Vector4>(description["border"]);
             Region area = new(part.X * width, part.Y * height, part.Width * width, part.Height * height);
             return (object)new Sprite(texture, area)
             {
@@ -121,7 +121,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         });
     }
 
-    private static T OrNothing<T>(JsonNode text) where T : struct =>
+    private static T ReadOrDefault<T>(JsonNode text) where T : struct =>
         text.Exists ? TemplateValues.Read<T>(text.AsText) : default;
 
     private static TextureWrap WrapOf(JsonNode mode) => (mode.Exists ? mode.AsText : "Repeat") switch

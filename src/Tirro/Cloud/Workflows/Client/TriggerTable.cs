@@ -26,7 +26,7 @@ internal sealed class TriggerTable
             }
             catch (Exception error) when (error is FormatException or ArgumentException or NotSupportedException)
             {
-                LeaveOut(pattern, error);
+                LogAndSkip(pattern, error);
             }
     }
 
@@ -60,6 +60,6 @@ internal sealed class TriggerTable
     private static DateTimeOffset Date(string text) =>
         DateTimeOffset.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
 
-    private static void LeaveOut(string pattern, Exception error) =>
+    private static void LogAndSkip(string pattern, Exception error) =>
         Log.Warning($"[WorkflowClient] The trigger {pattern} is left out: {error.Message}");
 }

@@ -54,7 +54,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false)
     {
         if (_session is null || enableLocalExecution && RunFiberLocally(id, fiberData))
-            Endurance.Forget(id);
+            StepLimiter.RemoveRun(id);
         else
             _session.ResetFiber(id, fiberData, immediately);
     }
@@ -152,7 +152,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         if (_session is null)
             return;
         Log.Attention($"Workflow VM started for {UserId}");
-        _session.Began.Then(() => _firstUser.TryResolve());
+        _session.Started.Then(() => _firstUser.TryResolve());
         StoreToken();
     }
 
@@ -193,15 +193,15 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         if (fiberData.GetValueOrDefault(State.FiberProgramCounterKey) is not string address
             || Library.ProgramOf(address) is not { } program)
             return true;
-        var run = Endurance.RunOf(fiberId);
-        using var _ = Endurance.During(run);
+        var run = StepLimiter.RunOf(fiberId);
+        using var _ = StepLimiter.EnterRun(run);
         FiberLocalExecutionEngine engine = new(fiberData, program.ProgramNodes, Stage.Running.Clock.UtcNow.UtcDateTime)
         {
             OnFiberProgress = (from, to) => ReportLocally(new(fiberId, from, to)),
         };
         try
         {
-            Endurance.CountStep(fiberId, run, hasMoved: true);
+            StepLimiter.CountStep(fiberId, run, hasMoved: true);
             for (var i = 0; i < MaxLocalRun; i++)
                 if (!engine.TickFiber())
                     return true;
@@ -222,7 +222,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     /// <summary>In the next frame, for this may be the answer to such an event.</summary>
     private void ReportLocally(WorkflowProgressEvent progress)
     {
-        var report = Endurance.Caused(effects => effects.SendAnalyticsEvent(progress));
+        var report = StepLimiter.AttributeToCurrentRun(effects => effects.SendAnalyticsEvent(progress));
         if (!progress.IsIdentity)
             MainThread.Post(() => report(SideEffects));
     }

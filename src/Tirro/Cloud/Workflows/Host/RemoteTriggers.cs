@@ -6,10 +6,10 @@ namespace Ostra.Cloud.Firebase;
 internal static class RemoteTriggers
 {
     private const string Key = "remote_trigger";
-    private const string Taken = "ACK";
+    private const string Acknowledged = "ACK";
 
     /// <summary>They are tracked when it is stored that they were taken. True if there were any.</summary>
-    public static bool Take(State state, WorkflowVirtualMachine machine)
+    public static bool ProcessPending(State state, WorkflowVirtualMachine machine)
     {
         if (state.Root.GetValueOrDefault(Key) is not Dictionary<string, object?> events)
             return false;
@@ -18,7 +18,7 @@ internal static class RemoteTriggers
                 _ => machine.Track(
                     name, parameters as Dictionary<string, object?> ?? [], Stage.Running.Clock.UtcNow.UtcDateTime),
                 requireTransaction: false);
-        state.Root[Key] = Taken;
+        state.Root[Key] = Acknowledged;
         state.DidModify(StateModified.SideEffects, Key);
         return true;
     }

@@ -38,7 +38,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             new SceneObject("Start")
             {
                 Anchored.Bottom(Buttons.Height, 20), new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 },
-                new PageFoot(), _next, start,
+                new PageFooter(), _next, start,
             },
         };
         _ = new SceneObject("Content")

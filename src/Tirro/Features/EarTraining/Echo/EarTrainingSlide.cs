@@ -29,7 +29,7 @@ internal class EarTrainingSlide : Behaviour
             InPlace("Ways on", Anchored.Bottom(foot, Margin, Margin), lower).With(new VerticalGroup
             {
                 Spacing = Gap, ForceExpand = (true, false), Alignment = Vector2.Zero,
-            }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFoot()).With(ways));
+            }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFooter()).With(ways));
     }
 
     public SceneEvent SlidedInto { get; init; } = new();

@@ -51,7 +51,7 @@ internal sealed class ListenSlide : EarTrainingSlide
     public void PlayMelody()
     {
         Rest();
-        _isWaiting = SoundTrouble.Words is not null;
+        _isWaiting = SoundTrouble.Message is not null;
         if (_isWaiting)
             return;
         _audioSource.Clip = Melody?.Clip;
@@ -60,11 +60,11 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     protected override void EnableStep()
     {
-        Stage.Running.SoundDevicesChanged += FollowSound;
+        Stage.Running.SoundDevicesChanged += UpdateProgress;
         ShowName();
     }
 
-    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= FollowSound;
+    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= UpdateProgress;
 
     protected override void UpdateStep()
     {
@@ -72,13 +72,13 @@ internal sealed class ListenSlide : EarTrainingSlide
             _clipProgressBar.Progress = (float)(100 * _audioSource.Time / clip.Length);
     }
 
-    private void ShowName() => _name.Text = SoundTrouble.Words ?? Melody?.MelodyId ?? "";
+    private void ShowName() => _name.Text = SoundTrouble.Message ?? Melody?.MelodyId ?? "";
 
     /// <summary>A tune that has begun unheard begins anew.</summary>
-    private void FollowSound()
+    private void UpdateProgress()
     {
         ShowName();
-        if (_isWaiting || _audioSource.IsPlaying && SoundTrouble.Words is not null)
+        if (_isWaiting || _audioSource.IsPlaying && SoundTrouble.Message is not null)
             PlayMelody();
     }
 

@@ -30,7 +30,7 @@ internal sealed class MelodyListener : Behaviour
         {
             new NativeTuner
             {
-                TakesVoices = true, DefaultLowNote = LowestSung, DefaultHighNote = HighestWhistled,
+                AcceptsVoices = true, DefaultLowNote = LowestSung, DefaultHighNote = HighestWhistled,
             },
             _ear, _melodyDetector,
         };

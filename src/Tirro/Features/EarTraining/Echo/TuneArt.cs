@@ -23,7 +23,7 @@ internal static class TuneArt
     {
         var colour = Theme.Colour("violet/400");
         return ExplainerArt.Poster(
-            new SceneObject("Tune") { Anchored.Middle(Size, Size), new FillScaled { Max = 1.4f } }
+            new SceneObject("Tune") { Anchored.Middle(Size, Size), new FillScaled { MaxScale = 1.4f } }
                 .With(ExplainerArt.Disc(icon, colour, Sign))
                 .With(Tune.Select((note, i) => Note(
                     note.Letter, Nearest + Step * note.Height, float.Lerp(From, To, i / (Tune.Length - 1f)), notes))),

@@ -23,7 +23,7 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
 
     private readonly TextLabel _inner, _aux, _outer = Label("Caption 1");
     private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule, Border = 2 };
-    private readonly RectNode _innerPlace = RectNode.Fill();
+    private readonly RectNode _innerRect = RectNode.Fill();
     private Tween? _tween;
 
     public EarTrainingChordButton(float size)
@@ -39,7 +39,7 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
             {
                 Anchored.Top(size), _background, new FocusRing(),
                 new Button { Clicked = { () => OnClicked.Raise(Value) } },
-                new SceneObject("Name") { _innerPlace, _inner },
+                new SceneObject("Name") { _innerRect, _inner },
                 new SceneObject("More") { Anchored.Middle(size, size * 0.3f, 0, -size * 0.2f), _aux },
             },
             new SceneObject("Said") { Anchored.Bottom(LabelHeight - 4, 0, -12), _outer },
@@ -57,11 +57,11 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
             ? (model.Chord[..from].TrimEnd(), model.Chord[from..]) : (model.Chord, "");
         var isClosed = model.State == EarTrainingChordButtonState.Closed;
         var chord = isClosed ? null : ChordWords.ChordIn(model.Chord);
-        _inner.Text = isClosed ? EarTrainingChallenge.Hidden : ChordWords.Print(name);
-        _aux.Text = isClosed ? "" : ChordWords.Print(more);
-        _innerPlace.SetOffsets(new(8, _aux.Text.Length > 0 ? 12 : 0), new(-8, 0));
+        _inner.Text = isClosed ? EarTrainingChallenge.Hidden : ChordWords.ToPrintedSigns(name);
+        _aux.Text = isClosed ? "" : ChordWords.ToPrintedSigns(more);
+        _innerRect.SetOffsets(new(8, _aux.Text.Length > 0 ? 12 : 0), new(-8, 0));
         _outer.Text = model.State == EarTrainingChordButtonState.Normal && chord is not null
-            ? ChordWords.Print(EarTrainingChallenge.ExtendedChordName(chord)) : "";
+            ? ChordWords.ToPrintedSigns(EarTrainingChallenge.ExtendedChordName(chord)) : "";
         _background.BorderColour = Theme.Colour(isClosed ? "blue/400" : "chord-outline");
         ColorTransition(model.State switch
         {

@@ -41,7 +41,7 @@ internal sealed class ExplainerView
         },
         EarTrainingExplainerElementType.Text => new("Text")
         {
-            Parts.Label(ChordWords.Print(element.Text?.TrimEnd() ?? ""), "Body 1"),
+            Parts.Label(ChordWords.ToPrintedSigns(element.Text?.TrimEnd() ?? ""), "Body 1"),
         },
         EarTrainingExplainerElementType.Image => Picture(element.ImageUrl ?? ""),
         EarTrainingExplainerElementType.MusicTrackPlayer or EarTrainingExplainerElementType.ChordBubble =>
@@ -103,7 +103,7 @@ internal sealed class ExplainerView
                 Anchored.Top(SignSize, 12), new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
             }.With(Sign(element.Text ?? "")),
             Parts.Text(
-                ChordWords.Print(element.Text ?? ""), "Title 3", Anchored.Inside(6, 60, 6, 4), "text-primary",
+                ChordWords.ToPrintedSigns(element.Text ?? ""), "Title 3", Anchored.Inside(6, 60, 6, 4), "text-primary",
                 HorizontalAlignment.Center, VerticalAlignment.Middle),
         };
     }

@@ -14,7 +14,7 @@ internal static class ProfilePageDiplomaCard
     public static SceneObject Initialize(Diploma diploma)
     {
         var isClaimed = Progression.ProgressionData.Value.DiplomasEvents.ContainsKey(diploma.Id);
-        var (path, done, total, isCompleted) = UnitState.Of(diploma);
+        var (path, done, total, isCompleted) = UnitProgressState.ForDiploma(diploma);
         var isEarned = isClaimed || isCompleted;
 
         var card = Cards.Link(diploma.Name, Select, Height).With(

@@ -9,9 +9,9 @@ namespace Tirro.Rewards;
 /// <summary>The learner's level as a whole. Stars that are taken fly here, are counted, and fill the bar.</summary>
 internal sealed class ProfilePageUkeLevelDisplay
 {
-    private const int Sounds = 16;
+    private const int MaxSounds = 16;
     private const float StarPause = 0.1f;
-    private const float Flight = 0.5f;
+    private const float StarFlightTime = 0.5f;
     private const float MaxFillOverallTime = 5;
     private const float MaxSingleTime = 0.2f;
 
@@ -28,7 +28,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
     private int _currentStarCount, _currentLevel;
-    private ProfileProgressCategoryDisplay? _from;
+    private ProfileProgressCategoryDisplay? _sourceCategory;
     private Sequence? _gain, _filling;
 
     public ProfilePageUkeLevelDisplay()
@@ -62,7 +62,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     public SceneObject Object { get; }
 
     /// <summary>The next stars set out there.</summary>
-    public void StarsFrom(ProfileProgressCategoryDisplay category) => _from = category;
+    public void StarsFrom(ProfileProgressCategoryDisplay category) => _sourceCategory = category;
 
     public void ProcessUkeLevelDisplay(UkeLevelData data, bool isAnimated)
     {
@@ -72,9 +72,9 @@ internal sealed class ProfilePageUkeLevelDisplay
             return;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
             ProgressionCategory.UkuleleLevel, level) ?? 0;
-        Settle();
-        var (gained, from) = (data.TotalStars - _currentStarCount, _from);
-        _from = null;
+        FinishAnimation();
+        var (gained, from) = (data.TotalStars - _currentStarCount, _sourceCategory);
+        _sourceCategory = null;
         if (isAnimated && from is not null && gained > 0)
             AnimateProgressGain(from, gained, level, part, UntilNext(data.TotalStars));
         else
@@ -107,7 +107,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     }
 
     /// <summary>Stars may be taken while others are still counted.</summary>
-    private void Settle()
+    private void FinishAnimation()
     {
         _gain?.Kill();
         _filling?.Kill();
@@ -123,11 +123,11 @@ internal sealed class ProfilePageUkeLevelDisplay
         {
             var (index, count) = (i, _currentStarCount + i + 1);
             gain.CallAt(i * StarPause, () => AnimateStarMove(from));
-            gain.CallAt(i * StarPause + Flight, () => AnimateStarNumberChange(count, index));
+            gain.CallAt(i * StarPause + StarFlightTime, () => AnimateStarNumberChange(count, index));
         }
 
-        gain.Insert(Flight, _total.Rect.TweenScale(1.1f, 0.25f));
-        gain.Insert((stars - 1) * StarPause + Flight + 0.25f, _total.Rect.TweenScale(1, 0.25f));
+        gain.Insert(StarFlightTime, _total.Rect.TweenScale(1.1f, 0.25f));
+        gain.Insert((stars - 1) * StarPause + StarFlightTime + 0.25f, _total.Rect.TweenScale(1, 0.25f));
         var startLevel = _currentLevel;
         gain.CallAt(0.9f, () =>
         {
@@ -153,7 +153,7 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     private void AnimateStarNumberChange(int count, int index)
     {
-        SoundManager.Instance?.PlaySound($"Starpluck_{Math.Min(index + 1, Sounds)}");
+        SoundManager.Instance?.PlaySound($"Starpluck_{Math.Min(index + 1, MaxSounds)}");
         _stars.Text = $"{count}";
     }
 

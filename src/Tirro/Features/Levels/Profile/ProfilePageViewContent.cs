@@ -70,7 +70,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         base.WakeStep();
         ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, identity =>
             _name.Text = identity?.DisplayName?.Trim() is { Length: > 0 } name ? name : "My progress"));
-        AwaitRules().LogErrors();
+        WaitForRules().LogErrors();
     }
 
     protected override void StartStep()
@@ -117,7 +117,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     };
 
     /// <summary>After a start the page may be there before them.</summary>
-    private async Task AwaitRules()
+    private async Task WaitForRules()
     {
         if (ProgressionManager.Instance is not { } manager)
             return;
@@ -145,11 +145,11 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
             || ActivityDataManager.Instance is { ActivityNodes: null })
             return;
         (_shownDiplomas, _shownLessons) = (progression.DiplomasEvents, lessons);
-        StartRoutine(FollowWithDiplomas());
+        StartRoutine(ShowDiplomasLater());
     }
 
     /// <summary>The upper part of the page has enough to do in the frame that it comes in.</summary>
-    private IEnumerator<Wait> FollowWithDiplomas()
+    private IEnumerator<Wait> ShowDiplomasLater()
     {
         yield return Wait.NextFrame;
         ProcessDiplomas();

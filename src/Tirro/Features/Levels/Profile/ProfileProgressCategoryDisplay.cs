@@ -75,7 +75,7 @@ internal sealed class ProfileProgressCategoryDisplay
         _badge.Rect.Width = 38 + 10 * _waiting.Text.Length;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(Category, level.Reached);
         _bar.Progress = 100 * (part ?? 0);
-        _badge.ShowWaiting(level.Unclaimed > 0, 1.15f, 0.8f);
+        _badge.PulseWhile(level.Unclaimed > 0, 1.15f, 0.8f);
     }
 
     public void CloseInfoPanel() => _opening.Disappear(() => _info.Active = false);

@@ -18,7 +18,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        StepAside(item, context, around: Around);
+        ApplyOffset(item, context, around: Overhang);
         var id = item["diploma_id"].AsText;
         if (ProgressionManager.Instance?.GetDiplomaConfig(id) is not { } diploma)
         {
@@ -44,7 +44,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
                     Parts.Icon("lock", Anchored.Middle(26, 26), "grey/600"),
                 }
                 : Pictures.Medal(Anchored.Left(16, 68, 68), diploma.Icon, diploma.ForegroundGradientKey),
-            Cards.Words(
+            Cards.TitleAndText(
                 98, 6, Parts.Label(_isLocked ? diploma.Name + " diploma" : diploma.Name + " Complete!", "Title 2",
                     _isLocked ? "text-secondary" : null),
                 Parts.Label(_isLocked ? "Complete the unit to claim!"

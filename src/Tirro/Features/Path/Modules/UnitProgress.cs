@@ -27,7 +27,7 @@ internal sealed class UnitProgress : Behaviour
 
     public static SceneObject Build(Diploma unit)
     {
-        var (_, done, total, isCompleted) = UnitState.Of(unit);
+        var (_, done, total, isCompleted) = UnitProgressState.ForDiploma(unit);
         SceneObject card = new("Unit")
         {
             new LayoutElement { Preferred = new(-1, 80) },

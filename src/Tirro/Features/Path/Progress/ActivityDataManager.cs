@@ -85,11 +85,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => Is(node, "tuning_type", type));
 
     /// <summary>A chord that is taught twice is there twice.</summary>
-    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => TaughtAt(progress, "chords");
+    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => GetTaughtBefore(progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => TaughtAt(Progress, "chords");
+    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => GetTaughtBefore(Progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => TaughtAt(Progress, "strum_patterns");
+    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => GetTaughtBefore(Progress, "strum_patterns");
 
     /// <summary>Songs of which the learner knows every chord.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
@@ -137,7 +137,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         PracticeSessionsManager?.LoadPracticeSessionData(ActivityNodes);
     }
 
-    private IReadOnlyList<string> TaughtAt(int progress, string key)
+    private IReadOnlyList<string> GetTaughtBefore(int progress, string key)
     {
         var tuning = GetTuningType();
         return

@@ -18,7 +18,7 @@ internal sealed class ContentScan
     public string Collection { get; private init; } = "";
 
     /// <summary>Every lesson that the page names is known.</summary>
-    public bool IsWhole { get; private set; } = true;
+    public bool IsComplete { get; private set; } = true;
 
     public static ContentScan Of(JsonNode page, Func<string, JsonNode?> lessonAt)
     {
@@ -41,7 +41,7 @@ internal sealed class ContentScan
         if (item.Has("data_link"))
         {
             lesson = _lessonAt(item["data_link"].AsText) ?? JsonNode.Missing;
-            IsWhole &= lesson.Exists;
+            IsComplete &= lesson.Exists;
         }
 
         var number = lesson["lesson_number"].AsInt;

@@ -43,7 +43,7 @@ internal sealed class EndScreenButtons
 
     /// <summary>Behind all pages of songs, for there may be others of the same playlist; and on to this place if it
     /// isn't there. A lesson's address leads to its song.</summary>
-    public static void LeaveSongs(string? wanted = null)
+    public static void RemoveSongsFromHistory(string? wanted = null)
     {
         List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(
             static place => ActivityAddress.Of(place) is { IsOfSong: true } or { IsNamedLesson: true })];
@@ -59,5 +59,5 @@ internal sealed class EndScreenButtons
         return place;
     }
 
-    private void Leave() => LeaveSongs(_song.IsPracticeTask || _song.IsLesson ? null : Songs);
+    private void Leave() => RemoveSongsFromHistory(_song.IsPracticeTask || _song.IsLesson ? null : Songs);
 }

@@ -31,7 +31,7 @@ internal sealed class SongTitle
     }
 
     /// <summary>Stands in place of the artist, for there is no room for both.</summary>
-    public PlayListSongInfoData? PlaceInPlaylist
+    public PlayListSongInfoData? PositionInPlaylist
     {
         private get;
         set
@@ -56,7 +56,7 @@ internal sealed class SongTitle
     {
         _song = song;
         _name.Text = song.SongName ?? "";
-        var below = PlaceInPlaylist is { } place ? $"{place}" : song.Artist ?? "";
+        var below = PositionInPlaylist is { } place ? $"{place}" : song.Artist ?? "";
         _artist.Text = Strumming is null ? below : $"{below} · {Strumming}";
     }
 

@@ -34,7 +34,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
             _content = value;
             if (value is null)
                 return;
-            Chain(value.Sections);
+            AddChords(value.Sections);
             Transport = value.Transport;
         }
     }
@@ -71,18 +71,18 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
             return;
         var (left, entered) = (_previous, _upcoming);
         (_previous, _upcoming) = (_upcoming, next);
-        Tell(OnDidExitChord, left);
-        Tell(OnDidEnterChord, entered);
-        Tell(OnWillEnterChord, next);
+        Notify(OnDidExitChord, left);
+        Notify(OnDidEnterChord, entered);
+        Notify(OnWillEnterChord, next);
     }
 
-    private void Tell(Action<IKaraokeContentChord>? handler, int? chord)
+    private void Notify(Action<IKaraokeContentChord>? handler, int? chord)
     {
         if (chord is { } index && index < _chords.Count)
             handler?.Invoke(_chords[index]);
     }
 
-    private void Chain(IReadOnlyList<IKaraokeContentSection> sections)
+    private void AddChords(IReadOnlyList<IKaraokeContentSection> sections)
     {
         IKaraokeContentChord? before = null;
         for (var i = 0; i < sections.Count; i++)

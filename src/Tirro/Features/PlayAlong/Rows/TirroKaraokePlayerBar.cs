@@ -12,7 +12,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private const float MinPlayhead = 1;
     private const float LyricMargin = 10;
 
-    private readonly RowMetrics _look;
+    private readonly RowMetrics _metrics;
     private readonly Group _group;
     private readonly RectNode _playhead;
     private readonly RoundedImage _card;
@@ -31,7 +31,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 
     private TirroKaraokePlayerBar(RowMetrics look, Group group, SceneObject row) : base(row.With(new Group()))
     {
-        (_look, _group) = (look, group);
+        (_metrics, _group) = (look, group);
         _playhead = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         _card = new() { Shadow = Theme.Elevation("2") };
         _mask = new();
@@ -73,8 +73,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         set
         {
             var phase = Math.Clamp(value, 0, 1);
-            Object.Rect.SizeDelta = new(0, float.Lerp(_look.PassiveHeight, _look.ActiveHeight, phase));
-            var radius = float.Lerp(_look.PassiveRadius, _look.ActiveRadius, phase);
+            Object.Rect.SizeDelta = new(0, float.Lerp(_metrics.PassiveHeight, _metrics.ActiveHeight, phase));
+            var radius = float.Lerp(_metrics.PassiveRadius, _metrics.ActiveRadius, phase);
             (_card.Radius, _mask.Radius) = (radius, radius);
             _group.Alpha = float.Lerp(0.5f, 1, phase);
             _chords.Scale = float.Lerp(1, ActiveScale, phase);
@@ -132,7 +132,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             _balls[i].Object.Active = i < _visibleBalls;
             if (i >= _visibleBalls)
                 continue;
-            var (x, sign) = (_chords.PlaceOf((float)i / _visibleBalls), signs.Count == count ? signs[i] : "");
+            var (x, sign) = (_chords.XOf((float)i / _visibleBalls), signs.Count == count ? signs[i] : "");
             _balls[i].Show(x, emphasisOf(i), sign);
             _covering[i] = _chords.At(x);
             _covering[i]?.String = SongStrumming.IsString(sign) ? sign : "";
@@ -153,7 +153,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     /// before.</summary>
     private void UpdatePlayhead(float position)
     {
-        var width = Math.Clamp(_chords.PlaceOf(position - _beginning), 0, Object.Rect.Width);
+        var width = Math.Clamp(_chords.XOf(position - _beginning), 0, Object.Rect.Width);
         _playhead.SizeDelta = new(width < MinPlayhead ? 0 : width, 0);
     }
 }

@@ -39,7 +39,7 @@ internal sealed class TirroLyricsLayoutProcessor
     }
 
     /// <summary>The middle of a piece, or none if it has no room.</summary>
-    public float? PlaceOf(int index) => _chunks[index].IsOut ? null : _chunks[index].X;
+    public float? XOf(int index) => _chunks[index].IsOut ? null : _chunks[index].X;
 
     /// <summary>Puts one right behind the other. Tells whether all have room; the first one always has.</summary>
     public bool LayoutInitial(bool startFromLeftmost)
@@ -85,6 +85,6 @@ internal sealed class TirroLyricsLayoutProcessor
     public void ApplyLayout(IReadOnlyList<TirroLyricsChunk> chunks)
     {
         for (var i = 0; i < chunks.Count; i++)
-            chunks[i].MoveTo(i < _chunks.Length ? PlaceOf(i) : null);
+            chunks[i].MoveTo(i < _chunks.Length ? XOf(i) : null);
     }
 }

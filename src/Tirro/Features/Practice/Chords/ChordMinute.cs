@@ -10,9 +10,9 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     public const float ChordsTop = 240, PairWidth = 372, PairHeight = 384;
 
     private const float ExerciseTargetTime = 60, Pause = 0.3f;
-    private const string Idle = "text-tertiary", Running = "text-primary", Done = "text-success-darker";
+    private const string IdleColour = "text-tertiary", Running = "text-primary", DoneColour = "text-success-darker";
 
-    private readonly TextLabel _timerText = Parts.Label("", "Number 1", Idle, HorizontalAlignment.Center);
+    private readonly TextLabel _timerText = Parts.Label("", "Number 1", IdleColour, HorizontalAlignment.Center);
     private readonly TextRandomizer _tip = PracticeTips.Build();
     private readonly SceneObject _bar = Progress.Bar(Anchored.Top(8, 208, PageFrame.Margin), 0, "accent1");
     private readonly SceneObject _tips, _startButton;
@@ -27,14 +27,14 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
             Parts.Icon("info", Anchored.Left(18, 22, 22), "blue/700"),
             new SceneObject("Words") { Anchored.Inside(54, 0, 16, 0), _tip.Text, _tip },
         };
-        _startButton = Buttons.Primary("Start", StartExercise, start).With(new PageFoot());
+        _startButton = Buttons.Primary("Start", StartExercise, start).With(new PageFooter());
         ShowStartTime();
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
             PracticeFrame.Middle(new SceneObject("Time") { Anchored.Top(60, 141), _timerText },
-                _bar.With(new FormWidth { IsInScaled = true })),
-            _tips.With(new FormWidth()), _startButton.With(new FormWidth()),
+                _bar.With(new MaxFormWidth { IsInScaled = true })),
+            _tips.With(new MaxFormWidth()), _startButton.With(new MaxFormWidth()),
         };
         ShowStartState();
     }
@@ -73,7 +73,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         StopAllRoutines();
         (_isActive, Seconds) = (false, seconds);
         ShowStartTime();
-        _timerText.Colour = Theme.Colour(Idle);
+        _timerText.Colour = Theme.Colour(IdleColour);
         ShowStartState();
     }
 
@@ -85,7 +85,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         ShowTime(Seconds, Seconds / ExerciseTargetTime);
         if (Seconds < ExerciseTargetTime)
             return;
-        _timerText.Colour = Theme.Colour(Done);
+        _timerText.Colour = Theme.Colour(DoneColour);
         _isActive = false;
         StartRoutine(Complete());
     }

@@ -35,7 +35,7 @@ internal sealed class ChordPracticeScreen
                 Minute = new();
                 Task.Add(Minute.Object);
                 Chords = PracticeFrame.Chords(ChordMinute.ChordsTop, 192, Pair(Items));
-                title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitlePlace, null,
+                title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitleRect, null,
                     HorizontalAlignment.Center, VerticalAlignment.Middle);
                 break;
             default:

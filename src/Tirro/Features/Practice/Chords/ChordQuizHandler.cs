@@ -28,13 +28,13 @@ internal sealed class ChordQuizHandler
     {
         (_answers, _correct) = (answers, correct);
         _submit = Buttons.Primary("Check", OnSubmitPressed, Anchored.Bottom(Buttons.Height, ButtonAlone, PageFrame.Margin))
-            .With(new FormWidth());
+            .With(new MaxFormWidth());
         _toastCorrect = Toast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
         _toastIncorrect = Toast("close", "text-error", "surface-error", _incorrectText);
         Panel = new("Answer")
         {
-            _panel, new PageFoot(),
+            _panel, new PageFooter(),
             new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") }, _toastCorrect,
             _toastIncorrect, _submit,
         };
@@ -50,8 +50,8 @@ internal sealed class ChordQuizHandler
     /// <summary>Which diagram is the chord's? The others are of the full set.</summary>
     public void Ask(string chord, IEnumerable<string> fullSet, IStringInstrumentDefinition table)
     {
-        var dice = Stage.Running.Dice;
-        var correct = dice.Whole(0, _answers.Count);
+        var dice = Stage.Running.Random;
+        var correct = dice.NextInt(0, _answers.Count);
         List<string> answers =
         [
             .. fullSet.Where(other => other != chord && table.Chords.Contains(other)).Distinct()
@@ -106,16 +106,16 @@ internal sealed class ChordQuizHandler
             mark.Active = false;
         _submit.Require<SimpleButton>().Disabled = true;
         _toastCorrect.Active = _toastIncorrect.Active = false;
-        Move(PanelHeight, ButtonAlone);
+        ResizePanel(PanelHeight, ButtonAlone);
     }
 
     private void ShowToast(SceneObject toast)
     {
         toast.Active = true;
-        Move(PanelWithWords, ButtonBelowWords);
+        ResizePanel(PanelWithWords, ButtonBelowWords);
     }
 
-    private void Move(float height, float button)
+    private void ResizePanel(float height, float button)
     {
         _panel.TweenSizeDelta(_panel.SizeDelta with { Y = height }, MoveTime).Ease(Ease.OutCubic);
         _submit.Rect.TweenPosition(new(0, button), MoveTime).Ease(Ease.OutCubic);
@@ -156,7 +156,7 @@ internal sealed class ChordQuizHandler
 
     private static SceneObject Toast(string icon, string colour, string ground, TextLabel words) => new("Result")
     {
-        Anchored.Top(48, 16, PageFrame.Margin), new FormWidth(),
+        Anchored.Top(48, 16, PageFrame.Margin), new MaxFormWidth(),
         new RoundedImage { Radius = 16, Colour = Theme.Colour(ground) },
         new SceneObject("Sign")
         {

@@ -8,11 +8,11 @@ internal static class StrumRow
 {
     public const float Width = 372, Height = 142;
 
-    private const float Upwards = 11;
+    private const float SignOffsetY = 11;
     private const float SignHeight = 92;
 
     /// <summary>Of a sign with its neighbours, whose arrows keep off their edges.</summary>
-    private const float Overlap = 3;
+    private const float SignOverlap = 3;
 
     /// <summary>With a line below that grows with the pattern.</summary>
     public static StrumIndicator Build(RectNode place, out StrummingSliderMover slider)
@@ -74,7 +74,7 @@ internal static class StrumRow
             CountGraphic = [count, litCount],
         };
         RectNode room = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
-        room.SetOffsets(new(-Overlap, Upwards - SignHeight / 2), new(Overlap, Upwards + SignHeight / 2));
+        room.SetOffsets(new(-SignOverlap, SignOffsetY - SignHeight / 2), new(SignOverlap, SignOffsetY + SignHeight / 2));
         _ = new SceneObject("Stroke")
         {
             new LayoutElement { Preferred = Vector2.One }, stroke,

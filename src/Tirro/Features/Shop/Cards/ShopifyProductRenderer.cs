@@ -11,7 +11,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private const float PictureHeight = 100;
 
     /// <summary>Longer titles take two lines.</summary>
-    private const int MaxLine = 17;
+    private const int MaxLineLength = 17;
 
     private const float SecondLine = 22;
     private const float SoldOutAlpha = 0.6f;
@@ -91,7 +91,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         if (item.Has("no_stock"))
             _group.Alpha = _pictureGroup.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;
         if (_image is not null)
-            Rect.Height = PlainHeight + (title.Length > MaxLine ? SecondLine : 0);
+            Rect.Height = PlainHeight + (title.Length > MaxLineLength ? SecondLine : 0);
     }
 
     /// <summary>Whoever taps before there is anything to see has meant something else.</summary>

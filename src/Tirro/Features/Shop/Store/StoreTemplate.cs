@@ -16,7 +16,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     private const string Root = "::";
 
     /// <summary>Templates are downloaded, and a bad expression would hold up the whole application.</summary>
-    private static readonly TimeSpan MaxMatch = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
 
     public JsonNode Apply(JsonNode template) => ApplyTemplate(root, template);
 
@@ -103,7 +103,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     {
         try
         {
-            return Regex.IsMatch(text, pattern, RegexOptions.None, MaxMatch);
+            return Regex.IsMatch(text, pattern, RegexOptions.None, RegexTimeout);
         }
         catch (RegexMatchTimeoutException)
         {

@@ -28,7 +28,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
             Anchored.Top(Height), new Group(), new BrowserFilterRenderer(chips),
             new SceneObject("View")
             {
-                Anchored.Inside(-PageFrame.Margin, 0, -PageFrame.Margin, 0), new Mask { Around = 4 }, new FocusRow(),
+                Anchored.Inside(-PageFrame.Margin, 0, -PageFrame.Margin, 0), new Mask { Outset = 4 }, new FocusRow(),
                 new ScrollView { Content = row, Horizontal = true, Vertical = false }, chips,
             },
         };

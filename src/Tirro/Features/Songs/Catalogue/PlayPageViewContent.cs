@@ -10,14 +10,14 @@ using Orvo.Core;
 public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContext, ICardActionContext
 {
     internal const string Start = "play/";
-    private const float TimeToTop = 0.3f;
+    private const float ScrollToTopSeconds = 0.3f;
     private const string FiltersType = "browser_filters";
     private const float Top = 14;
     private const float FieldWidth = 320;
     private const float TabletFieldWidth = 440;
 
     /// <summary>At the end of the line, beside a field that is as wide as the page.</summary>
-    private const float ButtonRoom = 72;
+    private const float ButtonWidth = 72;
 
     private const float ListTop = 170;
 
@@ -46,13 +46,13 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         var search = Fields.Search(
             "Songs, artists, chords", static _ => { }, Anchored.Top(Fields.Height), right: Buttons.IconSize + 4);
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
-        search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonRoom, -Top));
+        search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonWidth, -Top));
         search.Add(Responsive.Layouts(
             search.Rect, Anchored.At(PageFrame.Margin, Top, FieldWidth, Fields.Height),
             Anchored.At(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
         var filters = Buttons.Round(
             "filter", () => PlayPageSettingsPanel.Show(this),
-            Anchored.TopRight(ButtonRoom - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
+            Anchored.TopRight(ButtonWidth - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
             "white/default", "blue/700");
         filters.Add(Responsive.Layouts(filters.Rect, Beside(FieldWidth, Top), Beside(TabletFieldWidth, TabletTop)));
         _clear = Buttons.Icon(
@@ -60,9 +60,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         _chords = new(SetChords);
         const float chipsTop = TabletTop + (Fields.Height - BrowserFilterRenderer.Height) / 2;
         _filters.Rect.SetOffsets(
-            new(PageFrame.Margin + TabletFieldWidth + ButtonRoom + 8, -chipsTop - BrowserFilterRenderer.Height),
+            new(PageFrame.Margin + TabletFieldWidth + ButtonWidth + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
-        SceneObject head = new("Head") { Anchored.Top(ListTop), new ListWidth(), search.With(_clear), filters };
+        SceneObject head = new("Head") { Anchored.Top(ListTop), new MatchListWidth(), search.With(_clear), filters };
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, head.With(_filters, _chords.Object), list,
@@ -195,7 +195,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     /// <summary>Back to where the learner began to search.</summary>
     public void ClearSearchFieldAndChords()
     {
-        if (RouterSingleton.PlaceBehind == Start)
+        if (RouterSingleton.PreviousUrl == Start)
             RouterSingleton.PopUrl();
         else
             RouterSingleton.ReplaceCurrentUrl(Start, true);
@@ -205,7 +205,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     {
         if (_browser.ScrollToTopOnReload is { } view)
             view.TweenFloat(
-                () => view.NormalisedPosition.Y, y => view.NormalisedPosition = new(0, y), 1, TimeToTop);
+                () => view.NormalisedPosition.Y, y => view.NormalisedPosition = new(0, y), 1, ScrollToTopSeconds);
     }
 
     internal static string? NormalizeApostrophes(string? text) =>
@@ -213,7 +213,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     protected override void StartStep()
     {
-        SearchInputField.Changed.AddListener(LookFor);
+        SearchInputField.Changed.AddListener(SearchFor);
         if (LayoutManager.Instance is { } layout)
         {
             FindRoom();
@@ -248,7 +248,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private static PlayPageData Searching(PlayPageData page) =>
         page with { SearchPanelMode = SearchPanelMode.Minimized };
 
-    private void LookFor(string text)
+    private void SearchFor(string text)
     {
         var term = text.Length > 0 ? NormalizeApostrophes(text) : null;
         // Told also of a text that follows from the address.

@@ -24,7 +24,7 @@ internal sealed class SongSearch(
     /// <summary>What is much less close than the closest is left out.</summary>
     private const float ShareOfClosest = 0.75f;
 
-    private const int MinGuess = 4;
+    private const int MinGuessLength = 4;
 
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
     private readonly HashSet<string> _keywords = [];
@@ -115,7 +115,7 @@ internal sealed class SongSearch(
     /// <summary>A typing mistake leaves most pieces of a phrase as they are.</summary>
     private static IReadOnlyList<Index<string>.Result> Closest(Index<string>.Result[] matches, string phrase)
     {
-        if (phrase.Length < MinGuess || matches.Length == 0)
+        if (phrase.Length < MinGuessLength || matches.Length == 0)
             return [];
         var least = Math.Max(
             Trigram.FromString(phrase).Count() * ShareOfCloseMatches,

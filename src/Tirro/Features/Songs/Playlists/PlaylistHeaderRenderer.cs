@@ -13,7 +13,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
     private const int MaxChords = 6;
 
     /// <summary>A long name takes two lines.</summary>
-    private const float MinTitle = 13;
+    private const float MinTitleSize = 13;
 
     private PlaylistHeaderRenderer() { }
 
@@ -40,7 +40,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         var count = Parts.Label(PlaylistCardRenderer.Count(songs.Length), "Caption 1");
         var title = Parts.Label(
             document[PlaylistViewContent.PlaylistTitleKey].AsText, "Heading 2", vertical: VerticalAlignment.Middle);
-        (title.WithTags, title.OverflowMode, title.MinSize) = (false, TextOverflow.Ellipsis, MinTitle);
+        (title.WithTags, title.OverflowMode, title.MinSize) = (false, TextOverflow.Ellipsis, MinTitleSize);
         Object.With(
             PlaylistPicture.Build(Anchored.At(0, 0, 112, 112), isFavourites, chords, 24),
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Anchored.Inside(128, 8, 0, 0)),

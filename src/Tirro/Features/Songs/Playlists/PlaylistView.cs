@@ -153,7 +153,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         // Nobody comes back to it, nor to a song that was opened from it.
         string[] way = [.. RouterSingleton.Bookmark.Where(place => !IsOf(id, Url.Parse(place)))];
         RouterSingleton.Bookmark = way.Length > 0 ? way : ["play/"];
-        Undo.Offer($"Deleted: {name}", "trash", () => PlaylistChooser.Put(id, playlist));
+        Undo.ShowToast($"Deleted: {name}", "trash", () => PlaylistChooser.Put(id, playlist));
     }
 
     private static bool IsOf(string playlist, Url place) => place.GetQueryFirstParameter("playlist") == playlist

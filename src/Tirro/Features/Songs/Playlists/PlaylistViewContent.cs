@@ -46,7 +46,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
             RectNode.Fill(), this,
             new SceneObject("Head")
             {
-                Anchored.Top(Top), new ListWidth(),
+                Anchored.Top(Top), new MatchListWidth(),
                 Buttons.Icon("back", OnBack, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             },
             _playing, _ordering,

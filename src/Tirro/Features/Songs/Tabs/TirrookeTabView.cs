@@ -30,7 +30,7 @@ public sealed class TirrookeTabView : Behaviour
         if (!present.StartsWith(pages, StringComparison.Ordinal)
             || present.StartsWith(pages + "player", StringComparison.Ordinal))
             Own.Player = present;
-        RouterSingleton.GoOn(names[2] == "player" && Own.Player is { } player ? player : address);
+        RouterSingleton.Redirect(names[2] == "player" && Own.Player is { } player ? player : address);
     }
 
     public void SetTabHighlight(int index)

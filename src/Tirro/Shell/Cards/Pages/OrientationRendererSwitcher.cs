@@ -23,11 +23,11 @@ public sealed class OrientationRendererSwitcher : Component, ISizeChanged
 
     private void Choose()
     {
-        var columns = (int)((Rect.Width - 2 * PageFrame.Aside(Rect.Width)) / ColumnWidth);
+        var columns = (int)((Rect.Width - 2 * PageFrame.SideMargin(Rect.Width)) / ColumnWidth);
         var (chosen, other) = columns > 1
             ? ((CardListRenderer)LandscapeRenderer, DefaultRenderer) : (DefaultRenderer, LandscapeRenderer);
         (chosen.Enabled, other.Enabled) = (true, false);
-        var isWide = PageFrame.Aside(Rect.Width) > 0;
+        var isWide = PageFrame.SideMargin(Rect.Width) > 0;
         if (Mixin.ContentItemRenderer == chosen && (chosen == DefaultRenderer
             || (LandscapeRenderer.Columns, LandscapeRenderer.IsPageWide) == (columns, isWide)))
             return;

@@ -18,11 +18,11 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
     {
         if (axis == 1)
             return Rows().Select(static row => row.Height).ToArray() is { Length: > 0 } heights
-                ? Size(heights.Sum() + SpacingY * (heights.Length - 1) + Padding.Both(1)) : Size(Padding.Both(1));
+                ? Size(heights.Sum() + SpacingY * (heights.Length - 1) + Padding.Total(1)) : Size(Padding.Total(1));
         float[] widths = [.. Arranged.Select(static child => Layout.Measure(child, 0).Preferred)];
         return new(
-            widths.DefaultIfEmpty().Max() + Padding.Both(0),
-            widths.Sum() + SpacingX * Math.Max(0, widths.Length - 1) + Padding.Both(0));
+            widths.DefaultIfEmpty().Max() + Padding.Total(0),
+            widths.Sum() + SpacingX * Math.Max(0, widths.Length - 1) + Padding.Total(0));
 
         static LayoutSize Size(float height) => new(height, height);
     }
@@ -36,9 +36,9 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
             foreach (var (child, width) in children)
             {
                 if (axis == 0)
-                    Place(child, 0, x, width);
+                    PlaceChild(child, 0, x, width);
                 else
-                    Place(child, 1, y, height);
+                    PlaceChild(child, 1, y, height);
                 x += width + SpacingX;
             }
 

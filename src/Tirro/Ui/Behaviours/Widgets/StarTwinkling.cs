@@ -27,7 +27,7 @@ internal sealed class StarTwinkling : Behaviour
             .Wait(config.StayTime)
             .Append(Grow(small, SelectedAnimationOutCurve)).Join(look.TweenColour(Warm, seconds))
             .Append(Grow(small - config.SizeDecreaseAmount, SelectedAnimationOutCurve))
-            .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Dice.Fraction)
+            .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Random.Fraction)
             .Repeat(Turns, LoopKind.BackAndForth).Play();
 
         Tween Grow(float size, Ease ease) => Rect.TweenScale(size, seconds).Ease(ease);

@@ -5,7 +5,7 @@ namespace Tirro.UI;
 /// <summary>A line to type into: what it is for stands above it, and below it what is wrong.</summary>
 internal sealed class FormField
 {
-    private const float EyeRoom = 52;
+    private const float EyeWidth = 52;
 
     private readonly SceneObject _line;
     private readonly SceneObject _tick;
@@ -25,7 +25,7 @@ internal sealed class FormField
             Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
         };
         // A long text ends before what stands behind it.
-        _line.Find("Area")?.Rect.OffsetMax = new(-(EyeRoom - 6), 0);
+        _line.Find("Area")?.Rect.OffsetMax = new(-(EyeWidth - 6), 0);
         _line.Add(IsSecret ? Eye() : _tick);
         _warning = new("Problem", active: false)
         {
@@ -59,7 +59,7 @@ internal sealed class FormField
     public bool IsSecret { get; }
 
     /// <summary>What stands in the field will do.</summary>
-    public bool IsRight
+    public bool IsValid
     {
         get;
         set => _tick.Active = field = value;

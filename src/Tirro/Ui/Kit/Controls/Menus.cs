@@ -9,13 +9,13 @@ internal static class Menus
     private const float Edge = 4;
 
     /// <summary>Half a row at the end tells that there are more.</summary>
-    private const float MaxSeen = 6.5f;
+    private const float MaxVisibleRows = 6.5f;
 
     /// <summary>It scrolls where there are many.</summary>
     public static SceneObject Card(string name, params IEnumerable<SceneObject> actions)
     {
         SceneObject[] all = [.. actions];
-        if (all.Length > MaxSeen)
+        if (all.Length > MaxVisibleRows)
             return Scrolling(name, all);
         var card = Cards.Column(name, 0, all);
         card.Get<VerticalGroup>()?.Padding = new(0, Edge);
@@ -45,7 +45,7 @@ internal static class Menus
     {
         var rows = Anchored.Top(0, margin: Edge);
         var card = Cards.Card(name, RectNode.Fill());
-        card.Add(new LayoutElement { Preferred = new(-1, MaxSeen * RowHeight + Edge) });
+        card.Add(new LayoutElement { Preferred = new(-1, MaxVisibleRows * RowHeight + Edge) });
         return card.With(new SceneObject("Window")
         {
             // The ring around the one in focus is seen, too.
