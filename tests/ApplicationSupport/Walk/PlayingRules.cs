@@ -75,9 +75,9 @@ internal sealed class PlayingRules(HeadlessHost host)
             ?? (Find<ChordPracticeViewContent>() is { } practice ? FindFaultOf(practice) : null);
     }
 
+    /// <summary>The first one. The next chord stands behind it.</summary>
     private static string? ShownIn(TirrookeViewContent song) =>
-        song.Follower.Preview.Object.GetAllBelow<SceneObject>().FirstOrDefault(static part => part.Name == "Now")
-            ?.GetBelow<ChordBall>()?.Chord;
+        song.Follower.Preview.Object.GetBelow<ChordBall>()?.Chord;
 
     private static int IndexAt(TirrookeViewContent song, float position) => song.Content!.Sections
         .SelectMany(static bar => bar.Chords).TakeWhile(chord => chord.Position <= position).Count() - 1;

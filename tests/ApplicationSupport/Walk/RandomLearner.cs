@@ -167,12 +167,13 @@ internal sealed class RandomLearner
         return $"strum {chord}";
     }
 
+    /// <summary>Those that nothing covers.</summary>
     private List<T> Shown<T>() where T : Control
     {
-        var surface = _host.Stage.Surface;
+        _host.Capture();
+        var renderer = _host.Stage.Renderer;
         return _host.Stage.Scenes.FindAll<T>().FindAll(control =>
-            control is { ActiveAndEnabled: true, Object.Rect.WorldMiddle: { X: > 0, Y: > 0 } middle }
-            && middle.X < surface.Width && middle.Y < surface.Height);
+            control.ActiveAndEnabled && renderer.Hit(control.Object.Rect.WorldMiddle)?.Object.GetAbove<T>() == control);
     }
 
     private void ReturnHome()
