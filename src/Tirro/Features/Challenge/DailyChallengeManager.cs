@@ -105,8 +105,9 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             {
                 before = today;
                 counted = today.Objectives.Find(objective => objective.Type == type && !objective.IsCompleted);
-                return after = counted is null ? today
+                after = counted is null ? today
                     : today.WithObjectiveProgress(counted.Id, counted.CurrentProgress + amount);
+                return after;
             },
             () =>
             {

@@ -169,12 +169,16 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         Stored.Swap(
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour },
             SceneData.OnRemindersScheduled.Raise);
-        ToastManager.Show(
-            !days.Contains(true) ? "No more reminders."
-                : !CanBeShown ? "Saved, but this computer can't show them yet."
-                : !LocalNotificationManager.PushNotificationsGranted()
-                    ? "Saved. They come once you allow notifications."
-                : "Your reminders are set.",
-            Theme.Icon("check"));
+        ToastManager.Show(Confirmation(days.Contains(true)), Theme.Icon("check"));
+    }
+
+    private static string Confirmation(bool hasDays)
+    {
+        if (!hasDays)
+            return "No more reminders.";
+        if (!CanBeShown)
+            return "Saved, but this computer can't show them yet.";
+        return LocalNotificationManager.PushNotificationsGranted() ? "Your reminders are set."
+            : "Saved. They come once you allow notifications.";
     }
 }
