@@ -13,7 +13,8 @@ internal static class AnalysisThread
     /// <summary>More than a device or a frame brings at once, so that it is taken in one go.</summary>
     private static readonly float[] Batch = new float[1024];
 
-    private static int _first, _count;
+    private static int _first;
+    private static int _count;
     private static bool _isBehind;
     private static volatile bool _needed;
     private static Thread? _thread;
@@ -56,7 +57,8 @@ internal static class AnalysisThread
                 {
                     if (!_isBehind)
                         Errors.Report("The analysis is a second behind and leaves that second out");
-                    (_isBehind, _count) = (true, 0);
+                    _isBehind = true;
+                    _count = 0;
                 }
                 Pending[(_first + _count++) % Pending.Length] = sample;
             }

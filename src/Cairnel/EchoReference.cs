@@ -46,8 +46,10 @@ public sealed class EchoReference
     public void Write(ReadOnlySpan<float> frames)
     {
         lock (_lock)
+        {
             for (var i = 0; i + 1 < frames.Length; i += 2)
                 _samples[_end++ % Capacity] = (frames[i] + frames[i + 1]) / 2;
+        }
     }
 
     /// <summary>Reads what was played from a place on, which may lie between two samples. What isn't there is
@@ -56,8 +58,10 @@ public sealed class EchoReference
     internal void Read(Span<float> samples, double place, double pace)
     {
         lock (_lock)
+        {
             for (var i = 0; i < samples.Length; i++)
                 samples[i] = Interpolate(place + i * pace);
+        }
     }
 
     /// <summary>A smooth line through four samples, of which the last may not be there yet.</summary>

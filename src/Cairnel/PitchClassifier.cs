@@ -19,7 +19,10 @@ internal sealed class PitchClassifier : AudioComponent
     /// <summary>Made when there is something to hear: its tables take longer than a frame has for them.</summary>
     private SignalAnalyser? _analyser;
     private int _filled;
-    private volatile float _attack = 0.05f, _decay = 0.1f, _lowNote = 40, _highNote = 84;
+    private volatile float _attack = 0.05f;
+    private volatile float _decay = 0.1f;
+    private volatile float _lowNote = 40;
+    private volatile float _highNote = 84;
     private volatile bool _acceptsVoices;
 
     /// <param name="hopSize">Samples from one analysis to the next.</param>

@@ -140,7 +140,10 @@ internal static class ProgressFeature
     {
         if (!lesson.Has("lesson_number")
             || ActivityAddress.Of(address) is not { IsLesson: false, IsPracticeTask: false, Collection: null })
+        {
             return address;
+        }
+
         var name = address.Split('?')[0].TrimEnd('/');
         var place = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", name)), lesson);
         var whole = RouterSingleton.ReplaceUrlParameters(

@@ -72,7 +72,10 @@ internal sealed class StartOptions
             case "--server":
                 if (Value().Split('=', 2) is not [var name, var address]
                     || !Uri.TryCreate(address, UriKind.Absolute, out var server))
+                {
                     throw new FormatException($"{word} needs HOST=ADDRESS behind it.");
+                }
+
                 Servers[name] = server;
                 break;
             case "--alone":

@@ -35,8 +35,11 @@ public sealed class StartTimes : Behaviour
         using var process = Process.GetCurrentProcess();
         var begin = process.StartTime.ToUniversalTime();
         foreach (var (step, time) in Done)
+        {
             Console.WriteLine(string.Create(
                 CultureInfo.InvariantCulture, $"{step}: {(time - begin).TotalMilliseconds:0} ms"));
+        }
+
         Console.WriteLine($"memory: {process.WorkingSet64 >> 20} MB");
         Console.WriteLine($"allocated: {GC.GetTotalAllocatedBytes() >> 20} MB");
         Console.WriteLine($"compiled: {JitInfo.GetCompiledMethodCount()} methods");

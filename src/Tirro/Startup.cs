@@ -63,11 +63,14 @@ public static class Startup
         cloud.Records.IsAllowed = !cloud.IsServer;
         // Nothing is connected to anything where the cloud is a file.
         if (!cloud.IsServer)
+        {
             splash = splash with
             {
                 StatusTextFormat = "Getting ready ({0})...",
                 ErrorMessage = "Tirro could not begin.",
             };
+        }
+
         SetupDirectLogging(cloud);
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);
@@ -78,8 +81,10 @@ public static class Startup
             CanBeginOffline = cloud.CanBeginAloneAsync, Look = splash,
         });
         if (cloud.IsServer && goOnAlone is not null)
+        {
             splash.SplashScreen.Object.Add(
                 new MissingServer { Look = splash, Reason = WhyAlone, StartWithoutServer = goOnAlone });
+        }
 
         string? WhyAlone() => cloud.Trouble is not { } trouble ? null
             : cloud.Outdated.IsCompleted && cloud.Outdated.Result == trouble ? trouble

@@ -14,7 +14,8 @@ internal struct AutomaticGain()
     /// <summary>The part by which it comes back to 1 in a hop. What lasts is learned as the loudspeaker's.</summary>
     private const float ReturnPerHop = 0.002f;
 
-    private const float MinFactor = 0.25f, MaxFactor = 4;
+    private const float MinFactor = 0.25f;
+    private const float MaxFactor = 4;
 
     private float _variance = 0.1f;
 

@@ -5,11 +5,20 @@ namespace Cairnel.Analysis;
 /// <summary>A filter of the second order that weakens what lies below or above a frequency.</summary>
 internal struct BiquadFilter
 {
-    private readonly double _b0, _b1, _minusA1, _minusA2;
-    private double _state1, _state2;
+    private readonly double _b0;
+    private readonly double _b1;
+    private readonly double _minusA1;
+    private readonly double _minusA2;
+    private double _state1;
+    private double _state2;
 
-    private BiquadFilter(double ahead, double middle, double last, double before) =>
-        (_b0, _b1, _minusA1, _minusA2) = (ahead, middle, last, before);
+    private BiquadFilter(double ahead, double middle, double last, double before)
+    {
+        _b0 = ahead;
+        _b1 = middle;
+        _minusA1 = last;
+        _minusA2 = before;
+    }
 
     public static BiquadFilter HighPass(double frequency, double rate) => Create(frequency, rate, passes: -1);
 

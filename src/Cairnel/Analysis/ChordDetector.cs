@@ -17,16 +17,19 @@ internal sealed class ChordDetector
 
     /// <summary>Decibels against the loudest note. Of the notes that are played 99 in 100 lie above the middle between
     /// the two, of all others as many below it.</summary>
-    private const float PlayedDecibels = -13, SilentDecibels = -22;
+    private const float PlayedDecibels = -13;
+    private const float SilentDecibels = -22;
 
     /// <summary>Decibels by which small bodies and cheap microphones weaken each semitone from A3 down to D3, the
     /// lowest string.</summary>
     private const float LossPerSemitone = 1;
-    private const int A3 = 57, D3 = 50;
+    private const int A3 = 57;
+    private const int D3 = 50;
 
     /// <summary>By how much a body may swallow a string's own tone, in power, and how much less its second partial
     /// tells. With more of both, the notes of a song in the room would pass for strings.</summary>
-    private const float MaxBodyLoss = 5, SecondPartialWeight = 0.5f;
+    private const float MaxBodyLoss = 5;
+    private const float SecondPartialWeight = 0.5f;
     private const int FifthSemitones = 7;
 
     /// <summary>What is louder than this below the lowest string, against the loudest one, in power, is no trace of the
@@ -39,7 +42,8 @@ internal sealed class ChordDetector
 
     /// <summary>What a string keeps of its power over so many looks (70 ms): the high ones lose up to 50 dB a second
     /// while they ring, and more than 100 when a finger touches them.</summary>
-    private const float RingingPowerRatio = 0.45f, DampedPowerRatio = 0.2f;
+    private const float RingingPowerRatio = 0.45f;
+    private const float DampedPowerRatio = 0.2f;
     private const int HistoryHops = 6;
 
     /// <summary>The notes can be told once the first eighth of the look is this loud against the rest, and has been for
@@ -60,7 +64,8 @@ internal sealed class ChordDetector
     private readonly float[] _presence = new float[Notes];
     private readonly bool[] _isOvertone = new bool[Notes];
     private readonly float[][] _history = [.. Enumerable.Range(0, HistoryHops).Select(static _ => new float[Notes])];
-    private int _historyIndex, _settledHops;
+    private int _historyIndex;
+    private int _settledHops;
 
     /// <summary>The smallest part of a string that no sure note needed since the stroke. One that fades is played all
     /// the same, or a seventh chord would end as the plain one.</summary>
@@ -156,12 +161,15 @@ internal sealed class ChordDetector
             sure += _presence[note];
             var power = _notePower[note];
             foreach (ref var known in strings)
+            {
                 if (power > known)
                     (known, power) = (power, known);
+            }
         }
 
         var left = Math.Clamp(Strings - sure, 0, 1);
         for (var note = below; note <= highest; note++)
+        {
             if (_isOvertone[note])
                 _presence[note] *= left / doubtful;
             else if (note < lowest)
@@ -169,6 +177,8 @@ internal sealed class ChordDetector
             else if (_notePower[note] < strings[^1])
                 // What is fainter than four others is none of the strings.
                 Weaken(note, 1, _notePower[note] / strings[^1]);
+        }
+
         return left;
     }
 
@@ -190,8 +200,11 @@ internal sealed class ChordDetector
     private bool IsExplained(int note, int below)
     {
         foreach (var distance in OvertoneSemitones)
+        {
             if (note - distance >= below && !_isOvertone[note - distance] && _presence[note - distance] > 0.5f)
                 return true;
+        }
+
         return false;
     }
 

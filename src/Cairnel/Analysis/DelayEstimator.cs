@@ -11,12 +11,14 @@ internal sealed class DelayEstimator
     private const int Decimation = 4;
 
     /// <summary>Samples in sight, of what is heard and of what was played.</summary>
-    private const int HeardWindow = 1 << 16, PlayedWindow = 2 * HeardWindow;
+    private const int HeardWindow = 1 << 16;
+    private const int PlayedWindow = 2 * HeardWindow;
 
     private const int MaxHop = 2048;
 
     /// <summary>In hertz, what small loudspeakers play and cheap microphones hear.</summary>
-    private const double MinHertz = 200, MaxHertz = 3500;
+    private const double MinHertz = 200;
+    private const double MaxHertz = 3500;
 
     /// <summary>How far the best place has to stand out from all that are so many seconds away from it.</summary>
     private const float MinPeakRatio = 2;
@@ -24,10 +26,13 @@ internal sealed class DelayEstimator
 
     private readonly EchoReference _reference;
     private readonly RealFft _transform = new(PlayedWindow / Decimation);
-    private readonly float[] _heard = new float[(HeardWindow + MaxHop) / Decimation], _samples = new float[PlayedWindow / Decimation];
+    private readonly float[] _heard = new float[(HeardWindow + MaxHop) / Decimation];
+    private readonly float[] _samples = new float[PlayedWindow / Decimation];
     private readonly float[] _window = Window.Hann(HeardWindow / Decimation);
-    private readonly ComplexVector4[] _heardBins, _playedBins;
-    private readonly int _lowestBin, _peakWidth;
+    private readonly ComplexVector4[] _heardBins;
+    private readonly ComplexVector4[] _playedBins;
+    private readonly int _lowestBin;
+    private readonly int _peakWidth;
     private float _sum;
     private int _filled;
 

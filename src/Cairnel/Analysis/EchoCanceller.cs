@@ -17,16 +17,20 @@ internal sealed class EchoCanceller
 
     /// <summary>How much of the filter is still true a hop later, and how far from the truth it may be at first,
     /// squared.</summary>
-    private const float FilterRetention = 0.9998f, InitialVariance = 0.0007f;
+    private const float FilterRetention = 0.9998f;
+    private const float InitialVariance = 0.0007f;
 
     /// <summary>How much a hop tells of what is usually left, and the part of what is left right now that counts as
     /// well: a stroke that has just begun isn't usual yet.</summary>
-    private const float ResidualSmoothing = 0.03f, SuddenResidualPart = 0.05f;
+    private const float ResidualSmoothing = 0.03f;
+    private const float SuddenResidualPart = 0.05f;
 
     /// <summary>How well what is expected has to fit what is heard, on average over some seconds, to be taken away at
     /// all, and wholly. An instrument that plays the same notes as the song seems to be a little of it, also where
     /// headphones let nothing out.</summary>
-    private const double MinFit = 0.6, FullFit = 0.85, AveragingSeconds = 3;
+    private const double MinFit = 0.6;
+    private const double FullFit = 0.85;
+    private const double AveragingSeconds = 3;
 
     /// <summary>As if so much had been expected wrongly before anything was heard. A filter that knows nothing yet fits
     /// itself to the first strum, and would take it away.</summary>
@@ -47,25 +51,34 @@ internal sealed class EchoCanceller
     private readonly EchoReference _reference;
     private readonly EchoDelayTracker _delay;
     private readonly RealFft _transform;
-    private readonly float[] _played, _heard, _samples;
+    private readonly float[] _played;
+    private readonly float[] _heard;
+    private readonly float[] _samples;
     private readonly Partition[] _partitions;
 
     /// <summary>The spectra of what was played until each of the last hops, and the place of the newest.</summary>
     private readonly ComplexVector4[][] _spectra;
 
-    private readonly ComplexVector4[] _bins, _echo;
-    private readonly Vector4[] _residualPower, _variance;
+    private readonly ComplexVector4[] _bins;
+    private readonly ComplexVector4[] _echo;
+    private readonly Vector4[] _residualPower;
+    private readonly Vector4[] _variance;
     private readonly double _smoothing;
-    private readonly int _hop, _hopsPerPartition;
+    private readonly int _hop;
+    private readonly int _hopsPerPartition;
     private AutomaticGain _gain = new();
-    private int _newestSpectrum, _echoHopsLeft;
-    private double _commonPower, _expectedPower = InitialExpectedPower;
-    private float _cancelledPart, _peakPower;
+    private int _newestSpectrum;
+    private int _echoHopsLeft;
+    private double _commonPower;
+    private double _expectedPower = InitialExpectedPower;
+    private float _cancelledPart;
+    private float _peakPower;
 
     /// <summary>Begins with what others have learned, who may still listen.</summary>
     public EchoCanceller(EchoReference source, int hop, float rate)
     {
-        (_reference, _hop) = (source, hop);
+        _reference = source;
+        _hop = hop;
         var known = source.LearnedCanceller is { IsKnown: true } learned && learned._hop == hop ? learned : null;
         var length = 32;
         while (length < 2 * hop)
@@ -84,7 +97,12 @@ internal sealed class EchoCanceller
         var pieces = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
         _partitions = [.. Enumerable.Range(0, pieces).Select(i => new Partition(_bins.Length, known?._partitions[i]))];
         if (known is not null)
-            (_gain, _peakPower, _commonPower, _expectedPower) = (known._gain, known._peakPower, known._commonPower, known._expectedPower);
+        {
+            _gain = known._gain;
+            _peakPower = known._peakPower;
+            _commonPower = known._commonPower;
+            _expectedPower = known._expectedPower;
+        }
         _spectra = [.. Enumerable.Range(0, pieces * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
     }
 
@@ -174,7 +192,10 @@ internal sealed class EchoCanceller
         for (var i = 0; i < known.Length; i++)
             _partitions[i] = (uint)(i + pieces) < known.Length ? known[i + pieces] : new(_bins.Length);
         if (Math.Abs(pieces) >= known.Length)
-            (_commonPower, _expectedPower) = (0, InitialExpectedPower);
+        {
+            _commonPower = 0;
+            _expectedPower = InitialExpectedPower;
+        }
         for (var hops = _spectra.Length - 1; hops >= 0; hops--)
         {
             _delay.ReadAgain(_played, hops * hop + _played.Length);

@@ -8,7 +8,9 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
 {
     /// <summary>Seconds by which what is read has to be ahead of what is heard, at least and at most, and at least once
     /// it was moved.</summary>
-    private const double MinLead = 0.005, MaxLead = 0.07, WantedLead = 0.02;
+    private const double MinLead = 0.005;
+    private const double MaxLead = 0.07;
+    private const double WantedLead = 0.02;
 
     /// <summary>Devices play and hear whole blocks at once, so whoever compares the two is behind by as many
     /// seconds.</summary>
@@ -21,7 +23,8 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     private const double MaxReopenShift = 0.05;
 
     /// <summary>Findings that tell how the clocks differ.</summary>
-    private const int MinFindings = 4, MaxFindings = 24;
+    private const int MinFindings = 4;
+    private const int MaxFindings = 24;
 
     /// <summary>The filter follows clocks that differ by less, and the findings aren't blurred by it.</summary>
     private const double MinClockDrift = 0.00001;
@@ -32,7 +35,8 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     private readonly DelayEstimator _estimator = new(source, rate);
     private readonly List<(double Heard, double Place)> _findings = new(MaxFindings + 1);
     private (double Heard, double Place) _doubtful = (0, double.NaN);
-    private double _delaySeconds = known?._delaySeconds ?? 0, _clockRatio = known?._clockRatio ?? 1;
+    private double _delaySeconds = known?._delaySeconds ?? 0;
+    private double _clockRatio = known?._clockRatio ?? 1;
     private double _position = source.End - (known?._delaySeconds ?? 0) * rate;
 
     /// <summary>Samples by which what is read was ahead when the place was found last. What is known of the loudspeaker
@@ -53,9 +57,14 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
         // What isn't there yet comes later. A clock that is a little too quick has to wait only for the last samples.
         var missing = _position + played.Length * _clockRatio - end;
         if (missing > 0 && missing < SkippablePart * played.Length)
-            (_position, missing) = (_position - missing, 0);
+        {
+            _position = _position - missing;
+            missing = 0;
+        }
         if (missing > 0)
+        {
             played.Clear();
+        }
         else
         {
             source.Read(played, _position, _clockRatio);
@@ -104,7 +113,10 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     {
         double heard = 0, place = 0, square = 0, product = 0;
         foreach (var found in _findings)
-            (heard, place) = (heard + found.Heard / _findings.Count, place + found.Place / _findings.Count);
+        {
+            heard = heard + found.Heard / _findings.Count;
+            place = place + found.Place / _findings.Count;
+        }
         foreach (var found in _findings)
         {
             square += (found.Heard - heard) * (found.Heard - heard);

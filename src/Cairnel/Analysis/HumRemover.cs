@@ -13,7 +13,8 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
 
     /// <summary>The part of a delay that is made up for at once, and the part by which the next ones are expected to be
     /// longer.</summary>
-    private const double PhaseCorrection = 0.15, StepCorrection = 0.005;
+    private const double PhaseCorrection = 0.15;
+    private const double StepCorrection = 0.005;
 
     /// <summary>In samples. What seems to come later than that is no delay.</summary>
     private const double MaxDelaySamples = 12;
@@ -28,12 +29,17 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
 
     /// <summary>What of the samples that came last is hum, how it goes on from each to the next, and what else is
     /// heard.</summary>
-    private readonly float[] _hum = new float[hop], _slopes = new float[hop], _residual = new float[hop];
+    private readonly float[] _hum = new float[hop];
+    private readonly float[] _slopes = new float[hop];
+    private readonly float[] _residual = new float[hop];
 
     /// <summary>Where in the wave the next sample lies, and how far it is from there to the one after it.</summary>
-    private double _phase, _phaseStep = 1;
+    private double _phase;
+    private double _phaseStep = 1;
 
-    private double _learnedPeriods, _savedPower, _noisePower = double.MaxValue;
+    private double _learnedPeriods;
+    private double _savedPower;
+    private double _noisePower = double.MaxValue;
 
     /// <summary>The power of the hum in as many samples as came last.</summary>
     public double HumPower { get; private set; }
@@ -59,14 +65,17 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
         if (isKnown && _savedPower < 0)
         {
             Array.Clear(_wave);
-            (_learnedPeriods, _savedPower) = (0, 0);
+            _learnedPeriods = 0;
+            _savedPower = 0;
             return;
         }
 
         Learn(quiet);
         if (isKnown)
+        {
             TrackPhase(quiet * HumPower / (HumPower + left + Silence) * VectorMath.Dot(_residual, _slopes)
                 / (VectorMath.Dot(_slopes, _slopes) + Silence));
+        }
     }
 
     private void PredictHum()

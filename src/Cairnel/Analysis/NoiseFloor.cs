@@ -11,9 +11,14 @@ internal sealed class NoiseFloor
     private const double DecaySeconds = 0.45;
 
     private readonly float[][] _pending;
-    private readonly float[] _power, _latest, _mean;
-    private readonly float _binWidth, _hopSeconds;
-    private int _next, _count, _decayHops;
+    private readonly float[] _power;
+    private readonly float[] _latest;
+    private readonly float[] _mean;
+    private readonly float _binWidth;
+    private readonly float _hopSeconds;
+    private int _next;
+    private int _count;
+    private int _decayHops;
     private double _recentPower;
     private bool _isKnown;
 

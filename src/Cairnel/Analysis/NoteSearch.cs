@@ -6,7 +6,8 @@ namespace Cairnel.Analysis;
 internal static class NoteSearch
 {
     /// <summary>In hertz. Who whistles goes higher than any string.</summary>
-    public const double HighestStringHertz = 1400, HighestWhistleHertz = 2200;
+    public const double HighestStringHertz = 1400;
+    public const double HighestWhistleHertz = 2200;
 
     private const double LowestHertz = 60;
 

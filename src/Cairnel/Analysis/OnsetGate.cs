@@ -7,21 +7,24 @@ internal sealed class OnsetGate(double hopSeconds)
 {
     /// <summary>The level of strong playing near the microphone, and of the quietest room. With less than that, a song
     /// that leaks would be as far above the room as a soft strum into a microphone that is turned down.</summary>
-    private const double StrongLevel = 0.25, QuietestRoom = 0.00002;
+    private const double StrongLevel = 0.25;
+    private const double QuietestRoom = 0.00002;
 
     /// <summary>Louder than that is no room, but somebody who already plays.</summary>
     private const double LoudestRoom = 0.005;
 
     /// <summary>By how much, in power, a stroke exceeds what was heard right before it, and all that isn't
     /// one.</summary>
-    private const double AttackRatio = 3, SongRatio = 4;
+    private const double AttackRatio = 3;
+    private const double SongRatio = 4;
 
     /// <summary>What exceeds the softest strum by this much is one, whatever else is heard.</summary>
     private const double SureRatio = 9;
 
     /// <summary>A strum rings on until it is so much weaker than the softest one, or hardly louder than the
     /// song.</summary>
-    private const double ReleaseRatio = 0.18, DrownedRatio = 1.5;
+    private const double ReleaseRatio = 0.18;
+    private const double DrownedRatio = 1.5;
 
     /// <summary>Seconds in which a strum tells what was played. Later the strings fade one by one, and a wrong one may
     /// be first.</summary>
@@ -43,7 +46,8 @@ internal sealed class OnsetGate(double hopSeconds)
 
     /// <summary>Seconds in which a song is learned, and forgotten. What was louder only for a moment, as a strum is
     /// that was too soft to count, must not drown the next ones.</summary>
-    private const double SongAttackSeconds = 0.03, DecaySeconds = 5;
+    private const double SongAttackSeconds = 0.03;
+    private const double DecaySeconds = 5;
 
     /// <summary>The part of a song's power that may be left once it is known and taken away.</summary>
     private const double ResidualPart = 0.1;
@@ -60,8 +64,11 @@ internal sealed class OnsetGate(double hopSeconds)
     private readonly int _hopsInDoubt = (int)Math.Ceiling(DoubtSeconds / hopSeconds);
     private int _next;
     private bool _isRinging;
-    private double _seconds, _secondsSinceStroke = TellingSeconds, _secondsSinceRinging;
-    private double _noisePower, _songPower;
+    private double _seconds;
+    private double _secondsSinceStroke = TellingSeconds;
+    private double _secondsSinceRinging;
+    private double _noisePower;
+    private double _songPower;
 
     /// <summary>The power of the loudest strum of the last seconds. What rings of it while a soft one follows is no
     /// song.</summary>
@@ -91,9 +98,15 @@ internal sealed class OnsetGate(double hopSeconds)
         var needed = Math.Clamp(SongRatio * song, soft, SureRatio * soft);
         _strokePower -= _strokePower * hopSeconds / DecaySeconds;
         if (isStruck && power > needed)
-            (_secondsSinceStroke, _strokePower) = (0, Math.Max(_strokePower, power));
+        {
+            _secondsSinceStroke = 0;
+            _strokePower = Math.Max(_strokePower, power);
+        }
         else
+        {
             _secondsSinceStroke += hopSeconds;
+        }
+
         var rest = Math.Clamp(DrownedRatio * song, ReleaseRatio * soft, SureRatio / SongRatio * soft);
         _isRinging = _secondsSinceStroke < TellingSeconds && power > rest;
         IsOpen = _isRinging && (IsOpen || _secondsSinceStroke > FreshSeconds);
@@ -110,7 +123,9 @@ internal sealed class OnsetGate(double hopSeconds)
         _songPower -= _songPower * hopSeconds / DecaySeconds;
         if (!isSongKnown && _seconds > WarmUpSeconds
             && (_secondsSinceRinging > SilentSeconds || _secondsSinceRinging > DoubtSeconds && PowerBefore(_hopsInDoubt) > FadedPart * _strokePower))
+        {
             _songPower += Math.Max(0, PowerBefore(_hopsInDoubt) - _songPower) * Math.Min(1, hopSeconds / SongAttackSeconds);
+        }
     }
 
     private double PowerBefore(int hops) => _recentPower[(_next - hops + _recentPower.Length) % _recentPower.Length];

@@ -18,10 +18,13 @@ internal sealed class PartialPhasors
     private const double HighestFrequency = 3000;
 
     private readonly float _rate;
-    private readonly float[] _cosine = new float[4 * MinPiece], _sine = new float[4 * MinPiece];
+    private readonly float[] _cosine = new float[4 * MinPiece];
+    private readonly float[] _sine = new float[4 * MinPiece];
     private readonly Complex[][] _phasors = new Complex[MaxPartials][];
     private readonly float[] _power = new float[MaxPeriods];
-    private int _piece, _pieces, _perPeriod;
+    private int _piece;
+    private int _pieces;
+    private int _perPeriod;
 
     public PartialPhasors(float rate)
     {
@@ -95,7 +98,10 @@ internal sealed class PartialPhasors
         var step = Complex.FromPolarCoordinates(1, -2 * Math.PI * frequency / _rate);
         var wave = Complex.One;
         for (var i = 0; i < _piece; i++, wave *= step)
-            (_cosine[i], _sine[i]) = ((float)wave.Real, (float)wave.Imaginary);
+        {
+            _cosine[i] = (float)wave.Real;
+            _sine[i] = (float)wave.Imaginary;
+        }
         var start = new Complex(Math.Sqrt(2) / (_piece * _perPeriod), 0);
         for (var i = 0; i < _pieces; i++, start *= wave)
         {

@@ -10,8 +10,12 @@ namespace Cairnel.Analysis;
 internal sealed class RealFft
 {
     private readonly int _half;
-    private readonly float[] _cosine, _sine;
-    private float[] _real, _imaginary, _nextReal, _nextImaginary;
+    private readonly float[] _cosine;
+    private readonly float[] _sine;
+    private float[] _real;
+    private float[] _imaginary;
+    private float[] _nextReal;
+    private float[] _nextImaginary;
 
     /// <param name="length">How many samples one transform takes; twice a power of four, at least 32.</param>
     public RealFft(int length)
@@ -151,8 +155,8 @@ internal sealed class RealFft
 
     private readonly ref struct Row(float[] real, float[] imaginary)
     {
-        private readonly Span<Vector4> _real = MemoryMarshal.Cast<float, Vector4>(real.AsSpan()),
-            _imaginary = MemoryMarshal.Cast<float, Vector4>(imaginary.AsSpan());
+        private readonly Span<Vector4> _real = MemoryMarshal.Cast<float, Vector4>(real.AsSpan());
+        private readonly Span<Vector4> _imaginary = MemoryMarshal.Cast<float, Vector4>(imaginary.AsSpan());
 
         public ComplexVector4 this[int i]
         {

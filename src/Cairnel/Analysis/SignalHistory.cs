@@ -7,9 +7,11 @@ namespace Cairnel.Analysis;
 internal sealed class SignalHistory(int length, float rate, int hop, EchoReference own)
 {
     private readonly float[] _samples = new float[length];
-    private readonly HumRemover _fiftyHertz = new(50, rate, hop), _sixtyHertz = new(60, rate, hop);
+    private readonly HumRemover _fiftyHertz = new(50, rate, hop);
+    private readonly HumRemover _sixtyHertz = new(60, rate, hop);
     private readonly EchoCanceller _echoCanceller = new(own, hop, rate);
-    private BiquadFilter _highPass = BiquadFilter.HighPass(60, rate), _lowPass = BiquadFilter.LowPass(1500, rate);
+    private BiquadFilter _highPass = BiquadFilter.HighPass(60, rate);
+    private BiquadFilter _lowPass = BiquadFilter.LowPass(1500, rate);
 
     /// <summary>The same, with fewer samples.</summary>
     public DecimatedHistory Decimated { get; } = new(length);
@@ -30,7 +32,8 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
             latest[i] = treble.Process(rumble.Process(sample));
         }
 
-        (_highPass, _lowPass) = (rumble, treble);
+        _highPass = rumble;
+        _lowPass = treble;
         _echoCanceller.Process(latest);
 
         // No mains are both, but some overtones of one are also those of the other.

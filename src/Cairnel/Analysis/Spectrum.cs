@@ -9,7 +9,9 @@ internal sealed class Spectrum
     private const double NoiseScale = 40;
 
     private readonly RealFft _transform;
-    private readonly float[] _window, _windowed, _power;
+    private readonly float[] _window;
+    private readonly float[] _windowed;
+    private readonly float[] _power;
 
     /// <param name="length">Samples looked at; eight times a power of four.</param>
     /// <param name="rate">Samples a second.</param>

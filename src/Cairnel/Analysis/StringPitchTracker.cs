@@ -7,7 +7,9 @@ internal sealed class StringPitchTracker
     private const double GoodFit = 0.5;
 
     /// <summary>Evidence that shows a sound, that makes it surely a string, and that drops it.</summary>
-    private const double LikelyEvidence = 0.3, CertainEvidence = 6, UnlikelyEvidence = -0.5;
+    private const double LikelyEvidence = 0.3;
+    private const double CertainEvidence = 6;
+    private const double UnlikelyEvidence = -0.5;
 
     /// <summary>While somebody talks, a string has to prove itself for longer.</summary>
     private const double VoiceEvidence = 3;
@@ -27,8 +29,14 @@ internal sealed class StringPitchTracker
     private readonly float[] _thresholds;
     private readonly double _hopSeconds;
     private Reading _string;
-    private double _candidate, _evidence, _soundingSeconds, _secondsSinceVoice = MemorySeconds, _secondsSinceString = MemorySeconds;
-    private int _candidateHops, _weakHops, _hollowHops;
+    private double _candidate;
+    private double _evidence;
+    private double _soundingSeconds;
+    private double _secondsSinceVoice = MemorySeconds;
+    private double _secondsSinceString = MemorySeconds;
+    private int _candidateHops;
+    private int _weakHops;
+    private int _hollowHops;
 
     public StringPitchTracker(float rate, int hop)
     {

@@ -118,9 +118,14 @@ public sealed partial class JsonNode
         if (_indexes is not null)
             return _indexes.GetValueOrDefault(key, -1);
         if (_members is not null)
+        {
             for (var i = 0; i < _members.Count; i++)
+            {
                 if (_members[i].Key == key)
                     return i;
+            }
+        }
+
         return -1;
     }
 

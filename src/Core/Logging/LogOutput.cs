@@ -52,6 +52,7 @@ public static class LogOutput
     private static void Notify(Action<LogLine>? listeners, LogLine line)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
             try
             {
                 listener(line);
@@ -60,6 +61,7 @@ public static class LogOutput
             {
                 ReportFailure(error);
             }
+        }
     }
 
     private static void ReportFailure(Exception error)

@@ -8,8 +8,10 @@ internal sealed record DocumentTopic(CourseTopic Course, Colour Color);
 /// <summary>The course as a file: one member for each topic, in their order.</summary>
 internal static class CourseDocument
 {
-    private const string Color = "Color", Threshold = "UnlockThreshold";
-    private const string Challenges = "Challenges", Explainers = "Explainers";
+    private const string Color = "Color";
+    private const string Threshold = "UnlockThreshold";
+    private const string Challenges = "Challenges";
+    private const string Explainers = "Explainers";
 
     /// <summary>Light, and different each time.</summary>
     public static Colour RandomColour(Random random) => Colour.FromHsv(random.NextSingle(), 0.25f, 1);

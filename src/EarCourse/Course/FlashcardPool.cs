@@ -54,6 +54,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
     public void SubscribeToAnswers(Action<Flashcard<T>> answered)
     {
         foreach (var (id, card) in _flashcards.ToArray())
+        {
             _flashcards[id] = card with
             {
                 OnUpdate = (now, _) =>
@@ -62,18 +63,21 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
                     answered(now);
                 },
             };
+        }
     }
 
     /// <summary>What the learner's model remembers of a card; those of other topics change nothing.</summary>
     public void UpdateFlashcardMastery(EarTrainingFlashcardMasteryData data)
     {
         if (data.ID is { } id && GetFlashcard(id) is { } card)
+        {
             _flashcards[id] = card with
             {
                 Repetitions = data.Repetitions,
                 Views = data.Views,
                 Completed = data.Completed,
             };
+        }
     }
 
     public void ResetFlashcardsMastery()

@@ -56,7 +56,8 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     public void FromJsonString(string jsonString)
     {
         var node = JsonNode.Parse(jsonString);
-        (Name, SlicesLayout) = (node["name"].AsText, ReadLayout(node));
+        Name = node["name"].AsText;
+        SlicesLayout = ReadLayout(node);
     }
 
     public JsonNode ToJson() => JsonNode.Object(
@@ -97,10 +98,13 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     {
         var first = SlicesLayout.TakeWhile(slice => slice.Name != firstSlice).Count();
         if (first < SlicesLayout.Count)
+        {
             return Read(
                 SlicesLayout[first].Start,
                 Enumerable.Range(first, nextSlicesCount).Sum(at => SlicesLayout[at % SlicesLayout.Count].Length),
                 excessStart, excessEnd);
+        }
+
         Log.Error($"Slice not found: {firstSlice}");
         return null;
     }

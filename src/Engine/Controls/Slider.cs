@@ -122,7 +122,8 @@ public sealed class Slider : Control, IAxisDrag, ISlider
 
     private void SetRange(float min, float max)
     {
-        (_min, _max) = (min, max);
+        _min = min;
+        _max = max;
         // An initialiser may give the value before its range.
         Set(ObjectOrNull is null ? _rawValue : _value, raise: true);
         Show();
@@ -145,7 +146,10 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         if (Filled is not null)
             Filled.AnchorMax = WithAxis(Filled.AnchorMax, Part);
         if (Knob is not null)
-            (Knob.AnchorMin, Knob.AnchorMax) = (WithAxis(Knob.AnchorMin, Part), WithAxis(Knob.AnchorMax, Part));
+        {
+            Knob.AnchorMin = WithAxis(Knob.AnchorMin, Part);
+            Knob.AnchorMax = WithAxis(Knob.AnchorMax, Part);
+        }
     }
 
     private Vector2 WithAxis(Vector2 place, float along)

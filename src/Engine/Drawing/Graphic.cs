@@ -70,7 +70,8 @@ public abstract class Graphic : Component, IDrawn
     {
         var version = StyleVersion;
         var unchanged = !IsDirty && version == _drawnVersion;
-        (IsDirty, _drawnVersion) = (false, version);
+        IsDirty = false;
+        _drawnVersion = version;
         return unchanged;
     }
 

@@ -111,8 +111,11 @@ public sealed class SceneRenderer(Stage stage)
     {
         target.InvalidatePictureBounds();
         foreach (var component in target.ComponentList)
+        {
             if (component is Graphic graphic)
                 graphic.IsDirty = true;
+        }
+
         foreach (var child in target.ChildList)
             InvalidateDescendants(child);
     }

@@ -16,7 +16,9 @@ public sealed unsafe class Surface : IDisposable
 
     public Surface(int width, int height, float density = 1)
     {
-        (Width, Height, Density) = (width, height, density);
+        Width = width;
+        Height = height;
+        Density = density;
         _picture = CreatePicture();
     }
 
@@ -51,7 +53,9 @@ public sealed unsafe class Surface : IDisposable
 
     public void Resize(int width, int height, float density)
     {
-        (Width, Height, Density) = (width, height, density);
+        Width = width;
+        Height = height;
+        Density = density;
         _picture.Dispose();
         _picture = CreatePicture();
     }

@@ -53,7 +53,8 @@ public sealed class Clock(TimeProvider provider)
     /// <summary>Scaled time leaves out a pause; the others do not.</summary>
     internal void BeginFrame(bool afterPause, bool afterRest)
     {
-        (IsAfterPause, IsAfterRest) = (afterPause, afterRest);
+        IsAfterPause = afterPause;
+        IsAfterRest = afterRest;
         var now = RealTime;
         var step = now - UnscaledTime;
         var scaled = afterPause ? 0 : Math.Min(step, MaxDelta) * Scale;

@@ -17,8 +17,10 @@ internal static class DetachedErrors
         {
             unobserved.SetObserved();
             foreach (var error in unobserved.Exception.Flatten().InnerExceptions)
+            {
                 if (error is not OperationCanceledException)
                     LogOutput.WriteException(error, "Detached operation");
+            }
         };
     }
 

@@ -94,7 +94,9 @@ public sealed partial class Stage
     private void NotifyAll(Action<Behaviour> notice)
     {
         foreach (var behaviour in Scenes.FindAll<Behaviour>())
+        {
             if (behaviour is { Exists: true, Object.IsPendingDestroy: false })
                 Engine.UpdateLoop.Run(behaviour, notice);
+        }
     }
 }

@@ -109,12 +109,14 @@ public sealed partial class Stage : IDisposable
     {
         Surface.Resize(width, height, density);
         foreach (var scene in Scenes.Loaded)
+        {
             foreach (var root in scene.RootList)
             {
                 RectNode.Invalidate(root);
                 foreach (var canvas in root.GetAllBelow<Canvas>())
                     canvas.Fit();
             }
+        }
 
         Renderer.InvalidateAll();
     }

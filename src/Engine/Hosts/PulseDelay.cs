@@ -6,12 +6,14 @@ internal static class PulseDelay
 {
     /// <summary>In seconds. What takes less is as quick as a device that is plugged in, and nobody plays along with
     /// what takes longer, as on its way to a loudspeaker in the next room.</summary>
-    private const double MinSeconds = 0.1, MaxSeconds = 0.4;
+    private const double MinSeconds = 0.1;
+    private const double MaxSeconds = 0.4;
 
     private const int BlockSamples = 512;
 
     /// <summary>It takes a moment until the server knows.</summary>
-    private const int BlockCount = 60, SkippedBlocks = 30;
+    private const int BlockCount = 60;
+    private const int SkippedBlocks = 30;
 
     /// <summary>In seconds, and 0 if it is no longer than usual. Plays silence meanwhile.</summary>
     /// <param name="store">So many samples wait in the server.</param>

@@ -13,7 +13,9 @@ internal sealed class PulseInput
 
     private PulseInput(PulseStream stream, SamplesHandler hear, Action lost)
     {
-        (_stream, _onSamples, _onLost) = (stream, hear, lost);
+        _stream = stream;
+        _onSamples = hear;
+        _onLost = lost;
         new Thread(Listen) { IsBackground = true, Name = "Microphone" }.Start();
     }
 
@@ -33,8 +35,11 @@ internal sealed class PulseInput
     {
         Span<float> block = stackalloc float[BlockSamples];
         while (!_isClosed && _stream.Read(block))
+        {
             if (!_isClosed)
                 _onSamples(block);
+        }
+
         _stream.Dispose();
         if (!_isClosed)
             _onLost();

@@ -62,6 +62,7 @@ internal static unsafe partial class PulseServer
             var connection = pa_context_new(pa_mainloop_get_api(loop), program);
             var (question, isAnswered) = ((nint)0, false);
             if (pa_context_connect(connection, 0, NoAutospawn, 0) >= 0)
+            {
                 while (!isAnswered && pa_context_get_state(connection) is <= ConnectionReady and var state)
                 {
                     if (question == 0 && state == ConnectionReady)
@@ -70,6 +71,7 @@ internal static unsafe partial class PulseServer
                         break;
                     isAnswered = question != 0 && pa_operation_get_state(question) == OperationDone;
                 }
+            }
 
             if (question != 0)
                 pa_operation_unref(question);
@@ -89,8 +91,10 @@ internal static unsafe partial class PulseServer
     private static void OnSink(nint connection, nint* output, int isLast, Output* answer)
     {
         if (*answer == Output.Unknown)
+        {
             *answer = output is null ? Output.Missing
                 : Marshal.PtrToStringUTF8(*output) == NullSinkName ? Output.Silent : Output.Audible;
+        }
     }
 
     /// <param name="module">Its number comes first, then its name. None at the end.</param>

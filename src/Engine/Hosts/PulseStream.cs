@@ -89,6 +89,10 @@ internal sealed unsafe partial class PulseStream : IDisposable
     /// <summary>In bytes; the largest number leaves it to the server.</summary>
     private struct Buffers
     {
-        public uint MaxLength, TargetLength, Prebuffer, MinRequest, FragmentSize;
+        public uint MaxLength;
+        public uint TargetLength;
+        public uint Prebuffer;
+        public uint MinRequest;
+        public uint FragmentSize;
     }
 }

@@ -21,7 +21,11 @@ public sealed class SingleInstance : IDisposable
     private readonly Lock _reading = new();
     private Task<FileSystemWatcher>? _watcher;
 
-    private SingleInstance(FileStream claim, string inbox) => (_claim, _inbox) = (claim, inbox);
+    private SingleInstance(FileStream claim, string inbox)
+    {
+        _claim = claim;
+        _inbox = inbox;
+    }
 
     /// <summary>None if another copy runs on this folder; it has the link now, and shows itself. One that is just
     /// ending takes none, and this copy follows it.</summary>
@@ -84,9 +88,11 @@ public sealed class SingleInstance : IDisposable
         try
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
+            {
                 // One that has just gone, such as a file that is being written anew, seems to have all attributes.
                 if (entry.Exists && entry.Attributes.HasFlag(FileAttributes.ReadOnly))
                     entry.Attributes &= ~FileAttributes.ReadOnly;
+            }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -144,6 +150,7 @@ public sealed class SingleInstance : IDisposable
     private void ReadInbox(Func<string, bool> linkArrived)
     {
         lock (_reading)
+        {
             try
             {
                 // Drafts have an extension; names begin with the time.
@@ -157,5 +164,6 @@ public sealed class SingleInstance : IDisposable
             {
                 LogOutput.WriteException(error, "A link from a second start");
             }
+        }
     }
 }

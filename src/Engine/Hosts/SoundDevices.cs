@@ -11,9 +11,11 @@ internal sealed unsafe class SoundDevices : IDisposable
 {
     /// <summary>Small blocks answer quickly; the system may still choose larger ones. PulseAudio keeps no other sound
     /// in store than this one block, which has to last while a busy computer makes the next.</summary>
-    private const int BlockFrames = 512, PulseBlockFrames = 2048;
+    private const int BlockFrames = 512;
+    private const int PulseBlockFrames = 2048;
 
-    private const string PulseAudio = "pulseaudio", PipeWire = "pipewire";
+    private const string PulseAudio = "pulseaudio";
+    private const string PipeWire = "pipewire";
 
     /// <summary>In seconds.</summary>
     private const double MaxMoveSeconds = 2;
@@ -36,16 +38,24 @@ internal sealed unsafe class SoundDevices : IDisposable
     private PulseInput? _pulseInput;
     private volatile NullSoundOutput? _nullOutput;
     private volatile DeviceNames _names = DeviceNames.None;
-    private volatile bool _hasPulled, _inputIsMissing, _isServerMissing, _isOutputSilent;
-    private bool _isPlaying, _isMeasured;
+    private volatile bool _hasPulled;
+    private volatile bool _inputIsMissing;
+    private volatile bool _isServerMissing;
+    private volatile bool _isOutputSilent;
+    private bool _isPlaying;
+    private bool _isMeasured;
 
     /// <summary>Some systems name a device where there is none, so that only playing tells.</summary>
     private bool _isSounding = true;
-    private string _outputName, _formerOutputName = "";
+    private string _outputName;
+    private string _formerOutputName = "";
     private string _latestError = "";
-    private Task _closing = Task.CompletedTask, _measuring = Task.CompletedTask;
-    private double _blockDelay, _wirelessDelay;
-    private double _readNamesAt, _pulledAt;
+    private Task _closing = Task.CompletedTask;
+    private Task _measuring = Task.CompletedTask;
+    private double _blockDelay;
+    private double _wirelessDelay;
+    private double _readNamesAt;
+    private double _pulledAt;
     private double _outputMovedAt = double.NaN;
     private double _outputRemovedAt = double.NaN;
     private double _restartAt = double.PositiveInfinity;
@@ -58,7 +68,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage = stage;
         _self = GCHandle.Alloc(this);
         _thread.TryRun(Begin);
-        (_outputName, _outputs) = (_names.Output, _names.Outputs);
+        _outputName = _names.Output;
+        _outputs = _names.Outputs;
     }
 
     public string OutputName => _names.Output;
@@ -106,12 +117,15 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
             _outputs = _outputs.Union(_names.Outputs).ToHashSet();
         else if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
+        {
             if (IsOnPulseAudio)
                 _restartAt = Now + SettleSeconds;
             else if (notice.recording)
                 _stage.Events.Post(static stage => stage.NotifyMicrophoneLost());
             else
                 _outputRemovedAt = Now;
+        }
+
         if (_isPlaying && _output is null)
             Play(true);
         else
@@ -144,10 +158,16 @@ internal sealed unsafe class SoundDevices : IDisposable
 
         DetectChanges(hasChanged: false);
         if (_isPlaying && !_isMeasured && _measuring.IsCompleted)
-            (_isMeasured, _measuring) = (true, Task.Run(MeasureWirelessDelay));
+        {
+            _isMeasured = true;
+            _measuring = Task.Run(MeasureWirelessDelay);
+        }
         var hasAsked = _hasPulled;
         if (hasAsked)
-            (_hasPulled, _pulledAt) = (false, now);
+        {
+            _hasPulled = false;
+            _pulledAt = now;
+        }
         var isSounding = hasAsked || _isSounding && now - _pulledAt < OutputTimeoutSeconds;
         if (_isPlaying && isSounding != _isSounding)
             SetHasOutput(isSounding);
@@ -298,7 +318,9 @@ internal sealed unsafe class SoundDevices : IDisposable
             // On its way to the next one, the sound may pass others.
             if (!(Now - _outputMovedAt < MaxMoveSeconds))
                 _formerOutputName = _outputName;
-            (_outputName, _outputMovedAt, hasChanged) = (name, Now, true);
+            _outputName = name;
+            _outputMovedAt = Now;
+            hasChanged = true;
         }
 
         // One went and what plays moved, in either order: so that was the one that was heard.
@@ -386,7 +408,9 @@ internal sealed unsafe class SoundDevices : IDisposable
     private void ReadInput(SDL_AudioStream* stream)
     {
         fixed (float* data = _inputBuffer)
+        {
             while (SDL_GetAudioStreamData(stream, (nint)data, _inputBuffer.Length * sizeof(float)) is > 0 and var bytes)
                 _stage.Microphone.Hear(_inputBuffer.AsSpan(0, bytes / sizeof(float)));
+        }
     }
 }

@@ -13,6 +13,7 @@ internal sealed class TemporaryFolder : IDisposable
     public void Dispose()
     {
         for (var left = 10; Directory.Exists(Path); left--)
+        {
             try
             {
                 Directory.Delete(Path, recursive: true);
@@ -21,6 +22,7 @@ internal sealed class TemporaryFolder : IDisposable
             {
                 Thread.Sleep(20);
             }
+        }
     }
 
     private static string Create()
@@ -39,6 +41,7 @@ internal sealed class TemporaryFolder : IDisposable
     private static void DeleteAbandoned()
     {
         foreach (var folder in Directory.GetDirectories(MemoryFolder, "stage-*-*"))
+        {
             try
             {
                 if (!Directory.Exists("/proc/" + System.IO.Path.GetFileName(folder).Split('-')[1]))
@@ -48,5 +51,6 @@ internal sealed class TemporaryFolder : IDisposable
             {
                 // Another host is just deleting it, or it is another person's.
             }
+        }
     }
 }

@@ -65,10 +65,13 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_SetWindowSize(window, wanted.Width, wanted.Height);
         // About its middle, as far as the screen has room.
         if (isKnown)
+        {
             SDL_SetWindowPosition(
                 window,
                 Math.Clamp(x + (width - wanted.Width) / 2, area.x, area.x + area.w - wanted.Width),
                 Math.Clamp(y + (height - wanted.Height) / 2, area.y, area.y + area.h - wanted.Height));
+        }
+
         return true;
     }
 

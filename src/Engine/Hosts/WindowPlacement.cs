@@ -18,10 +18,12 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     /// maximised.</summary>
     private const double SettleSeconds = 0.5;
 
-    private SDL_Rect _normalBounds, _latestBounds;
+    private SDL_Rect _normalBounds;
+    private SDL_Rect _latestBounds;
     private double _latestBoundsSince;
     private string? _savedText;
-    private bool _isFull, _isFullWanted;
+    private bool _isFull;
+    private bool _isFullWanted;
 
     /// <summary>Takes effect between two frames, for a picture that is on its way has the old size.</summary>
     public bool IsFull { get => _isFullWanted; set => _isFullWanted = value; }
@@ -61,7 +63,10 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         var isThere = OverlapArea(window, screen) > (long)window.w * window.h / 3;
         var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
         if (!isThere)
-            (window.x, window.y) = (screen.x + (screen.w - width) / 2, screen.y + (screen.h - height) / 2);
+        {
+            window.x = screen.x + (screen.w - width) / 2;
+            window.y = screen.y + (screen.h - height) / 2;
+        }
         return new()
         {
             x = Math.Clamp(window.x, screen.x + MinVisible - width, screen.x + screen.w - MinVisible),
@@ -82,9 +87,14 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
 
         var place = Measure();
         if (!AreEqual(place, _latestBounds))
-            (_latestBounds, _latestBoundsSince) = (place, now);
+        {
+            _latestBounds = place;
+            _latestBoundsSince = now;
+        }
         else if (now - _latestBoundsSince > SettleSeconds && !isTurned && !IsSizedBySystem(window))
+        {
             _normalBounds = place;
+        }
     }
 
     /// <summary>The system or the user has filled the screen, or given it back.</summary>

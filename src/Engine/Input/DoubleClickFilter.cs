@@ -24,8 +24,13 @@ internal sealed class DoubleClickFilter
         // Where nothing came up, whoever is so quick has gone on to what lies beside it.
         if (_wasDragged || !(press.IsRepeated || isTappedAgain)
             || PointerCalls.HandlerOf<IPointerClick>(stage.Renderer.Hit(_position)?.Object) == _firstTarget)
+        {
             _firstTarget = clicked;
-        (_position, _time, _wasDragged) = (press.Position, now, false);
+        }
+
+        _position = press.Position;
+        _time = now;
+        _wasDragged = false;
         return clicked == _firstTarget;
     }
 

@@ -62,8 +62,15 @@ internal static class FocusOrder
         var (target, place) = (control.Object, control.Rect.WorldMiddle);
         var isScrolledAway = false;
         foreach (var view in ViewsAround(target))
+        {
             if (!view.IsVisibleAt(place))
-                (target, place, isScrolledAway) = (view.Object, view.Viewport.WorldMiddle, true);
+            {
+                target = view.Object;
+                place = view.Viewport.WorldMiddle;
+                isScrolledAway = true;
+            }
+        }
+
         if (place != Vector2.Clamp(place, Vector2.Zero, stage.Surface.Size))
             return false;
         var hit = stage.Renderer.Hit(place)?.Object;
@@ -110,7 +117,9 @@ internal static class FocusOrder
     private static IEnumerable<ScrollView> ViewsFrom(SceneObject? target)
     {
         for (var at = target; at is not null; at = at.Parent)
+        {
             if (at.Get<ScrollView>() is { ActiveAndEnabled: true } view)
                 yield return view;
+        }
     }
 }

@@ -38,8 +38,11 @@ public sealed class KeyInput
     public bool IsPressed(Key key)
     {
         foreach (var pressed in _pressed)
+        {
             if (pressed.Key == key)
                 return true;
+        }
+
         return false;
     }
 
@@ -55,7 +58,8 @@ public sealed class KeyInput
         if (ReferenceEquals(Focused, control))
             return;
         var before = Focused;
-        (Focused, _formerlyFocused) = (control, before);
+        Focused = control;
+        _formerlyFocused = before;
         before?.FocusChanged(false);
         // The one before may have chosen another while it left.
         if (ReferenceEquals(Focused, control))

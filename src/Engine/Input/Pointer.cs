@@ -71,7 +71,10 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         // A list may lie in another that moves.
         for (var at = PointerCalls.HandlerOf<IPotentialDrag>(hit); at is not null;
              at = PointerCalls.HandlerOf<IPotentialDrag>(at.Parent))
+        {
             Send<IPotentialDrag>(at, static (h, e) => h.PotentialDrag(e));
+        }
+
         if (Event.Handled)
             return;
         _clickTarget = PointerCalls.HandlerOf<IPointerClick>(hit);

@@ -47,7 +47,10 @@ public sealed class PointerInput
             // Of a way that was gone within a frame only its end is seen.
             if (change.Phase == PointerPhase.Moved && _changes.TryPeek(out var next) &&
                 next.Phase == PointerPhase.Moved && next.Id == change.Id)
+            {
                 continue;
+            }
+
             if (!_pointers.TryGetValue(change.Id, out var pointer))
                 _pointers[change.Id] = pointer = new Pointer(change.Id, change.Position, _clicks);
             if (pointer.IsDown || change.Phase == PointerPhase.Pressed)

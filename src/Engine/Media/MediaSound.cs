@@ -135,7 +135,8 @@ internal sealed class MediaSound : IDisposable
             {
                 var place = _position + i * step;
                 var frame = isStretched ? _stretcher.Next(place, usual) : _ring.At(place);
-                (output[2 * i], output[2 * i + 1]) = (frame.X, frame.Y);
+                output[2 * i] = frame.X;
+                output[2 * i + 1] = frame.Y;
             }
 
             output[(2 * ready)..].Clear();

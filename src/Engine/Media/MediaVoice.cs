@@ -21,7 +21,8 @@ internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
         var now = (sound.Jumps, IsSilent: !output.ContainsAnyExcept(0f));
         if (now != _before)
             SmoothStep(output, _last - new Vector2(output[0], output[1]));
-        (_before, _last) = (now, new(output[^2], output[^1]));
+        _before = now;
+        _last = new(output[^2], output[^1]);
         return filled;
     }
 

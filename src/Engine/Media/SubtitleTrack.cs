@@ -38,8 +38,11 @@ public sealed class SubtitleTrack
     public string TextAt(double seconds)
     {
         foreach (var line in _lines)
+        {
             if (seconds >= line.Start && seconds < line.End)
                 return line.Text;
+        }
+
         return "";
     }
 

@@ -51,8 +51,11 @@ public sealed class Group : Component
     public static bool AllowsInteraction(SceneObject target)
     {
         for (var at = target; at is not null; at = at.Parent)
+        {
             if (at.Get<Group>() is { Enabled: true, Interactable: false })
                 return false;
+        }
+
         return true;
     }
 

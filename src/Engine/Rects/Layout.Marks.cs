@@ -55,7 +55,9 @@ public sealed partial class Layout
         if (target.HasSizeListeners)
             _resized.Add(target);
         foreach (var child in target.ChildList)
+        {
             if (child.ActiveInTree)
                 InvalidateDescendants(child);
+        }
     }
 }

@@ -9,6 +9,7 @@ public sealed partial class Layout
         // An object may get its rectangle while it is measured.
         var components = target.ComponentList;
         for (var i = 0; i < components.Count; i++)
+        {
             if (components[i] is ILayoutElement element && components[i].Enabled)
             {
                 var size = element.Measure(axis);
@@ -16,6 +17,7 @@ public sealed partial class Layout
                 preferred.Offer(size.Preferred, element.LayoutPriority);
                 flexible.Offer(size.Flexible, element.LayoutPriority);
             }
+        }
 
         return new(min.Value, Math.Max(min.Value, preferred.Value), flexible.Value);
     }

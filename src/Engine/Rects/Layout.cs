@@ -71,8 +71,11 @@ public sealed partial class Layout
         // Outer ones first: they may settle the size of what lies further in.
         roots.Sort(static (a, b) => (a.Depth, a.Id).CompareTo((b.Depth, b.Id)));
         for (var i = 0; i < roots.Count; i++)
+        {
             if (roots[i].ActiveInTree && (i == 0 || roots[i] != roots[i - 1]))
                 Arrange(roots[i]);
+        }
+
         var any = roots.Count > 0;
         roots.Clear();
         _spareRoots = roots;
@@ -115,11 +118,16 @@ public sealed partial class Layout
             {
                 // The object's own size first: it is the room that the children get.
                 foreach (var component in target.ComponentList)
+                {
                     if (component is SizeToContent { Enabled: true } fitter)
                         fitter.Arrange(axis);
+                }
+
                 foreach (var component in target.ComponentList)
+                {
                     if (component is IArranger arranger and not SizeToContent && component.Enabled)
                         arranger.Arrange(axis);
+                }
             }
             catch (Exception error)
             {
@@ -130,8 +138,10 @@ public sealed partial class Layout
         }
 
         foreach (var child in target.ChildList)
+        {
             if (child is { ActiveInTree: true, Arranger: not null } && HasWork(child, axis))
                 Arrange(child, axis);
+        }
     }
 
     private bool HasWork(SceneObject target, int axis) =>
@@ -148,8 +158,10 @@ public sealed partial class Layout
                 continue;
             target.Rect.LastNotifiedSize = target.Rect.Size;
             for (var c = 0; c < target.ComponentList.Count; c++)
+            {
                 if (target.ComponentList[c] is { ActiveAndEnabled: true } component and ISizeChanged listener)
                     NotifySizeChanged(component, listener);
+            }
         }
 
         _resized.RemoveRange(0, count);

@@ -33,11 +33,19 @@ public abstract class LinearGroup : LayoutGroup
         Collect(axis);
         var (min, preferred, flexible) = (0f, 0f, 0f);
         foreach (var (_, size) in _children)
+        {
             if (axis == Along)
-                (min, preferred, flexible) = (min + size.Min, preferred + size.Preferred, flexible + size.Flexible);
+            {
+                min = min + size.Min;
+                preferred = preferred + size.Preferred;
+                flexible = flexible + size.Flexible;
+            }
             else
+            {
                 (min, preferred, flexible) =
                     (Math.Max(min, size.Min), Math.Max(preferred, size.Preferred), Math.Max(flexible, size.Flexible));
+            }
+        }
 
         var extra = Padding.Total(axis) + (axis == Along ? _spacing * Math.Max(0, _children.Count - 1) : 0);
         return new(min + extra, preferred + extra, flexible);
@@ -100,8 +108,11 @@ public abstract class LinearGroup : LayoutGroup
     {
         _children.Clear();
         foreach (var child in Object.ChildList)
+        {
             if (IsInLayout(child))
                 _children.Add((child, MeasureChild(child, axis)));
+        }
+
         if (_reverse)
             _children.Reverse();
     }

@@ -111,6 +111,9 @@ public sealed partial class RectNode : Component
         min[axis] = max[axis] = far ? 1 : 0;
         delta[axis] = size;
         position[axis] = far ? -inset - size * (1 - _pivot[axis]) : inset + size * _pivot[axis];
-        (AnchorMin, AnchorMax, SizeDelta, Position) = (min, max, delta, position);
+        AnchorMin = min;
+        AnchorMax = max;
+        SizeDelta = delta;
+        Position = position;
     }
 }

@@ -31,7 +31,8 @@ public partial class ScrollView
             }
 
             // Most wheels turn only one way, and have to do for a view that scrolls only across.
-            (axis, turn) = (0, new(-turn.Y, 0));
+            axis = 0;
+            turn = new(-turn.Y, 0);
         }
 
         if (CanScroll(axis))
@@ -51,7 +52,10 @@ public partial class ScrollView
             var (min, max) = target.Extent(target.ToWorld * toView, axis);
             var (from, to) = (Viewport.Min[axis] + margin, Viewport.Max[axis] - margin);
             if (axis == 1)
-                (from, to) = (from + this.Hidden(toView, 1), to - this.Hidden(toView, -1));
+            {
+                from = from + this.Hidden(toView, 1);
+                to = to - this.Hidden(toView, -1);
+            }
             _glide[axis] = 0;
             // What doesn't fit is shown from its beginning.
             if (axis == 1 ? max > to || max - min > to - from : max > to && max - min <= to - from)
@@ -93,8 +97,10 @@ public partial class ScrollView
         else if (delta > 0)
         {
             for (var axis = 0; axis < 2; axis++)
+            {
                 if (AcceptsDrag(axis))
                     Coast(axis, delta);
+            }
         }
 
         var seen = (Content.Position, Content.Size, Viewport.Size);
@@ -113,7 +119,10 @@ public partial class ScrollView
             var step = Elastic ? Spring(back, ref velocity, axis, delta) : back;
             // The last tenth of a unit would take as long as all the rest.
             if (MathF.Abs(back - step) < 0.1f)
-                (step, velocity[axis]) = (back, 0);
+            {
+                step = back;
+                velocity[axis] = 0;
+            }
             Move(axis, step);
         }
         else if (_glide[axis] != 0)
@@ -157,8 +166,11 @@ public partial class ScrollView
     private ScrollView? ViewAbove(int axis)
     {
         for (var at = Object.Parent; at is not null; at = at.Parent)
+        {
             if (at.Get<ScrollView>() is { ActiveAndEnabled: true } outer && outer.CanScroll(axis))
                 return outer;
+        }
+
         return null;
     }
 }

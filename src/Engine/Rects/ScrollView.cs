@@ -60,9 +60,11 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
         {
             TopInset = 0;
             for (var axis = 0; axis < 2; axis++)
+            {
                 Move(axis, Extent.Overhang(axis) is var over and > 0
                     ? Extent.EdgeGap(axis) - value[axis] * over
                     : Extent.DistanceToBounds(axis));
+            }
         }
     }
 
@@ -86,7 +88,10 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
     {
         if (IsDragging && pointer.Id != _pointer || pointer.DragAxis is { } axis && !AcceptsDrag(axis) ||
             Viewport.ToLocal(pointer.Position) is not { } local)
+        {
             return;
+        }
+
         IsDragging = true;
         _pointer = pointer.Id;
         _pointerStart = local;

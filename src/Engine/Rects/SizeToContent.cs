@@ -21,7 +21,10 @@ public sealed class SizeToContent : Component, IArranger
         var fit = axis == 0 ? Horizontal : Vertical;
         if (fit == Fit.None || Object.Parent?.Get<LayoutGroup>() is { Enabled: true } group && group.SetsSize(axis) &&
             LayoutGroup.IsInLayout(Object))
+        {
             return;
+        }
+
         var wish = Layout.Measure(Object, axis);
         var size = fit == Fit.Min ? wish.Min : wish.Preferred;
         if (axis == 0)

@@ -120,8 +120,10 @@ internal static class Lifecycle
         target.ActiveInTree = active;
         components.AddRange(target.ComponentList);
         foreach (var child in target.ChildList)
+        {
             if (withInactive || child.Active)
                 Mark(child, active, components, withInactive);
+        }
     }
 
     private static void MarkDestroyed(SceneObject target)

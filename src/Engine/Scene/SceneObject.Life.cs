@@ -66,7 +66,9 @@ public sealed partial class SceneObject
     {
         IsPendingDestroy = true;
         if (_children is not null)
+        {
             foreach (var child in _children)
                 child.MarkPendingDestroy();
+        }
     }
 }

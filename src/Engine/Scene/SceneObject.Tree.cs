@@ -10,7 +10,10 @@ public sealed partial class SceneObject
         {
             if (Siblings is not { } siblings || siblings.ElementAtOrDefault(value) == this
                 || !SiblingOrder.Move(siblings, this, value))
+            {
                 return;
+            }
+
             Stage.Current?.Layout.InvalidateOrder(this);
         }
     }
@@ -22,8 +25,11 @@ public sealed partial class SceneObject
     public bool IsBelow(SceneObject above)
     {
         for (var at = Parent; at is not null; at = at.Parent)
+        {
             if (at == above)
                 return true;
+        }
+
         return false;
     }
 
@@ -107,7 +113,9 @@ public sealed partial class SceneObject
             return;
         Scene = scene;
         if (_children is not null)
+        {
             foreach (var child in _children)
                 child.SetScene(scene);
+        }
     }
 }

@@ -15,7 +15,11 @@ public sealed partial class SceneObject : IEnumerable
     private RectNode? _rect;
     private bool _active;
 
-    public SceneObject(string name = "", bool active = true) => (Name, _active) = (name, active);
+    public SceneObject(string name = "", bool active = true)
+    {
+        Name = name;
+        _active = active;
+    }
 
     public string Name { get; set; }
     public string Tag { get; set; } = "";

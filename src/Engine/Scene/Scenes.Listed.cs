@@ -22,8 +22,11 @@ public sealed partial class Scenes
     public Promise<Scene> Open(string name, bool alone = false)
     {
         foreach (var (index, listed) in _listed)
+        {
             if (listed.Name == name)
                 return Open(index, alone);
+        }
+
         return Promise<Scene>.Rejected(new KeyNotFoundException($"There is no scene \"{name}\"."));
     }
 

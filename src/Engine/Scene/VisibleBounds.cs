@@ -14,6 +14,7 @@ internal static class VisibleBounds
         var bounds = SKRect.Empty;
         Mask? mask = null;
         foreach (var component in target.ComponentList)
+        {
             if (component is Graphic { ActiveAndEnabled: true } graphic)
             {
                 var (min, max, reach) = (rect.Min, rect.Max, graphic.Overflow);
@@ -24,14 +25,21 @@ internal static class VisibleBounds
             {
                 mask = found;
             }
+        }
 
         var below = SKRect.Empty;
         foreach (var child in target.ChildList)
+        {
             if (child.ActiveInTree && child.PictureBounds is { IsEmpty: false } inner)
                 Include(ref below, Outline(inner, child.Rect.ToParent));
+        }
+
         if (mask is not null && !below.IsEmpty)
+        {
             below = SKRect.Intersect(
                 below, SKRect.Inflate(new(rect.Min.X, rect.Min.Y, rect.Max.X, rect.Max.Y), mask.Outset, mask.Outset));
+        }
+
         if (!below.IsEmpty)
             Include(ref bounds, below);
         return bounds;
@@ -50,7 +58,8 @@ internal static class VisibleBounds
                  ])
         {
             var point = Vector2.Transform(corner, place);
-            (min, max) = (Vector2.Min(min, point), Vector2.Max(max, point));
+            min = Vector2.Min(min, point);
+            max = Vector2.Max(max, point);
         }
 
         return new(min.X, min.Y, max.X, max.Y);

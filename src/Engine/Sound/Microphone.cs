@@ -30,7 +30,8 @@ public sealed class Microphone
 
     private readonly Stage _stage;
     private volatile IMicrophoneListener[] _listeners = [];
-    private volatile bool _hasNewSound, _hasSignal;
+    private volatile bool _hasNewSound;
+    private volatile bool _hasSignal;
     private int _openAttempt;
     private bool _isSilent;
     private double _openedAt;
@@ -77,6 +78,7 @@ public sealed class Microphone
         _hasNewSound = true;
         _hasSignal |= samples.ContainsAnyExcept(0);
         foreach (var listener in _listeners)
+        {
             try
             {
                 listener.Hear(samples);
@@ -85,23 +87,33 @@ public sealed class Microphone
             {
                 LogOutput.WriteException(error, "Microphone");
             }
+        }
     }
 
     internal void BeginFrame()
     {
         var now = _stage.Clock.UnscaledTime;
         if (_hasNewSound)
-            (_hasNewSound, _heardAt, _isSilent) = (false, now, false);
+        {
+            _hasNewSound = false;
+            _heardAt = now;
+            _isSilent = false;
+        }
         if (_hasSignal)
-            (_hasSignal, LastSignalTime) = (false, now);
+        {
+            _hasSignal = false;
+            LastSignalTime = now;
+        }
         var silence = IsOpen ? now - Math.Max(_heardAt, _openedAt) : 0;
         _isSilent |= silence >= SilenceTimeout;
         // Opening one takes a moment, so that a machine on which none is heard is asked less and less.
         if (silence >= SilenceTimeout * (1 << Math.Min(_openAttempt, MaxDoublings)))
             Retry();
         if (IsOpen)
+        {
             ChangeState(_isSilent ? MicrophoneState.Busy
                 : now - Math.Max(LastSignalTime, _openedAt) > MutedSeconds ? MicrophoneState.Muted : MicrophoneState.Open);
+        }
         else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
             Refresh();
     }
@@ -109,7 +121,8 @@ public sealed class Microphone
     /// <summary>The open device is gone; another one may take its place.</summary>
     internal void Reopen()
     {
-        (_openAttempt, _isSilent) = (0, false);
+        _openAttempt = 0;
+        _isSilent = false;
         Close();
         Refresh();
     }

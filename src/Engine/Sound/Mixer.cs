@@ -96,7 +96,10 @@ public sealed class Mixer
             foreach (var voice in _voices)
             {
                 if (voice.DelayFrames > 0)
-                    (voice.StartFrame, voice.DelayFrames) = (_nextFrame + voice.DelayFrames, 0);
+                {
+                    voice.StartFrame = _nextFrame + voice.DelayFrames;
+                    voice.DelayFrames = 0;
+                }
                 voice.Mix(output, _scratch, _nextFrame);
             }
 
@@ -151,7 +154,9 @@ public sealed class Mixer
         if (!hasBegun)
             return;
         foreach (var voice in _voices)
+        {
             if (voice.StartFrame > _nextFrame)
                 voice.StartFrame = (long)_output.FrameAt(voice.StartTime);
+        }
     }
 }

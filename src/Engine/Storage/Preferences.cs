@@ -83,7 +83,8 @@ public sealed class Preferences
             {
                 DeviceFile.Write(_folder, FileName, text);
                 DeviceFile.Write(_folder, CopyName, text);
-                (_backoff, _saveDelay) = (null, SaveDelaySeconds);
+                _backoff = null;
+                _saveDelay = SaveDelaySeconds;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {

@@ -12,12 +12,14 @@ internal static class BidiOrder
     public static void Reorder(string plain, List<Glyph> glyphs, int first, int end)
     {
         for (var i = first; i < end; i++)
+        {
             if (IsRightToLeft(plain[glyphs[i].Char]))
             {
                 var last = LastOf(plain, glyphs, i, end);
                 ReversePart(plain, glyphs, i, last + 1);
                 i = last;
             }
+        }
     }
 
     /// <summary>Blanks, signs and figures between words of such a script go along with them.</summary>

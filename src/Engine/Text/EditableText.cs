@@ -41,7 +41,8 @@ internal sealed class EditableText(Action moved, Action changed)
 
     public void Select(int from, int to)
     {
-        (Anchor, Caret) = (Math.Clamp(from, 0, Text.Length), Math.Clamp(to, 0, Text.Length));
+        Anchor = Math.Clamp(from, 0, Text.Length);
+        Caret = Math.Clamp(to, 0, Text.Length);
         moved();
     }
 

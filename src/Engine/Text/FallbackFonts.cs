@@ -38,15 +38,21 @@ internal static class FallbackFonts
         var style = bold ? SKFontStyle.Bold : SKFontStyle.Normal;
         // One that was good for another character keeps a word in one hand.
         foreach (var face in ByFile.Values)
+        {
             if (face is not null && face.Typeface.IsBold == bold && face.Has(character))
                 return face;
+        }
+
         if (SKFontManager.Default.MatchCharacter(null, style, null, character) is { } matched)
             return Open(matched);
         // Where the system does not answer that question, its fonts have to be asked one by one; those without serifs
         // stand better beside ours.
         foreach (var family in SKFontManager.Default.FontFamilies.OrderBy(f => !f.Contains("Sans")))
+        {
             if (SKFontManager.Default.MatchFamily(family, style) is { } typeface && Has(typeface, character))
                 return Open(typeface);
+        }
+
         return null;
     }
 

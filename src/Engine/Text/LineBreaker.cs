@@ -23,11 +23,14 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
         while (first < glyphs.Count)
             first = AddLine(first);
         if (_plain.Length == 0 || _plain[^1] == '\n')
+        {
             _lines.Add(new()
             {
                 FirstGlyph = glyphs.Count, GlyphEnd = glyphs.Count, FirstChar = _plain.Length, CharEnd = _plain.Length,
                 Width = 0, EndsParagraph = true,
             });
+        }
+
         return _lines;
     }
 
@@ -93,6 +96,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
     private float ApplyMarks(int character, float x, bool isLineStart)
     {
         for (; _tagState.NextMark < text.LineMarks.Count && text.LineMarks[_tagState.NextMark].At <= character; _tagState.NextMark++)
+        {
             switch (text.LineMarks[_tagState.NextMark].Mark)
             {
                 case LineMark.Indent indent:
@@ -107,6 +111,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
                     _tagState.Align = align.To;
                     break;
             }
+        }
 
         return x;
     }

@@ -23,11 +23,16 @@ public static class ReadableText
     {
         var (scale, least) = (1f, 0f);
         for (var at = target; at is not null; at = at.Parent)
+        {
             foreach (var component in at.ComponentList)
+            {
                 if (component is IPermanentScale { PermanentScale: > 0 } part)
                     scale *= part.PermanentScale;
                 else if (component is Canvas { MinTextSize: > 0 } canvas)
                     least = canvas.MinTextSize * Stage.Running.Surface.Density / (scale * canvas.Scale);
+            }
+        }
+
         return least;
     }
 }

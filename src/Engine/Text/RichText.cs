@@ -139,8 +139,11 @@ internal sealed class RichText
     {
         foreach (var weight in (ReadOnlySpan<FontWeight>)
             [FontWeight.SemiBold, FontWeight.Bold, FontWeight.Medium, FontWeight.Light, FontWeight.Thin])
+        {
             if (font.Contains(weight.ToString(), StringComparison.OrdinalIgnoreCase))
                 return weight;
+        }
+
         return FontWeight.Regular;
     }
 }

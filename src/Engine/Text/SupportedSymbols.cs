@@ -17,7 +17,10 @@ public static class SupportedSymbols
             if (Rune.TryGetRuneAt(sign, 0, out var first)
                 && Rune.GetUnicodeCategory(first) == UnicodeCategory.OtherSymbol
                 && !FontFace.Of(weight).Has(first.Value) && FallbackFonts.Find(first.Value, weight) is null)
+            {
                 continue;
+            }
+
             known.Append(sign);
         }
 

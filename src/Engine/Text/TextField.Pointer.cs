@@ -21,7 +21,8 @@ public sealed partial class TextField
         var again = now - _lastPress < DoubleClickSeconds &&
             (pointer.Position - _lastPressPosition).Length() < DoubleClickReach * Stage.Running.Surface.Density;
         _clicks = again ? _clicks + 1 : 1;
-        (_lastPress, _lastPressPosition) = (now, pointer.Position);
+        _lastPress = now;
+        _lastPressPosition = pointer.Position;
         var at = IndexAt(pointer);
         if (_clicks == 1)
             Select(at, at);

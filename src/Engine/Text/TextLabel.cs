@@ -162,9 +162,12 @@ public class TextLabel : Graphic, ILayoutElement
         var style = _minSize > 0 ? ShrinkToFit(size) : Readable;
         _shown = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
         if (_shown.LineCount is > 1 and <= MaxBalanced)
+        {
             _shown = _balancesLines || style.Align == HorizontalAlignment.Center
                 ? Balanced(_shown, style, size)
                 : WithoutOrphan(_shown, style, size);
+        }
+
         if (_overflow == TextOverflow.Ellipsis)
             _shown.Cut((int)((size.Y + 0.5f) / _shown.LineHeight), size.X);
         _shown.AlignIn(size.X);
@@ -198,9 +201,14 @@ public class TextLabel : Graphic, ILayoutElement
             var middle = (low + high) / 2;
             TextLayout tried = new(_text, style, middle * step, _withTags);
             if (tried.LineCount <= full.LineCount && !tried.BreaksWords)
-                (best, high) = (tried, middle);
+            {
+                best = tried;
+                high = middle;
+            }
             else
+            {
                 low = middle + 1;
+            }
         }
 
         return best;

@@ -66,8 +66,10 @@ public sealed partial class TextLayout
         if (hasMore)
             _lines.RemoveRange(lines, _lines.Count - lines);
         foreach (var line in _lines)
+        {
             if (line.Width > width + 0.01f || hasMore && line == _lines[^1])
                 Cut(line, width);
+        }
     }
 
     /// <summary>Draws from the upper left corner of the text's box.</summary>

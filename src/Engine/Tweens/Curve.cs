@@ -16,8 +16,11 @@ public sealed class Curve(params Curve.Key[] keys)
         if (time <= keys[0].Time)
             return keys[0].Value;
         for (var i = 1; i < keys.Length; i++)
+        {
             if (time < keys[i].Time)
                 return Between(keys[i - 1], keys[i], time);
+        }
+
         return keys[^1].Value;
     }
 

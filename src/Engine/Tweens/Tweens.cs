@@ -58,8 +58,12 @@ public sealed class Tweens
     private void KillOlder(Tween newest)
     {
         foreach (var tween in _playing.ToArray())
+        {
             if (tween != newest && tween is { HasBegun: true, IsPlaying: true } && tween.PropertyName == newest.PropertyName &&
                 ReferenceEquals(tween.Target, newest.Target))
+            {
                 tween.Kill();
+            }
+        }
     }
 }

@@ -18,7 +18,10 @@ public sealed class ValueTween<T> : Tween
         Func<T, T, float, T> blend)
         : base(target, seconds)
     {
-        (_read, _write, _blend, _to) = (read, write, blend, to);
+        _read = read;
+        _write = write;
+        _blend = blend;
+        _to = to;
         _start = _end = to;
         PropertyName = quantity;
     }

@@ -6,7 +6,10 @@ namespace Tirro.Splash;
 /// take the place of the name.</summary>
 internal sealed class SplashWords : Behaviour
 {
-    private const float ReadableScale = 0.9f, TolerableScale = 1.15f, MaxScale = 1.9f, SheetHeight = 240;
+    private const float ReadableScale = 0.9f;
+    private const float TolerableScale = 1.15f;
+    private const float MaxScale = 1.9f;
+    private const float SheetHeight = 240;
 
     private readonly SceneObject _background = Background(SheetHeight);
     private readonly SceneObject _words = new("Words")

@@ -71,8 +71,10 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
         _picture.FindDamage(covered);
         ReleaseTiles(tiles);
         for (var y = tiles.Top; y < tiles.Bottom; y++)
+        {
             for (var x = tiles.Left; x < tiles.Right; x++)
                 DrawTile(x, y);
+        }
     }
 
     public Graphic? Hit(Vector2 pixel, List<Graphic>? all) => _picture.List.Hit(pixel, all);
@@ -121,8 +123,10 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
         }
 
         foreach (var part in _picture.Damage.Parts)
+        {
             if (part.IntersectsWith(bounds))
                 DrawPart(tile, bounds, SKRectI.Intersect(part, bounds));
+        }
     }
 
     private void DrawPart(TilePool.Tile tile, SKRectI bounds, SKRectI part)

@@ -34,8 +34,10 @@ internal sealed class Picture
             item.What.Drawn.LastPass = _pass;
         // What was there and is no longer.
         foreach (ref readonly var item in _before.Items)
+        {
             if (item.What.Drawn.LastPass != _pass)
                 Damage.Add(item.Bounds, surface);
+        }
 
         foreach (ref readonly var item in List.Items)
         {

@@ -58,7 +58,8 @@ public sealed class BackdropBlur : Graphic
             _blurred?.Dispose();
             var scale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
             _blurred = Blurred(pixels, place, radius * scale / 2);
-            (_bounds, _sourceVersion) = (place, StyleVersion);
+            _bounds = place;
+            _sourceVersion = StyleVersion;
         }
 
         canvas.ClipRect(area.Rect, antialias: true);

@@ -25,7 +25,8 @@ internal sealed class PixelBlur : IDisposable
 
     public PixelBlur(int width, int height)
     {
-        (_width, _height) = (width, height);
+        _width = width;
+        _height = height;
         _pixels = ArrayPool<byte>.Shared.Rent(width * height * 4);
         _spare = ArrayPool<byte>.Shared.Rent(width * height * 4);
     }
@@ -137,8 +138,10 @@ internal sealed class PixelBlur : IDisposable
             if (y % 2 == 1)
                 to.Slice((y - 1) * width, width).CopyTo(target);
             else
+            {
                 for (var x = 0; x < target.Length; x++)
                     target[x] = source[Math.Min(x / 2, source.Length - 1)];
+            }
         }
 
         SwapBuffers(width, height);
@@ -147,6 +150,7 @@ internal sealed class PixelBlur : IDisposable
     private void SwapBuffers(int width, int height)
     {
         (_pixels, _spare) = (_spare, _pixels);
-        (_width, _height) = (width, height);
+        _width = width;
+        _height = height;
     }
 }

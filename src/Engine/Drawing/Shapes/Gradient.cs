@@ -54,7 +54,8 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         using SKCanvas canvas = new(strip);
         using var line = Line(width, height);
         using var paint = Paints.Smooth();
-        (paint.Shader, paint.BlendMode) = (line, SKBlendMode.Src);
+        paint.Shader = line;
+        paint.BlendMode = SKBlendMode.Src;
         canvas.DrawPaint(paint);
         strip.SetImmutable();
         return SKImage.FromBitmap(strip);

@@ -82,7 +82,8 @@ public sealed class Line : FilledGraphic
         using var dots = DotSpacing > 0 ? SKPathEffect.CreateDash([0, DotSpacing], 0) : null;
         Paint.PathEffect = dots;
         area.Canvas.DrawPath(Path, Paint);
-        (Paint.PathEffect, Paint.Shader) = (null, null);
+        Paint.PathEffect = null;
+        Paint.Shader = null;
     }
 
     private void FillBelow(in DrawArea area)

@@ -12,7 +12,8 @@ internal static class Paints
     public static SKPaint Smooth(SKPaintStyle style = SKPaintStyle.Fill)
     {
         var paint = Make(EmptyFont);
-        (paint.IsAntialias, paint.Style) = (true, style);
+        paint.IsAntialias = true;
+        paint.Style = style;
         return paint;
     }
 

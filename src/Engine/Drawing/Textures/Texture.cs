@@ -14,7 +14,8 @@ public sealed class Texture : SharedStyle
     public Texture(int width, int height, int levels = 1)
     {
         Contract.Precondition(width > 0 && height > 0 && levels > 0, "A texture has pixels.");
-        (Width, Height) = (width, height);
+        Width = width;
+        Height = height;
         _levels = new SKImage?[levels];
     }
 

@@ -18,7 +18,10 @@ internal sealed record SystemJob(
     {
         if (program.File is not { } file || For(new(
             $"{program.Id}.reminders", $"{program.Name} reminders", file, words, hour, days)) is not { } job)
+        {
             return days.Count == 0;
+        }
+
         try
         {
             if (days.Count > 0)

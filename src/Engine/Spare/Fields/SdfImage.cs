@@ -65,7 +65,8 @@ public sealed class SdfImage : MeshGraphic
         if (_picture is null || _pictureOf != wanted)
         {
             DisposePicture();
-            (_picture, _pictureOf) = (new(this, material, field, scale), wanted);
+            _picture = new(this, material, field, scale);
+            _pictureOf = wanted;
         }
 
         Paint.ColorF = new SKColorF(0, 0, 0, area.Alpha);

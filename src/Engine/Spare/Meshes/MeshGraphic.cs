@@ -21,7 +21,8 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         {
             if (!_isStale && _filledIn == Colour)
                 return _mesh;
-            (_isStale, _filledIn) = (false, Colour);
+            _isStale = false;
+            _filledIn = Colour;
             DisposePicture();
             _mesh.Clear();
             Fill(_mesh);
@@ -42,10 +43,13 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
             var (min, max) = (Rect.Min, Rect.Max);
             Padding beyond = default;
             foreach (var vertex in Mesh.Vertices)
+            {
                 beyond = new(
                     Math.Max(beyond.Left, min.X - vertex.Position.X), Math.Max(beyond.Top, vertex.Position.Y - max.Y),
                     Math.Max(beyond.Right, vertex.Position.X - max.X),
                     Math.Max(beyond.Bottom, min.Y - vertex.Position.Y));
+            }
+
             return beyond;
         }
     }
@@ -84,7 +88,8 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         if (_picture is null || _pictureOf != wanted)
         {
             DisposePicture();
-            (_picture, _pictureOf) = (DrawLarge(wanted.TotalMatrix, visible, texture), wanted);
+            _picture = DrawLarge(wanted.TotalMatrix, visible, texture);
+            _pictureOf = wanted;
         }
 
         SharedPaint.ColorF = new SKColorF(0, 0, 0, area.Alpha);

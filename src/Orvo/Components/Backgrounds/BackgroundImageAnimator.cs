@@ -41,7 +41,9 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         Contract.Assert(image is null || picture is not null, "The background has nothing to show its image on.");
         Contract.Assert(currentConfigs.Count > 0, "There is no transition for the background.");
         Remove();
-        (_configs, _target, _original) = (currentConfigs, target, originalBackground);
+        _configs = currentConfigs;
+        _target = target;
+        _original = originalBackground;
         var size = originalBackground.Rect.Size;
         var copy = _copy = originalBackground.Copy(target.Object, keepPlace: true);
         _start = (copy.Rect.LocalPosition, copy.Rect.Scale, size);
@@ -96,7 +98,9 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
             return;
         _transition?.Kill();
         var rect = copy.Rect;
-        (rect.Size, rect.LocalPosition, rect.Scale) = (_start.Size, _start.Position, _start.Scale);
+        rect.Size = _start.Size;
+        rect.LocalPosition = _start.Position;
+        rect.Scale = _start.Scale;
         copy.MoveToBack();
         Tile?.Blur = 0;
         Stage.Running.Layout.ForceUpdate(copy);
@@ -148,6 +152,10 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         _image?.Dispose();
         if (_original.OrNull()?.Get<Group>() is { } group)
             group.Alpha = 1;
-        (_transition, _copy, _image, _original, _details) = (null, null, null, null, null);
+        _transition = null;
+        _copy = null;
+        _image = null;
+        _original = null;
+        _details = null;
     }
 }

@@ -50,8 +50,11 @@ public sealed class SelectableItemsGroup : Behaviour
     private void DeselectOthers(SelectableItem selected)
     {
         foreach (var item in Items)
+        {
             if (item != selected)
                 item.Selected = false;
+        }
+
         SelectedId.Value = Items.Find(static i => i.Selected)?.Id;
     }
 
@@ -60,7 +63,9 @@ public sealed class SelectableItemsGroup : Behaviour
         if (ItemById(id) is { } item)
             item.Selected = true;
         else
+        {
             foreach (var other in Items)
                 other.Selected = false;
+        }
     }
 }

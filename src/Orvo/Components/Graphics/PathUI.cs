@@ -104,7 +104,10 @@ public sealed class PathUI : MeshGraphic
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var vertex in mesh.Vertices)
-            (min, max) = (Vector2.Min(min, vertex.Position.AsVector2()), Vector2.Max(max, vertex.Position.AsVector2()));
+        {
+            min = Vector2.Min(min, vertex.Position.AsVector2());
+            max = Vector2.Max(max, vertex.Position.AsVector2());
+        }
         var span = max - min;
         if (span.X <= 0 || span.Y <= 0)
             return;

@@ -14,7 +14,11 @@ public sealed partial class ScrollList
     public float PreloadFactor { get; set => SetFactor(ref field, value); } = 1;
 
     /// <summary>Shows the list from here at the end of this frame.</summary>
-    public void RenderListFromPosition(float position) => (_renderFromPosition, _needsRender) = (position, true);
+    public void RenderListFromPosition(float position)
+    {
+        _renderFromPosition = position;
+        _needsRender = true;
+    }
 
     void ISizeChanged.SizeChanged()
     {
@@ -52,7 +56,8 @@ public sealed partial class ScrollList
 
     private void PerformRenderListFromPosition(float position)
     {
-        (_renderFromPosition, _needsRender) = (null, false);
+        _renderFromPosition = null;
+        _needsRender = false;
         if (_collection is not { } collection)
             return;
         var view = _renderedSize = Viewport.Size;

@@ -77,7 +77,8 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     {
         Stage.Running.Tweens.Kill(this);
         StopAutoScroll();
-        (_pressed, _contentBefore) = (LocalX(pointer), ScrollXDirect);
+        _pressed = LocalX(pointer);
+        _contentBefore = ScrollXDirect;
     }
 
     public void Drag(PointerEvent pointer)

@@ -185,8 +185,11 @@ public sealed class ScrollableTabBarController : TabBarController
     {
         var items = TabBar.Items;
         for (var i = Math.Max(0, _newIndex - 1); i <= Math.Min(items.Count - 1, _newIndex + 1); i++)
+        {
             if (!items[i].Object.ActiveInTree || !items[i].Rect.IsFullyVisibleFrom(VisibilityContainer ?? Container))
                 return true;
+        }
+
         return false;
     }
 

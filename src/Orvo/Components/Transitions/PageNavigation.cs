@@ -49,11 +49,13 @@ public sealed class PageNavigation : BasicBehaviour
     public void SelectTab(string name, bool animated)
     {
         for (var index = 0; index < Views.Count; index++)
+        {
             if (Views[index].Object.Name == name)
             {
                 SelectTab(index, animated);
                 return;
             }
+        }
     }
 
     public void SelectTab(int index, bool animated)

@@ -17,11 +17,13 @@ public sealed class StackNavigationController : NavigationController
     {
         CompleteRunning();
         if (view != CurrentView)
+        {
             Transition(CurrentView, view, animated, ended =>
             {
                 if (ended)
                     _children.Add(view);
             });
+        }
     }
 
     public void PushViewAnimated(View view) => PushView(view, true);
@@ -54,6 +56,7 @@ public sealed class StackNavigationController : NavigationController
         CompleteRunning();
         var top = CurrentView;
         if (view != top)
+        {
             Transition(top, view, animated, ended =>
             {
                 if (!ended)
@@ -62,6 +65,7 @@ public sealed class StackNavigationController : NavigationController
                     _children.Remove(top);
                 _children.Add(view);
             });
+        }
     }
 
     public void SwapViewAnimated(View view) => SwapView(view, true);

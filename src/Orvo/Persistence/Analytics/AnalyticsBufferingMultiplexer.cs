@@ -58,7 +58,9 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
     private void ServiceDidSettle(IAuthenticatedUser user, int place, Promise<IAnalyticsService?> promise)
     {
         if (promise.Error is not null)
+        {
             Log.Error(promise.Error);
+        }
         else if (promise.Value is { } service)
         {
             Guard(() => user.Subscribe(service.OnUserIdentityChanged));

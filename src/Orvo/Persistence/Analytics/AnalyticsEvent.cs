@@ -71,8 +71,10 @@ public static class AnalyticsEvent
                 continue;
             var key = field.Name.ToSnakeCase();
             if (value is string { Length: > MaxTextLength } text && field.IsDefined(typeof(ExplodeAttribute)))
+            {
                 foreach (var (piece, i) in text.Chunk(MaxTextLength).Select((piece, i) => (new string(piece), i)))
                     parameters[i == 0 ? key : $"{key}_{i}"] = piece;
+            }
             else
                 parameters[key] = value;
         }
@@ -97,8 +99,10 @@ public static class AnalyticsEvent
     private static IEnumerable<FieldInfo> FieldsOf(Type? type, BindingFlags kind)
     {
         for (; type is not null && type != typeof(object); type = type.BaseType)
+        {
             foreach (var field in type.GetFields(kind | BindingFlags.Public | BindingFlags.DeclaredOnly))
                 yield return field;
+        }
     }
 
     private sealed class State

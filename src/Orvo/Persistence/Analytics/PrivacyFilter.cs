@@ -20,9 +20,11 @@ public sealed partial class PrivacyFilter
         // One letter is an initial, or a chord.
         string[] names = [.. (learner?.DisplayName ?? "").Split((char[]?)null).Where(static word => word.Length > 1)];
         if (names.Length > 0)
+        {
             Stage.GetState<PrivacyFilter>()._name = new(
                 $@"(?:(?<!\p{{L}})|(?<=%[0-9A-F]{{2}}))(?:{string.Join('|', names.SelectMany(Spellings))})(?!\p{{L}})",
                 RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+        }
     }
 
     public static string Redact(string text)

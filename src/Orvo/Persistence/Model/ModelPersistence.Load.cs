@@ -42,13 +42,18 @@ public sealed partial class ModelPersistence
     private IEnumerable<Promise<Action<object>?>> DeserializeMember(SerializableMember member)
     {
         foreach (var entry in member.PersistenceAttributes)
+        {
             yield return DeserializeWithKey(entry.Policy, entry.AttributeKey, entry.ReifyType ?? member.Type)
                 .Then(value => LoadMember(member, entry, value))
                 .Catch(error => KeepDefault(member, entry.AttributeKey, error));
+        }
+
         if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
             && DeserializeFields(member.Type) is { } inner)
+        {
             yield return inner.Then(
                 apply => new Action<object>(model => member.Setter(model, apply(member.Getter(model)!))))!;
+        }
     }
 
     private Action<object>? LoadMember(SerializableMember member, PersistAttribute entry, object? value)

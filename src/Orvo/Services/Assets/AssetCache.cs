@@ -96,8 +96,10 @@ internal sealed class AssetCache
     private static void DeleteUnfinished(string folder)
     {
         foreach (var path in Directory.GetFiles(folder, "*" + TemporaryEnding))
+        {
             if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > MaxWriteTime)
                 Discard(path);
+        }
     }
 
     private string PathOf(string url) => Path.Combine(_folder, GetCacheFileName(url));
@@ -112,10 +114,13 @@ internal sealed class AssetCache
     {
         StringBuilder name = new(url.Length);
         foreach (var c in url)
+        {
             if (char.IsAsciiLetterOrDigit(c) || c is '-' or '_' or '.')
                 name.Append(c);
             else
                 name.Append($"%{(int)c:x}");
+        }
+
         return name.ToString();
     }
 

@@ -33,8 +33,10 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         TimeSpan retryFetchInitialWait, int retryCount)
         : base(uriPrefix, automaticallyDecompressGz)
     {
-        (_strategy, _timeToLive) = (strategy, timeToLive);
-        (_retryFetchInitialWait, _retryCount) = (retryFetchInitialWait, retryCount);
+        _strategy = strategy;
+        _timeToLive = timeToLive;
+        _retryFetchInitialWait = retryFetchInitialWait;
+        _retryCount = retryCount;
         _copies = new(stableIdentifier, cacheSizeLimit, enableEtags);
         if (strategy != Strategy.NetworkOnly)
             _copies.PrepareCache(deleteExpired ? timeToLive : null);

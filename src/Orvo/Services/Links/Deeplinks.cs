@@ -195,7 +195,9 @@ public sealed partial class Deeplinks
         if (!string.IsNullOrEmpty(urlResolved))
             Analytics.Track(new DeeplinkEvent { Url = Report(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)
+        {
             CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant())
                 .LogErrors();
+        }
     }
 }

@@ -78,8 +78,11 @@ public sealed class Geo
     {
         var query = HttpUtility.ParseQueryString("");
         for (var i = 0; i + 1 < args.Count; i += 2)
+        {
             if (!string.IsNullOrEmpty(args[i]) && !string.IsNullOrEmpty(args[i + 1]))
                 query[args[i]] = args[i + 1];
+        }
+
         try
         {
             var client = Own.Client ??= NetworkResource.CreateClient(CallTimeout);

@@ -122,12 +122,15 @@ public static partial class NetworkResource
             return config.GetBytes(segments[0]);
         var node = JsonNode.Parse(config.GetString(segments[0]));
         foreach (var segment in segments.Skip(1))
+        {
             node = node.Kind switch
             {
                 JsonKind.Object => node[segment],
                 JsonKind.Array when int.TryParse(segment, out var index) && index >= 0 => node[index],
                 _ => throw new InvalidDataException($"{segment} not found in {path}"),
             };
+        }
+
         return Encoding.UTF8.GetBytes(node.Kind switch
         {
             JsonKind.Null => "null",

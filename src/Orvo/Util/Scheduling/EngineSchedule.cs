@@ -86,9 +86,13 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     private void Warn(List<Action?> queue, string kind)
     {
         lock (queue)
+        {
             if (queue.Count > 0)
+            {
                 LogOutput.Write(
                     LogLevel.Warning, $"[EngineSchedule] Disabling {Name} while {queue.Count} {kind} actions pending");
+            }
+        }
     }
 
     private sealed class State

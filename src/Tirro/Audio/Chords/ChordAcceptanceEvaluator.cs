@@ -11,7 +11,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>Decibels against the loudest tone: of a string that was plucked, and of one that brings
     /// overtones.</summary>
-    private const float MinPluckDecibels = -20, MinBaseDecibels = -26;
+    private const float MinPluckDecibels = -20;
+    private const float MinBaseDecibels = -26;
 
     /// <summary>Decibels by which a string's overtone may exceed its own tone.</summary>
     private const float MaxOvertoneDecibels = 6;
@@ -28,7 +29,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>When each was first heard.</summary>
     private readonly Dictionary<int, double> _plucked = [];
-    private bool _chordIsPending, _isStrummed;
+    private bool _chordIsPending;
+    private bool _isStrummed;
 
     public int LowNoteLimit { get; set; } = 40;
 
@@ -85,7 +87,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     public void SetInstrument(IFretboardFingering instrument)
     {
         var strings = Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0));
-        (LowNoteLimit, HighNoteLimit) = (strings.Min(), strings.Max() + ReachFrets);
+        LowNoteLimit = strings.Min();
+        HighNoteLimit = strings.Max() + ReachFrets;
         if (HasInstance)
             SetLimits();
     }
@@ -123,8 +126,11 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     protected override void UpdateStep()
     {
         for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
+        {
             if (GetParameter(Parameter.BinEnergy + note) is > 0 and var energy)
                 _pitchClassEnergy[note] = energy;
+        }
+
         Ratios = Evaluate();
         if (!_chordIsPending)
             return;
@@ -154,9 +160,14 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         if (_isStrummed)
             return;
         foreach (var (pitch, level) in tones)
+        {
             if ((int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
                 && (level >= 0 || level > MinPluckDecibels && !IsOvertone(pitch, level, tones)))
+            {
                 _plucked.TryAdd(note, now);
+            }
+        }
+
         int[] atOnce = [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
         _isStrummed = atOnce.Length > 2;
         if (_isStrummed)
@@ -168,8 +179,11 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private static bool IsOvertone(float pitch, float own, ReadOnlySpan<(float Pitch, float Level)> tones)
     {
         foreach (var (below, level) in tones)
+        {
             if (level > Math.Max(MinBaseDecibels, own - MaxOvertoneDecibels) && MathF.Round(pitch - below) is 12 or 19 or 24)
                 return true;
+        }
+
         return false;
     }
 

@@ -4,7 +4,8 @@ namespace Modules.Audio.Chords;
 internal static class DetunedStrings
 {
     /// <summary>What speaks against it before anything is heard, and for each string that is off.</summary>
-    private const float BaseCost = 0.3f, CostPerString = 0.1f;
+    private const float BaseCost = 0.3f;
+    private const float CostPerString = 0.1f;
 
     /// <summary>In semitones. As near a string's tones are to each other.</summary>
     private const float NearSemitones = 0.13f;
@@ -41,7 +42,10 @@ internal static class DetunedStrings
 
             cost += tones.WeightWithout(explained);
             if (cost < least)
-                (least, best) = (cost, [.. bends]);
+            {
+                least = cost;
+                best = [.. bends];
+            }
         }
     }
 
@@ -56,8 +60,11 @@ internal static class DetunedStrings
         int[] held = [.. wanted.Where((note, i) => note != open[i])];
         if (off.All(i => MayBeFret(bends[i])
                 && off.Count(other => wanted[other] == wanted[i]) <= held.Count(wanted[i].Equals)))
+        {
             return off is [var low] && wanted[low] == open[low] + 1 && IsAlone(low)
                 ? new(StrumFault.OpenString, open[low]) : new(StrumFault.Other);
+        }
+
         return off is [var only]
             ? new(StrumFault.StringOutOfTune, IsAlone(only) ? open[only] : 0, bends[only])
             : new(StrumFault.OutOfTune, Semitones: off.Average(i => bends[i]));

@@ -14,13 +14,15 @@ internal sealed class StrumAnalyser
     private const float SteadyPart = 0.7f;
 
     /// <summary>In semitones, from one frame to a later one, and over the whole strum.</summary>
-    private const float SameSemitones = 0.08f, SameToneSemitones = 0.12f;
+    private const float SameSemitones = 0.08f;
+    private const float SameToneSemitones = 0.12f;
 
     /// <summary>In semitones. As near to each other two tones are no longer told apart all the time.</summary>
     private const float BeatingSemitones = 0.45f;
 
     /// <summary>In decibels against the loudest tone.</summary>
-    private const float LoudDecibels = -12, AudibleDecibels = -20;
+    private const float LoudDecibels = -12;
+    private const float AudibleDecibels = -20;
 
     /// <summary>The weight of a strum's steady tones, at least. A voice, or a string alone, has less.</summary>
     private const float MinSteadyWeight = 3.5f;
@@ -30,7 +32,8 @@ internal sealed class StrumAnalyser
     private const float MaxForeignWeight = 0.7f;
 
     private readonly List<(float Pitch, float Level)[]> _frames = [];
-    private int[] _openNotes = [], _wantedNotes = [];
+    private int[] _openNotes = [];
+    private int[] _wantedNotes = [];
     private StrumDiagnosis? _reasons;
     private float _seconds;
     private bool _isPreviousStrum;
@@ -41,11 +44,13 @@ internal sealed class StrumAnalyser
     /// <param name="others">Chords that may be played instead, with their notes.</param>
     public void Expect(int[] open, int[] wanted, (string Chord, int[] Notes)[] others)
     {
-        (_openNotes, _wantedNotes) = (open, wanted);
+        _openNotes = open;
+        _wantedNotes = wanted;
         // A chord that leaves strings out isn't compared string by string.
         _reasons = wanted.Length == open.Length ? new(open, wanted, others) : null;
         _frames.Clear();
-        (_seconds, _isPreviousStrum) = (0, true);
+        _seconds = 0;
+        _isPreviousStrum = true;
     }
 
     public void Stop() => _reasons = null;
@@ -68,7 +73,8 @@ internal sealed class StrumAnalyser
             return null;
         var heard = _frames.Count > FramesApart ? Judge(_reasons) : null;
         _frames.Clear();
-        (_seconds, _isPreviousStrum) = (0, false);
+        _seconds = 0;
+        _isPreviousStrum = false;
         return heard;
     }
 
@@ -99,6 +105,7 @@ internal sealed class StrumAnalyser
     {
         List<(float Pitch, float Level, int Count, int Last)> found = [];
         foreach (var (now, tones) in _frames.Index())
+        {
             foreach (var (pitch, level) in tones)
             {
                 var at = found.FindIndex(tone => tone.Last < now && Math.Abs(tone.Pitch - pitch) < SameToneSemitones);
@@ -112,6 +119,7 @@ internal sealed class StrumAnalyser
                 found[at] = (knownPitch + (pitch - knownPitch) / (count + 1),
                     knownLevel + (level - knownLevel) / (count + 1), count + 1, now);
             }
+        }
 
         return [.. found.Select(tone => (tone.Pitch, tone.Level, (float)tone.Count / _frames.Count))];
     }

@@ -8,17 +8,20 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
 {
     /// <summary>In semitones. Further off an instrument has to be tuned first, and what is nearer is the same
     /// note.</summary>
-    public const float DetunedSemitones = 0.28f, NearSemitones = 0.3f;
+    public const float DetunedSemitones = 0.28f;
+    public const float NearSemitones = 0.3f;
 
     /// <summary>New strings sink by more than a semitone, but hardly ever rise.</summary>
-    public const float MinShift = -1.4f, MaxShift = 0.6f;
+    public const float MinShift = -1.4f;
+    public const float MaxShift = 0.6f;
 
     /// <summary>Semitones by which a string is off that rings open beside others that are in tune.</summary>
     private const float ExactSemitones = 0.12f;
 
     /// <summary>How much may speak against a reason, in loud tones, and by how much more against the next one. Else it
     /// is none that one could name.</summary>
-    private const float MaxCost = 0.95f, MinLead = 0.1f;
+    private const float MaxCost = 0.95f;
+    private const float MinLead = 0.1f;
 
     /// <summary>What may be left unexplained of a chord that is right: less than one loud tone.</summary>
     private const float MaxRightCost = 0.8f;
@@ -34,9 +37,14 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
         StrumResult best = new(StrumFault.Other);
         float least = MaxCost, next = float.MaxValue;
         for (var shift = between - 1; shift < MaxShift; shift++)
+        {
             if (shift > MinShift)
+            {
                 foreach (var way in _candidates)
                     Weigh(Describe(way, tones, shift), Cost(way, tones, shift));
+            }
+        }
+
         var (bent, cost) = DetunedStrings.Find(tones, open, wanted);
         Weigh(bent, cost);
         // A neighbour of the chord may have all of its notes, and one besides.
@@ -84,10 +92,14 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
                 continue;
             yield return new(With(i, open[i]), new(StrumFault.OpenString, open[i]), 0.4f);
             for (var to = 0; to < open.Length; to++)
+            {
                 if (!held.Contains(to))
+                {
                     yield return new(
                         [.. With(i, open[i]).Select((note, at) => at == to ? note + wanted[i] - open[i] : note)],
                         new(StrumFault.OtherString, open[i], Held: open[to]), 0.4f);
+                }
+            }
         }
 
         int[] With(int at, int note) => [.. wanted.Select((old, i) => i == at ? note : old)];
@@ -123,13 +135,19 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
     private StrumResult Describe(Candidate way, StrumTones tones, float shift)
     {
         if (Math.Abs(shift) > DetunedSemitones)
+        {
             // Nobody can tell whether strings have sunk that are all held, or are held a fret too low.
             return DetunedStrings.MayBeFret(shift) && wanted.Zip(open).All(static s => s.First != s.Second)
                 ? new(StrumFault.Other) : new(StrumFault.OutOfTune, Semitones: shift);
+        }
+
         if (way.Notes.Length != wanted.Length
             || Enumerable.Range(0, open.Length).Where(i => way.Notes[i] != wanted[i]).ToArray() is not [var i]
             || way.Notes[i] != wanted[i] - 1 || tones.DistanceFrom(way.Notes[i] + shift, NearSemitones) < ExactSemitones)
+        {
             return way.Strum;
+        }
+
         return way.Notes[i] == open[i] ? new(StrumFault.LowString, open[i]) : new(StrumFault.Other);
     }
 

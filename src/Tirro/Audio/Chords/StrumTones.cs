@@ -11,7 +11,8 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
 
     /// <summary>In decibels: a string is heard above the first one. What is louder than the second is certainly
     /// played.</summary>
-    private const float FaintDecibels = -30, PlainDecibels = -12;
+    private const float FaintDecibels = -30;
+    private const float PlainDecibels = -12;
 
     /// <summary>How much a tone counts, from 0 to 1.</summary>
     public static float Weight(float level) => Math.Clamp((level - FaintDecibels) / (PlainDecibels - FaintDecibels), 0, 1);
@@ -21,9 +22,14 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
     {
         var found = 0u;
         for (var i = 0; i < tones.Length; i++)
+        {
             foreach (var partial in Partials)
+            {
                 if (Math.Abs(tones[i].Pitch - note - partial) < near)
                     found |= 1u << i;
+            }
+        }
+
         return found;
     }
 
@@ -32,8 +38,11 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
     {
         var left = 0f;
         for (var i = 0; i < tones.Length; i++)
+        {
             if ((explained >> i & 1) == 0)
                 left += Weight(tones[i].Level);
+        }
+
         return left;
     }
 
@@ -61,11 +70,15 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
             {
                 var away = pitch - middle - MathF.Round(pitch - middle);
                 var weight = Math.Abs(away) < same ? MathF.Pow(10, level / 20) : 0;
-                (loud, sum) = (loud + weight, sum + weight * away);
+                loud = loud + weight;
+                sum = sum + weight * away;
             }
 
             if (loud > most)
-                (most, place) = (loud, middle + sum / loud);
+            {
+                most = loud;
+                place = middle + sum / loud;
+            }
         }
 
         return place - MathF.Round(place);

@@ -81,7 +81,8 @@ public sealed class MelodyDetector : Component
         for (var i = _samePitches == 0 ? _pitchBuffer.Count : 1; i > 0; i--)
             _pitchBuffer.Add(pitch);
         var (average, spread) = _pitchBuffer.AvgAndStdDevWindowed();
-        (InputAvgPitch, InputStdDev) = (average, spread);
+        InputAvgPitch = average;
+        InputStdDev = spread;
         _samePitches = Math.Min(_samePitches + 1, MinNoteDuration);
         if (MelodyPitches.Length > 0 && energy >= EnergyTolerance)
             Compare(average, MelodyPitches[CurrentNote]);

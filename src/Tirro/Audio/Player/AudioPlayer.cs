@@ -15,7 +15,8 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     private const int FramesUntilSeekingCounts = 3;
 
     private StateValue _loadingBackState = StateValue.ReadyToPlay;
-    private float _lastTime, _lastDuration;
+    private float _lastTime;
+    private float _lastDuration;
     private StateValue _state;
     private double _stateStartedTime;
     private Routine? _seekFallback;
@@ -176,7 +177,8 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     {
         Cleanup();
         IsSeeking = false;
-        (LoadingReason, _loadingBackState) = (LoadingReasonValue.InitialLoading, StateValue.ReadyToPlay);
+        LoadingReason = LoadingReasonValue.InitialLoading;
+        _loadingBackState = StateValue.ReadyToPlay;
         State = StateValue.Loading;
         IsPaused = true;
         Promise<IAudioPlayer> loading = new();

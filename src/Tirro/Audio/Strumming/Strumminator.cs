@@ -19,7 +19,8 @@ public sealed partial class Strumminator : Behaviour
     private const float SlowTempo = 70;
     private const float MinLeadSeconds = 0.13f;
 
-    private float[][] _chordSamples = [], _clickSamples = [];
+    private float[][] _chordSamples = [];
+    private float[][] _clickSamples = [];
     private List<AssetHandle<SoundClip>> _loadedChordSamples = [];
     private IReadOnlyList<Stroke> _strokes = [];
     private MetronomeType _metronomeType = MetronomeType.FourFour;
@@ -27,8 +28,11 @@ public sealed partial class Strumminator : Behaviour
     private int _division = 2;
     private int[] _selectedChords = [];
     private float _tempo = 120;
-    private double _length, _startTime, _entryTime;
-    private bool _isMixed, _isWaiting;
+    private double _length;
+    private double _startTime;
+    private double _entryTime;
+    private bool _isMixed;
+    private bool _isWaiting;
 
     /// <summary>Seconds after which a loop that takes another one's place is heard, so that it comes in on the
     /// beat.</summary>
@@ -116,7 +120,8 @@ public sealed partial class Strumminator : Behaviour
     public void Stop()
     {
         Aud.Stop();
-        (_isWaiting, _entryTime) = (false, 0);
+        _isWaiting = false;
+        _entryTime = 0;
     }
 
     /// <summary>Replaces the chords and their samples. They are heard after <see cref="Init"/>.</summary>
@@ -137,7 +142,10 @@ public sealed partial class Strumminator : Behaviour
         {
             // Samples that were replaced while they were loading come too late.
             if (_loadedChordSamples == handles)
-                (ChordsList, Clips) = ([.. chords], [.. found.SelectMany(static clips => clips)]);
+            {
+                ChordsList = [.. chords];
+                Clips = [.. found.SelectMany(static clips => clips)];
+            }
             loaded.Resolve();
         }).Catch(error =>
         {
@@ -169,7 +177,8 @@ public sealed partial class Strumminator : Behaviour
         float tempo, string? strumId, TimeSignature metre, IStrummingPattern pattern, IEnumerable<string> chords)
     {
         OriginalTempo = (int)tempo;
-        (_lengthInBeats, _strokes) = (pattern.Duration, pattern.Strokes);
+        _lengthInBeats = pattern.Duration;
+        _strokes = pattern.Strokes;
         _division = _strokes.Count / _lengthInBeats;
         _metronomeType = MetronomeOf(tempo, strumId, metre);
         var known = chords.Select(chord => ChordsList.IndexOf(chord)).Where(static i => i >= 0);

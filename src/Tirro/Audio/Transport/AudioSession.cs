@@ -16,8 +16,12 @@ public sealed partial class AudioSession : ITransportControl
     private readonly CountInGenerator _countIn;
     private readonly Routine _updates;
     private SongStreamVersion _streamType;
-    private bool _transporting, _isLoading, _isMissing, _isCleanedUp;
-    private float _updatedPosition, _positionWhileLoading;
+    private bool _transporting;
+    private bool _isLoading;
+    private bool _isMissing;
+    private bool _isCleanedUp;
+    private float _updatedPosition;
+    private float _positionWhileLoading;
     private int _updatedTempo;
     private int _load;
 
@@ -27,8 +31,10 @@ public sealed partial class AudioSession : ITransportControl
         SongStructure songStructure, IAudioPlayer metronomeAudioPlayer, SongStreamVersion currentStreamType,
         bool shouldCount, bool endsOthers = true)
     {
-        (_player, _streams) = (metronomeAudioPlayer, [.. songStreamingOptions.Streams]);
-        (_streamType, ShouldCountIn) = (currentStreamType, shouldCount);
+        _player = metronomeAudioPlayer;
+        _streams = [.. songStreamingOptions.Streams];
+        _streamType = currentStreamType;
+        ShouldCountIn = shouldCount;
         CurrentStream = FindClosestStreamBySpeed(1)
             ?? throw new InvalidOperationException($"The song has no recording of the kind {currentStreamType}.");
         _clock = new(songStructure);
@@ -61,11 +67,13 @@ public sealed partial class AudioSession : ITransportControl
     {
         if (token.IsCanceled)
             return Promise.Rejected(AudioLoadException.ByCaller());
-        (_isLoading, _isMissing) = (true, false);
+        _isLoading = true;
+        _isMissing = false;
         var item = ++_load;
         PendingLoad<IAudioPlayer> load = new(token);
         CurrentStream = stream;
-        (_countIn.CurrentTimeMargin, _countIn.CurrentTimeScale) = (stream.Margin, stream.Speed);
+        _countIn.CurrentTimeMargin = stream.Margin;
+        _countIn.CurrentTimeScale = stream.Speed;
         _countIn.HasOwnClock = stream.SongStreamVersion == SongStreamVersion.Metronome;
         _player.Cleanup();
         (_player as IClockPlayer)?.UpdateStream(stream.SongStreamVersion, stream.Margin, stream.Speed);
@@ -101,7 +109,8 @@ public sealed partial class AudioSession : ITransportControl
     {
         if (_isCleanedUp)
             return;
-        (_isCleanedUp, _transporting) = (true, false);
+        _isCleanedUp = true;
+        _transporting = false;
         _load++;
         _updates.Stop();
         CleanupCountingIn();

@@ -121,7 +121,11 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     public override void Enter() { }
 
-    public override void SetPitchRange(int min, int max) => (Engine.LowNote, Engine.HighNote) = (min, max);
+    public override void SetPitchRange(int min, int max)
+    {
+        Engine.LowNote = min;
+        Engine.HighNote = max;
+    }
 
     public static int PitchForStringIndex(int index) => ChordService.PitchForTunerString(index);
 
@@ -187,8 +191,11 @@ public sealed class NativeTunerLogic : TunerLogicBase
     {
         var nearest = 0;
         for (var i = 1; i < ChordService.StringCount; i++)
+        {
             if (Math.Abs(PitchForStringIndex(i) - pitch) < Math.Abs(PitchForStringIndex(nearest) - pitch))
                 nearest = i;
+        }
+
         return nearest;
     }
 }

@@ -66,7 +66,10 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
         if (name.Length is 0 or > MaxPropertyNameLength || !char.IsLetter(name[0])
             || !name.All(static c => char.IsLetterOrDigit(c) || c == '_')
             || ReservedPrefixes.Any(p => name.StartsWith(p, StringComparison.Ordinal)))
+        {
             throw new ArgumentException($"\"{name}\" is no name for a property.", nameof(name));
+        }
+
         records.SetProperty(name, text);
     });
 

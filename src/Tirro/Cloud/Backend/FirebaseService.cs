@@ -52,8 +52,10 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var profile = cloud.Database.Root.Child(Schema).Child(Users).Child(user.Uid).Child(storagePath);
         profile.ReadAhead([.. years.Select(static collection => collection.Path)]);
         foreach (var collection in years)
+        {
             if (collection.NewReader is { } newReader)
                 profile.Child(collection.Path).ReadAhead(newReader);
+        }
     }
 
     public override void Initialize()

@@ -43,7 +43,9 @@ public sealed class AccountCard : LifecycleBehaviour
     private static TextLabel Line(string style)
     {
         var label = Parts.Label("", style, vertical: VerticalAlignment.Middle);
-        (label.OverflowMode, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
+        label.OverflowMode = TextOverflow.Ellipsis;
+        label.Wrap = false;
+        label.WithTags = false;
         return label;
     }
 

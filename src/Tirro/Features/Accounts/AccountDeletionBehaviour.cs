@@ -61,8 +61,10 @@ public sealed class AccountDeletionBehaviour : Behaviour
         }
 
         for (var i = 0; i < Panels.Count; i++)
+        {
             if (Panels[i].Id == id)
                 _carouselPaginator.ScrollTo(i);
+        }
     }
 
     public void QuitAccountDelete()

@@ -27,7 +27,9 @@ internal sealed class AccountForm
 
     public AccountForm(string title, Action submitted, params IReadOnlyList<FormField> fields)
     {
-        (_title, _submitted, _fields) = (title, submitted, fields);
+        _title = title;
+        _submitted = submitted;
+        _fields = fields;
         var button = Buttons.Primary(title, Submit).With(_progress);
         _button = button.Require<SimpleButton>();
         foreach (var field in fields)

@@ -70,7 +70,9 @@ public sealed class AccountNotices : LifecycleBehaviour
             var (before, now) = (known, known = accounts.CurrentUser);
             if (before?.Uid == now?.Uid && now is { IsEmailVerified: true }
                 && (before?.Email, before?.IsEmailVerified) != (now.Email, true))
+            {
                 ShowToast($"{now.Email} is confirmed");
+            }
         }
     }
 

@@ -27,7 +27,8 @@ internal sealed class AccountPanels
 
     public AccountPanels(AccountsPageViewContent content, Func<string> code)
     {
-        (_content, _code) = (content, code);
+        _content = content;
+        _code = code;
         SignIn = new(content);
         _details = new(content);
         Deletion = new(content.SubmitEmailReauthentication, content.OnDeleteAccount);
@@ -93,22 +94,28 @@ internal sealed class AccountPanels
     public void ShowResetMail(string email)
     {
         if (AccountRoutes.AreOnServer)
+        {
             ShowResult(
                 Inbox, $"A link is on its way to {email}. It lets you choose a new password.", RouterSingleton.GoBack);
+        }
         else if (AccountNotices.HasShownMailTo(email))
             RouterSingleton.GoBack();
         else
+        {
             ShowResult(
                 "Look into your own Tirro", "Your link is there, where you were logged in on this computer.",
                 RouterSingleton.GoBack);
+        }
     }
 
     public void ShowChangeMail(string email)
     {
         if (AccountRoutes.AreOnServer)
+        {
             ShowResult(
                 Inbox, "A link is on its way to your new address. Until you open it, we keep the old one.",
                 _changeEmail.QuitPage);
+        }
         else
             _changeEmail.QuitPage();
     }
@@ -154,7 +161,8 @@ internal sealed class AccountPanels
         _isPrivate = false;
         if (_shown != panel)
             _shown?.Active = false;
-        (_shown, _form) = (panel, form);
+        _shown = panel;
+        _form = form;
         panel.Active = true;
         ShowPending(_content.Value.OperationPending);
     }

@@ -43,8 +43,10 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     public void UpdateEmail()
     {
         if (_checking.IsCompleted)
+        {
             (_checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim()))
                 .LogErrors();
+        }
     }
 
     public async Task UpdateEmail(string currentEmail, string currentPassword, string newEmail)
@@ -69,7 +71,8 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
             return;
         }
 
-        (_passwordUsed, _newEmailAddress) = (currentPassword, newEmail);
+        _passwordUsed = currentPassword;
+        _newEmailAddress = newEmail;
         await AuthController.ReauthenticateEmailAsync(currentEmail, currentPassword);
     }
 
@@ -119,7 +122,11 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
         ClearPendingChange();
     }
 
-    private void ClearPendingChange() => (_newEmailAddress, _passwordUsed) = ("", "");
+    private void ClearPendingChange()
+    {
+        _newEmailAddress = "";
+        _passwordUsed = "";
+    }
 
     private static bool IsFullMatch(string text, string pattern)
     {

@@ -143,8 +143,10 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         OnLoginFailureEvent.Raise(reason);
         _panels.Fail(reason, code);
         foreach (var known in Errors)
+        {
             if (known.Error.Contains(code))
                 known.OnError.Raise();
+        }
     }
 
     public void NavigateToPage(string page)

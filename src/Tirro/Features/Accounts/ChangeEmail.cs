@@ -41,8 +41,14 @@ public sealed class ChangeEmail : Behaviour
     {
         // Nothing of an earlier change is left, least of all the password.
         if (!Panel.Active)
+        {
             foreach (var field in new[] { _email, _emailAgain, _password })
-                (field.Input.Text, field.Problem) = ("", "");
+            {
+                field.Input.Text = "";
+                field.Problem = "";
+            }
+        }
+
         Panel.Active = true;
         _simpleAnimator.Appear();
     }

@@ -66,7 +66,9 @@ public sealed class DetailsPanel : LifecycleBehaviour
     private static TextLabel Value()
     {
         var value = Rows.Value();
-        (value.OverflowMode, value.Wrap, value.WithTags) = (TextOverflow.Ellipsis, false, false);
+        value.OverflowMode = TextOverflow.Ellipsis;
+        value.Wrap = false;
+        value.WithTags = false;
         return value;
     }
 
@@ -104,7 +106,8 @@ public sealed class DetailsPanel : LifecycleBehaviour
     {
         if (_accounts?.CurrentUser is not { } user)
             return;
-        (_name.Text, _email.Text) = (user.DisplayName ?? "", user.Email ?? "");
+        _name.Text = user.DisplayName ?? "";
+        _email.Text = user.Email ?? "";
         _confirm.Active = !user.IsEmailVerified;
     }
 }

@@ -30,7 +30,10 @@ internal static class LogOutWarning
                 "You have begun here without an account. When you log in, your account's songs and stars come back. " +
                 "To keep what you have here, sign up instead.",
                 "Stay here", "Log in")).index != 1)
+        {
             return;
+        }
+
         await controller.LogInAsync(email, password);
     }
 

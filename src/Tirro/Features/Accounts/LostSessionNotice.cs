@@ -39,11 +39,20 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         SubscribeUntilDestroy(user, identity =>
         {
             if (identity is { IsRegistered: true })
-                (_hasAccount.Value, _uid.Value, _cloudAddress.Value) = (1, identity.Uid ?? "", place);
+            {
+                _hasAccount.Value = 1;
+                _uid.Value = identity.Uid ?? "";
+                _cloudAddress.Value = place;
+            }
             else if (IsLeaving)
+            {
                 ForgetAccount();
+            }
             else if (identity is not null && _hasAccount.Value == 1)
+            {
                 Explain(cloud, identity.Uid, isElsewhere: _cloudAddress.Value.Length > 0 && _cloudAddress.Value != place).LogErrors();
+            }
+
             if (identity is null && hasSeenSomebody)
                 SignInAgain(user).LogErrors();
             hasSeenSomebody |= identity is not null;
@@ -54,7 +63,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     /// <summary>At once: whoever logs out often switches the computer off next.</summary>
     private void ForgetAccount()
     {
-        (_hasAccount.Value, _lastUid) = (0, "");
+        _hasAccount.Value = 0;
+        _lastUid = "";
         Stage.Running.Preferences.Flush();
     }
 

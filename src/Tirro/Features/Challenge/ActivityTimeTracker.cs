@@ -42,7 +42,9 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         if (activityType == _activity)
             return;
         StopCurrentTracking();
-        (_activity, _since, _countedSeconds) = (activityType, Now, 0);
+        _activity = activityType;
+        _since = Now;
+        _countedSeconds = 0;
     }
 
     public void StopCurrentTracking()

@@ -8,7 +8,8 @@ namespace Tirro.Rewards;
 /// <summary>The ways from a task to where it is done.</summary>
 internal static class ChallengeShortcuts
 {
-    private const int ChordsToPractise = 3, Strums = 6;
+    private const int ChordsToPractise = 3;
+    private const int Strums = 6;
 
     private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Targets = new()
     {

@@ -9,7 +9,8 @@ internal static class Chest
 {
     private const float Size = 60;
     private const float Line = 3;
-    private const string Ink = "text-primary", Wood = "tonewood";
+    private const string Ink = "text-primary";
+    private const string Wood = "tonewood";
 
     public static SceneObject Build(RectNode place, ChallengeTier tier, bool isOpen)
     {
@@ -18,9 +19,11 @@ internal static class Chest
         drawing.Scale = new(place.SizeDelta.X / Size);
         SceneObject chest = new("Chest") { drawing };
         if (isOpen)
+        {
             chest.With(
                 Part(6, 5, 48, 24, new(11, 11, 1, 1), "wood/700"), Part(5, 24, 50, 8, new(2, 2, 0, 0), "accent1"),
                 Coin(17.5f, 24.5f), Coin(26.3f, 21.3f), Coin(35, 22.6f), Coin(42.6f, 25.1f));
+        }
         else
             chest.With(FramedPart(11, 22, new(15, 15, 0, 0), metal)).With(Shine());
         chest.With(FramedPart(isOpen ? 29 : 30, 26, new(0, 0, 8, 8), metal)).With(Lock(metal, isOpen));
@@ -69,7 +72,8 @@ internal static class Chest
 internal sealed class ShakeAnimation : Behaviour
 {
     private const int ShakeCount = 6;
-    private const float Rest = 2, Length = 0.6f;
+    private const float Rest = 2;
+    private const float Length = 0.6f;
     private const float ShakeDistance = 10;
 
     protected override void EnableStep() => StartRoutine(Shake());

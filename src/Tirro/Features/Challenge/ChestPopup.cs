@@ -10,11 +10,14 @@ internal sealed class ChestPopup : Behaviour
 {
     public const string Continue = "continue";
 
-    private const float ShakeTime = 0.4f, OpenTime = 1.2f, PulseTime = 2.45f;
+    private const float ShakeTime = 0.4f;
+    private const float OpenTime = 1.2f;
+    private const float PulseTime = 2.45f;
     private const float MoveDistance = 90;
 
     private readonly Dismissible _dismissible = new();
-    private readonly SceneObject _closed, _open;
+    private readonly SceneObject _closed;
+    private readonly SceneObject _open;
     private readonly ChestReward _reward;
     private Sequence? _opening;
     private bool _isOpen;
@@ -94,7 +97,8 @@ internal sealed class ChestPopup : Behaviour
     private void Open()
     {
         _isOpen = true;
-        (_closed.Active, _open.Active) = (false, true);
+        _closed.Active = false;
+        _open.Active = true;
         BubblesTweenEffect.ShowAt(_open, _reward.Light, 1.5f);
         _reward.AnimateBallGlareAndNumbers(MoveDistance);
         SoundManager.Instance?.PlaySound("UkeFanfare_PitchUp");

@@ -9,7 +9,8 @@ namespace Tirro.Learning;
 /// behind it.</summary>
 internal sealed class ChestReward
 {
-    private const float Height = 188, Size = 124;
+    private const float Height = 188;
+    private const float Size = 124;
 
     /// <summary>The middle of the rays, from which it has risen.</summary>
     private const float Source = 216;
@@ -21,7 +22,8 @@ internal sealed class ChestReward
 
     private static readonly Lazy<IconShape> RaysShape = new(Wedges);
 
-    private readonly Group _ball = new() { Alpha = 0 }, _light = new() { Alpha = 0 };
+    private readonly Group _ball = new() { Alpha = 0 };
+    private readonly Group _light = new() { Alpha = 0 };
     private readonly SceneObject _turning;
 
     public ChestReward(DailyChallengeObjective objective)

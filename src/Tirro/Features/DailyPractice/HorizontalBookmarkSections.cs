@@ -84,8 +84,10 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     public void HighlightCategory(string name)
     {
         foreach (var section in _sections)
+        {
             section.Heading.Colour =
                 Theme.Colour(section.Name == name ? ActiveHeadingColorStyle : PassiveHeadingColorStyle);
+        }
     }
 
     protected override void EnableStep()

@@ -26,10 +26,15 @@ internal static class LearnedSkills
                 lesson.Value["collection"].AsText, lesson.Value["lesson_number"].AsInt)).ToArray();
         var sections = JsonNode.Object();
         foreach (var (name, kinds) in Sections)
+        {
             if (done.Where(lesson => kinds.Contains(lesson.Value["card_type"].AsText)).ToArray()
                 is { Length: > 0 } known)
+            {
                 sections[name] = known.Select(static lesson => JsonNode.Object(
                     ("type", "lesson_again"), ("id", lesson.Key), ("data_link", lesson.Key))).ToJsonArray();
+            }
+        }
+
         return sections.Count == 0 ? [] :
         [
             JsonNode.Object(
@@ -44,7 +49,10 @@ internal static class LearnedSkills
             || music is null
             || path.GetLearnedChordsForLearningPathProgress().Distinct().ToArray() is not { Length: > 0 } chords
             || path.GetSongsWithUnlockedChords(music).Count is not (var count and > 0))
+        {
             return [];
+        }
+
         var named = string.Join(", ", chords.Take(MaxChordsNamed));
         return
         [

@@ -23,15 +23,20 @@ internal sealed class PracticePool
     {
         var tuning = path?.GetTuningType();
         foreach (var node in activities.Items)
+        {
             if (node["tuning_type"].AsText == tuning && IsPractice(node, rules))
                 LoadPracticeSessionTask(node);
+        }
+
         if (path is null)
             return;
         LoadTempoTrainerTasks(path);
         if (music is not null)
+        {
             LoadPracticeSessionSongs(path.GetSongsWithUnlockedChords(music), activities.Items
                 .Where(node => node["tuning_type"].AsText == tuning)
                 .ToLookup(static node => node["link"].AsText, static node => node["module_number"].AsText));
+        }
     }
 
     public IReadOnlyList<PracticeSessionTask> Tasks => _tasks;
@@ -40,9 +45,11 @@ internal sealed class PracticePool
     public void LoadPracticeSessionTask(JsonNode node)
     {
         if (node.Has("title") && node.Has("card_type") && node.Has("module_number") && node.Has("link"))
+        {
             _tasks.Add(new(
                 node["title"].AsText, node["subtitle"].AsText, node["card_type"].AsText, node["module_number"].AsText,
                 node["link"].AsText));
+        }
     }
 
     /// <summary>An exercise for each pattern, with all chords that the learner knows.</summary>
@@ -50,8 +57,10 @@ internal sealed class PracticePool
     {
         var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
         foreach (var pattern in path.GetLearnedStrumsForLearningPathProgress())
+        {
             _tasks.Add(new("Tempo trainer", "", "skill_tempotrainer", FirstUnlockLevel,
                 $"practice/tempotrainer/{pattern}?bpm=80&lesson=tempo_trainer&chords={chords}"));
+        }
     }
 
     /// <summary>One that is a lesson comes with its module, which also teaches how it is strummed.</summary>

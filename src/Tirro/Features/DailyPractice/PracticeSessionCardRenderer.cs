@@ -62,9 +62,12 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
             "Today's practice", "Heading 3", Anchored.Top(HeadHeight, 0), vertical: VerticalAlignment.Middle);
         yield return Buttons.Icon("info", ToggleToolTip, Anchored.TopRight(-10, 0, HeadHeight, HeadHeight));
         if (hasTip)
+        {
             yield return Parts.Text(
                 "A few small tasks out of what you have learned. There are new ones every day.",
                 "Body 1", Anchored.Top(TipHeight, HeadHeight), "text-secondary");
+        }
+
         var rows = Rows.Card("Tasks", [.. tasks.Items.Select(task => Task(task, session.Tasks ?? []))]);
         rows.Add(Anchored.Top(RowHeight * tasks.Count + 3, top));
         yield return rows;
@@ -78,7 +81,11 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     {
         var (icon, ground, colour) = LessonStyle.ForKind(task["card_type"].AsText);
         if (session.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
-            (icon, ground, colour) = ("check", "surface-success", "green/forest");
+        {
+            icon = "check";
+            ground = "surface-success";
+            colour = "green/forest";
+        }
         var link = task["link"].AsText;
         return Rows.LinkWithTile(icon, ground, colour, task["title"].AsText, task["subtitle"].AsText, () => Open(link));
     }

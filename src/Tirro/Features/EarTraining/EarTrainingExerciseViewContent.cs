@@ -11,7 +11,8 @@ using Card = Flashcard<EarTrainingChallenge>;
 /// the learner answers is kept at once.</summary>
 internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IBackHandler, IEarTrainingController
 {
-    private const int QuestionsPerSession = 9, TopicsPerSession = 3;
+    private const int QuestionsPerSession = 9;
+    private const int TopicsPerSession = 3;
 
     /// <summary>A topic that was answered less often explains itself.</summary>
     private const int FewRepetitions = 2;
@@ -19,7 +20,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private readonly EarTrainingView _view;
     private readonly EarTrainingOnboarding _onboarding;
     private readonly CourseLoader _loader;
-    private readonly SceneObject _loading, _failure;
+    private readonly SceneObject _loading;
+    private readonly SceneObject _failure;
 
     /// <summary>Topics whose explanation the learner has read to its end.</summary>
     private readonly HashSet<string> _explained = [];
@@ -94,9 +96,11 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         {
             // The page may have gone meanwhile.
             if (HasModel)
+            {
                 SetValue(new(
                     onboarding ? EarTrainingPageEnum.Onboarding : EarTrainingPageEnum.Home,
                     GetHomePageModel(topics, cards.Count, _course.LockedUntil), GetExercisePageModel(topics, cards)));
+            }
         });
     }
 
@@ -193,7 +197,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private async Task Dispatch(string challengeId)
     {
         var visit = ++_visits;
-        (_loading.Active, _failure.Active) = (true, false);
+        _loading.Active = true;
+        _failure.Active = false;
         try
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
@@ -208,7 +213,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         catch (Exception error) when (Exists)
         {
             Log.Error(error);
-            (_loading.Active, _failure.Active) = (false, true);
+            _loading.Active = false;
+            _failure.Active = true;
             return;
         }
 

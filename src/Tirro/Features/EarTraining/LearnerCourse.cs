@@ -8,7 +8,8 @@ using Card = Flashcard<EarTrainingChallenge>;
 internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 {
     /// <summary>How much a bad rate of answers counts against chance when cards are drawn.</summary>
-    private const int RateWeight = 300, ChanceWeight = 100;
+    private const int RateWeight = 300;
+    private const int ChanceWeight = 100;
 
     /// <summary>Topics that weigh less are shown as locked.</summary>
     private const float Locked = 0.01f;

@@ -126,8 +126,11 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         if (document is null || !given.HasLessons)
             return null;
         if (_shown.From != (document, learner, given))
+        {
             _shown = ((document, learner, given), ForThisLearner(JsonMacroExpand.PerformContentMacroExpansion(
                 document, HomeWidgets.Macros(given.Songs, given.MusicContent, given.HasLevels))));
+        }
+
         return _shown.Page;
     }
 

@@ -15,7 +15,12 @@ public sealed class Greeting : LifecycleBehaviour
     private readonly TextLabel _time = Parts.Label("", "Caption 1");
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
 
-    private Greeting() => (_name.Wrap, _name.MinSize, _name.OverflowMode) = (false, 16, TextOverflow.Ellipsis);
+    private Greeting()
+    {
+        _name.Wrap = false;
+        _name.MinSize = 16;
+        _name.OverflowMode = TextOverflow.Ellipsis;
+    }
 
     public static SceneObject Build()
     {

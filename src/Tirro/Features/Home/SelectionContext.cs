@@ -70,12 +70,14 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         foreach (var chord in LearnedChords.Take(5))
             found.Add(index.SongsByChord(chord).Take(50));
         if (found.Ids.Count < EnoughCandidates)
+        {
             foreach (var keyword in Fallbacks)
             {
                 found.Add(index.SongsByKeyword(keyword).Take(50));
                 if (found.Ids.Count >= ManyCandidates)
                     break;
             }
+        }
 
         if (found.Ids.Count < FewCandidates)
             found.Add(Catalogue.OrderBy(_ => dice.Next()).Take(150));
@@ -126,8 +128,10 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     {
         var missing = MinLicensed - selected.Count(IsLicensedSong);
         foreach (var better in scored.Except(selected).Where(IsLicensedSong).Take(Math.Max(0, missing)).ToArray())
+        {
             if (selected.FindLastIndex(id => !IsLicensedSong(id)) is var place and >= 0)
                 selected[place] = better;
+        }
     }
 
     /// <summary>Each song once, in the order in which they were found.</summary>

@@ -30,8 +30,11 @@ internal static class ProgressMerger
             .Where(static done => done.Node is not null)
             .GroupBy(static done => done.Node!.Category, static done => done.Node!.XpEarned * done.Times);
         foreach (var category in earned)
+        {
             if (levels[category.Key] is var level && category.Sum() is var xp && xp > level.Xp)
                 levels = levels.With(category.Key, level with { Xp = xp });
+        }
+
         return levels;
     }
 }

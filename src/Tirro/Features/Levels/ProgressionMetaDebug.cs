@@ -67,9 +67,11 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
     private void Refresh(ProgressionData data)
     {
         foreach (var (category, figures) in _figures)
+        {
             figures.Text = category == ProgressionCategory.UkuleleLevel
                 ? $"LVL: {data.UkuleleLevelData.UkeLevel} XP: {data.UkuleleLevelData.TotalStars}"
                 : Describe(data.CategoryLevelData[category]);
+        }
     }
 
     private static string Describe(CategoryLevel level) =>

@@ -133,8 +133,10 @@ internal sealed class ProgressionToast : Behaviour
             await logic.AppReadyPromise;
         await levels.ProgressionReadyPromise;
         foreach (var milestone in PendingCelebrations.RemoveAll(Milestone))
+        {
             if (milestone.Split(' ') is [var name, var level] && Enum.TryParse(name, out ProgressionCategory category))
                 Celebrate(category, int.Parse(level, CultureInfo.InvariantCulture));
+        }
     }
 
     private void OnPressed(Vector2 place)
@@ -227,6 +229,8 @@ internal sealed class ProgressionToast : Behaviour
     {
         if (Progression.ProgressionData.Value.UseFullScreenToasts
             && ProgressionManager.Instance?.GetMilestoneLevelCopy(category, level) is { Length: > 0 } words)
+        {
             SetFullScreenToast(category, level, words);
+        }
     }
 }

@@ -94,11 +94,14 @@ public sealed class OnboardingPage : Component
             new HorizontalGroup { Spacing = 10, Alignment = new(0, 0.5f) }, new ReadingWidth { Top = 0 },
         };
         if (Back.Length > 0)
+        {
             header.Add(new SceneObject("Back")
             {
                 new LayoutElement { Preferred = new(30, Buttons.IconSize) },
                 Buttons.Icon("back", GoBack, Anchored.Left(-13, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             });
+        }
+
         if (Steps == 0)
             return header;
         LayoutElement line = new() { Preferred = new(-1, 6), Flexible = new(1, 0) };
@@ -120,11 +123,17 @@ public sealed class OnboardingPage : Component
             var button = Buttons.Primary(Continue, step is null ? GoForward : step.SetOnboardingStepsComplete);
             footer.Add(button);
             if (step is not null && button.Get<SimpleButton>() is { } next)
-                (step.ContinueButton, next.Disabled) = (next, step.MinimumSelectionAmount > 0);
+            {
+                step.ContinueButton = next;
+                next.Disabled = step.MinimumSelectionAmount > 0;
+            }
         }
 
         else if (step is not null)
+        {
             footer.Add(_resumeButton = Buttons.Primary("Continue", GoForward));
+        }
+
         return footer;
     }
 
@@ -135,11 +144,14 @@ public sealed class OnboardingPage : Component
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
         };
         if (Skip.Length > 0)
+        {
             others.Add(Buttons.Tertiary(Skip, () =>
             {
                 Object.Get<OnboardingStep>()?.Skip();
                 GoForward();
             }));
+        }
+
         if (LogIn.Length > 0)
             others.Add(Buttons.Tertiary(LogIn, OpenAccount));
         return others;

@@ -25,7 +25,9 @@ internal static class DTuningNotice
     {
         if (Array.Exists(PagesWithFilms, url.StartsWith) && Instrument.Value.UkuleleTuning == TuningType.D
             && !StaysInD.Value)
+        {
             Ask().LogErrors();
+        }
     }
 
     private static async Task Ask()

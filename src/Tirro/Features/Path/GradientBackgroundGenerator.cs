@@ -17,7 +17,8 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     /// <param name="edge">Where the cards fade out into the colour behind them.</param>
     public GradientBackgroundGenerator(ScrollView view, ScrollEdge? edge = null)
     {
-        (_view, _edge) = (view, edge);
+        _view = view;
+        _edge = edge;
         Scene = new("Ground")
         {
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Theme.Colour("surface-page") }, this,

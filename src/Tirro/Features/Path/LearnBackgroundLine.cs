@@ -44,8 +44,11 @@ internal sealed partial class LearnBackgroundLine : Component
     }
 
     /// <summary>After another offset was chosen.</summary>
-    public void UpdateLinePosition() => (Rect.AnchorMin, Rect.AnchorMax) =
-        (new(OffsetLeft, 1 + OffsetBottom), new(1 + OffsetRight, 1 + OffsetTop));
+    public void UpdateLinePosition()
+    {
+        Rect.AnchorMin = new(OffsetLeft, 1 + OffsetBottom);
+        Rect.AnchorMax = new(1 + OffsetRight, 1 + OffsetTop);
+    }
 
     /// <summary>Cards side by side may differ a little in height.</summary>
     private IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
@@ -68,11 +71,13 @@ internal sealed partial class LearnBackgroundLine : Component
     {
         var begin = 0;
         for (var i = 1; i < nodes.Count; i++)
+        {
             if (nodes[i].HasCard)
             {
                 yield return [.. nodes.Skip(begin).Take(i - begin + 1)];
                 begin = i;
             }
+        }
     }
 
     /// <summary>The colours turn into one another from station to station.</summary>

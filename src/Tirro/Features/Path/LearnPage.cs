@@ -121,7 +121,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _requestedPage.Value = url.Split('?')[0];
         if (IsAwaited(_content.Value, _requestedPage.Value))
             _browser.ShowLoading();
-        (_pathHead.Object.Active, _moduleHead.Object.Active) = (isPath, !isPath);
+        _pathHead.Object.Active = isPath;
+        _moduleHead.Object.Active = !isPath;
         LayoutBelowHead();
         // The card before the one that is brought into view is seen whole, and nothing of those above it.
         _scroller.Offset = -(isPath ? ModuleCardRenderer.Height : LearnCardRenderer.Height) - Gap - TopMargin;
@@ -258,10 +259,15 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var id = card["id"].AsText;
         if (!visits.Value.LearnPageFirstLoad && _browser.ContentItemRenderer.PositionOf(id) is { } place
             && !IsInView(place, ModuleCardRenderer.Height))
+        {
             _browser.ShowCard(id);
+        }
+
         if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) != number)
+        {
             visits.Swap(before =>
                 before.WithCollectionModuleSelected(path, number) with { LearnPageFirstLoad = true });
+        }
     }
 
     /// <summary>Once: whoever looks elsewhere is left there, until another lesson is the next.</summary>
@@ -275,7 +281,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
             && _browser.ContentItemRenderer.PositionOf(card["id"].AsText) is { } place
             && !IsInView(place, LearnCardRenderer.Height))
+        {
             _animator.DoScroll(_scroller, place, NextLessonDelay);
+        }
     }
 
     /// <summary>The whole card, above the bar of first pages.</summary>

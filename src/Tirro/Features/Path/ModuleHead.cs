@@ -41,5 +41,9 @@ internal sealed class ModuleHead
         _breadcrumbs.SetFromUrl(address);
     }
 
-    public void Show(string title, string done) => (_title.Text, _done.Text) = (title, done);
+    public void Show(string title, string done)
+    {
+        _title.Text = title;
+        _done.Text = done;
+    }
 }

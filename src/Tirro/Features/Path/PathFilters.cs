@@ -94,8 +94,10 @@ internal static class PathFilters
                 items[i]["soft_lock"] = true;
             isFirst = false;
             if (i > 0 && items[i - 1].Has("data_link"))
+            {
                 items[i]["previous_lesson_number"] = ActivityDataManager.Instance?
                     .GetNodeWithKey(items[i - 1]["data_link"].AsText)["lesson_number"].AsInt ?? 0;
+            }
         }
     }
 
@@ -112,7 +114,8 @@ internal static class PathFilters
         foreach (var end in page["content"].Items.Where(static item => item["type"].AsText == "module_end"))
         {
             end["subtitle"] = "All lessons here are done.";
-            (end["buttonText"], end["link"]) = (popup["button_text"], popup["continue_link"]);
+            end["buttonText"] = popup["button_text"];
+            end["link"] = popup["continue_link"];
         }
     }
 
@@ -121,8 +124,10 @@ internal static class PathFilters
     private static void GroupModuleEnd(IReadOnlyList<JsonNode> items)
     {
         if (items.Any(static item => item["type"].AsText == "module_end"))
+        {
             foreach (var item in items.Where(static item => item["type"].AsText is "list" or "module_end"))
                 item["section"] = item["type"];
+        }
     }
 
     private static void Number(IEnumerable<JsonNode> items)

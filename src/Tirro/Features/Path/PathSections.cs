@@ -18,11 +18,15 @@ internal static class PathSections
         if (!page["gradient_background"].AsBool)
             return [];
         if (page.Has("gradient_sections"))
+        {
             return ByWeight(
                 page["gradient_sections"].Items.Where(static part => part.Has("color_type"))
                     .Select(static part => (part["color_type"].AsText, WeightOf(part, "weight"))), height);
+        }
+
         JsonNode[] cards = [.. page["content"].Items.Where(IsColoured)];
         if (cards.Any(static item => item.Has("gradient_weight")))
+        {
             return ByWeight(
                 [
                     ("start", EndWeight),
@@ -30,6 +34,8 @@ internal static class PathSections
                         (DetermineColorType(item) ?? DefaultColour, WeightOf(item, "gradient_weight"))),
                     ("end", EndWeight),
                 ], height);
+        }
+
         return page.Has("unit")
             ? [new(0, PathColours.Background(page["unit"].AsText))]
             :

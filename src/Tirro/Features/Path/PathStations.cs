@@ -31,9 +31,14 @@ internal static class PathStations
                 before = new(new(beside, Middle()), type, isLocked);
             }
             else if (before is not null && item["type"].AsText == "learn_unit_header")
+            {
                 before = before.Value with { Place = new(BesideHeading, Middle()), HasCard = false };
+            }
             else
+            {
                 continue;
+            }
+
             yield return before.Value;
 
             float Middle() => middleOf(item["id"].AsText);

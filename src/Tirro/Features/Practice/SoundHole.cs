@@ -9,7 +9,8 @@ internal static class SoundHole
     private const int Inlays = 44;
 
     /// <summary>Every other piece of the rosette, in the square of an icon.</summary>
-    private static readonly Lazy<IconShape> LightInlays = new(static () => Rosette(0)), DarkInlays = new(static () => Rosette(1));
+    private static readonly Lazy<IconShape> LightInlays = new(static () => Rosette(0));
+    private static readonly Lazy<IconShape> DarkInlays = new(static () => Rosette(1));
 
     public static SceneObject Build(float size) => new("Sound hole")
     {

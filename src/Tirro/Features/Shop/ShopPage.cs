@@ -37,7 +37,8 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
     private ShopPage(IAssetProvider assets, string document)
     {
-        (Assets, _document) = (assets, document);
+        Assets = assets;
+        _document = document;
         _list = CardList.Build(
             Templates, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), out _browser, Gap, CardWidth,
             MissingCards.Build("bag", "The shop can't be reached right now"));
@@ -132,7 +133,11 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         return new BrowserPageData(_shown, page.Url);
     }
 
-    private void ShowSearch(bool shown) => (_search.Active, _searchButton.Active) = (shown, !shown);
+    private void ShowSearch(bool shown)
+    {
+        _search.Active = shown;
+        _searchButton.Active = !shown;
+    }
 
     private void BeginSearch()
     {

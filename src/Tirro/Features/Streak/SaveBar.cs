@@ -7,7 +7,10 @@ namespace Tirro.Rewards;
 /// the title of a low window, which needs its room for the choice.</summary>
 internal sealed class SaveBar
 {
-    private const float Gap = 12, BottomMargin = 52, WideBottomMargin = 20, StripHeight = 44;
+    private const float Gap = 12;
+    private const float BottomMargin = 52;
+    private const float WideBottomMargin = 20;
+    private const float StripHeight = 44;
 
     /// <summary>The strip that warns, and what is free around it.</summary>
     private const float WarningHeight = StripHeight + 20;

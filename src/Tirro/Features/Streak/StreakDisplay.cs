@@ -38,7 +38,10 @@ internal static class StreakDisplay
     private static void ShowInactive(SceneObject card)
     {
         if (card.Get<RoundedImage>() is { } ground)
-            (ground.Gradient, ground.Colour) = (null, Theme.Colour("yellow/100"));
+        {
+            ground.Gradient = null;
+            ground.Colour = Theme.Colour("yellow/100");
+        }
         card.Find("Sign")?.GetBelow<Icon>()?.Colour = Theme.Colour("grey/500");
     }
 

@@ -152,7 +152,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         var today = Progression.GetProgressionEventsForToday(events);
         if (_isFollowing)
             NotifyDay(today, streak);
-        (_isFollowing, _lastSeen) = (true, (Now.Date, today));
+        _isFollowing = true;
+        _lastSeen = (Now.Date, today);
         if (streak == 0 && weeks.Count > 0)
             CheckForWelcomeBackStreak();
     }
@@ -163,8 +164,11 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     {
         var (now, days) = (Now.Date, PracticeHistory.Of(Learned.Value.ProgressionEvents));
         for (var day = CompletedWeek.SundayOf(now); day <= now; day = day.AddDays(1))
+        {
             if (days[day].Has(ProgressionSubtype.DayComplete, isCounted: false))
                 return true;
+        }
+
         return false;
     }
 
@@ -174,10 +178,12 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         if (today >= goal && !IsWeekAnnounced())
             NotifyStreak(streak);
         else if (today > (_lastSeen.Day == Now.Date ? _lastSeen.Done : 0) && !Progression.CheckForCompletionEventForToday())
+        {
             if (today >= goal)
                 NotifyGoal(goal);
             else
                 NotifyProgress(today, goal);
+        }
     }
 
     private void NotifyStreak(int streak)
@@ -203,12 +209,15 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private void NotifyGoal(int goal)
     {
         if (!DisableDailyGoalsToasts)
+        {
             if (_useToasts)
                 ShowToastMessage.Raise("<b>Daily goal complete!</b> Good job!", "dailygoalcomplete");
             else if (Learned.Value.DailyGoalsStarted)
                 OnDailyGoalContinued();
             else
                 OnDailyGoalStarted();
+        }
+
         Learned.CursorDailyGoalsStarted().Reset(true);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);
         OnDailyGoalCompleted.Raise(goal);
@@ -220,7 +229,10 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         var now = Now;
         if (RouterSingleton.CurrentUrl.Contains("account/")
             || Learned.Value.PreviousWelcomeBack.Date == now.Date)
+        {
             return;
+        }
+
         Learned.CursorPreviousWelcomeBack().Reset(now);
         OnWelcomeBackPrefab();
     }

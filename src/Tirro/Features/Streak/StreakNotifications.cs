@@ -155,7 +155,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     private void CheckForUnsavedChanges()
     {
         var (days, hour, stored) = (GetReminderToggleDays(), GetReminderToggleTime(), Stored.Value);
-        (_count.Text, _when.Text) = (ReminderWords.Count(days), ReminderWords.Describe(days, hour));
+        _count.Text = ReminderWords.Count(days);
+        _when.Text = ReminderWords.Describe(days, hour);
         _save.IsUnsaved = stored.ReminderDays is { } saved
             ? hour != stored.ReminderTime || !days.SequenceEqual(saved.Take(days.Count))
             : days.Contains(true);

@@ -16,7 +16,9 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private readonly SceneObject _settings = Slot("Settings");
     private readonly TextLabel _month =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly SceneObject _earlier, _later, _all;
+    private readonly SceneObject _earlier;
+    private readonly SceneObject _later;
+    private readonly SceneObject _all;
     private readonly SceneObject _play =
         Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), icon: "play");
 
@@ -67,11 +69,13 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         ShowCalendarNode(0);
         _earlier.Active = _all.Active = false;
         foreach (var month in _months.Skip(1))
+        {
             _calendars.With(
                 Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Anchored.Middle(0, 0), null,
                     HorizontalAlignment.Center)
                     .With(new LayoutElement { Preferred = new(-1, 32) }),
                 CalendarHandler.GenerateCalendar(month, _days, Today));
+        }
     }
 
     protected override void EnableStep()

@@ -25,14 +25,16 @@ internal sealed class StreakPopup : Behaviour
     private readonly Dismissible _dismissible = new();
     private readonly int _weeks;
     private readonly TextLabel _number;
-    private readonly SceneObject _flame, _numberPlace;
+    private readonly SceneObject _flame;
+    private readonly SceneObject _numberPlace;
 
     private StreakPopup(int weeks)
     {
         _weeks = weeks;
         _number = Parts.Label($"{weeks - 1}", "Number 1", "text-primary", HorizontalAlignment.Center,
             VerticalAlignment.Middle);
-        (_number.Wrap, _number.MinSize) = (false, 20);
+        _number.Wrap = false;
+        _number.MinSize = 20;
         _numberPlace = new("Number") { Anchored.Middle(FlameSize / 2, 70, y: -13), _number };
         var red = Theme.Colour("action-primary");
         _flame = new("Flame")
@@ -96,7 +98,11 @@ internal sealed class StreakPopup : Behaviour
             .Append(_flame.Rect.TweenScale(1, 0.5f).Ease(Ease.OutBack)).Play();
     }
 
-    private void ChangeWeekNumber() => (_number.Text, _number.Colour) = ($"{_weeks}", Theme.Colour("text-on-action"));
+    private void ChangeWeekNumber()
+    {
+        _number.Text = $"{_weeks}";
+        _number.Colour = Theme.Colour("text-on-action");
+    }
 
     private SceneObject Picture() => new("Picture")
     {

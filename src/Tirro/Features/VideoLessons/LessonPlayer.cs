@@ -18,16 +18,20 @@ internal sealed class LessonPlayer
 
     /// <summary>A low window shows less of the video, so what floats above it comes nearer to the edge, and its
     /// captions are smaller.</summary>
-    private const float LowWindowDrop = 12, LowWindowCaptionScale = 0.75f;
+    private const float LowWindowDrop = 12;
+    private const float LowWindowCaptionScale = 0.75f;
 
     private static readonly float[] Rates = [0.5f, 0.75f, 1];
 
     private readonly RoundedImage _background = new() { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") };
-    private readonly SceneObject _bar, _discs;
+    private readonly SceneObject _bar;
+    private readonly SceneObject _discs;
     private readonly SceneObject[] _speeds;
-    private readonly TextLabel _currentTime = Time(), _totalTime = Time();
+    private readonly TextLabel _currentTime = Time();
+    private readonly TextLabel _totalTime = Time();
     private readonly List<Icon> _icons = [];
-    private readonly Icon _subtitleIcon = new(), _rotateIcon = new();
+    private readonly Icon _subtitleIcon = new();
+    private readonly Icon _rotateIcon = new();
 
     /// <param name="top">Between the title and the video.</param>
     public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
@@ -227,7 +231,8 @@ internal sealed class LessonPlayer
     /// on a low one the word gives way.</summary>
     private sealed class SpeedLayout : Component, ISizeChanged
     {
-        private const float WordHeight = 36, Gap = 12;
+        private const float WordHeight = 36;
+        private const float Gap = 12;
 
         /// <summary>Where the room begins.</summary>
         public required float Top { get; init; }
@@ -239,7 +244,8 @@ internal sealed class LessonPlayer
         public void SizeChanged()
         {
             var y = Math.Min(Top - 38 + 0.119f * Rect.Height, Rect.Height - PanelHeight - Gap - Segments.Height);
-            (Speeds.Position, Word.Rect.Position) = (new(0, -y), new(0, WordHeight - y));
+            Speeds.Position = new(0, -y);
+            Word.Rect.Position = new(0, WordHeight - y);
             Word.Active = y - WordHeight >= Top;
         }
 

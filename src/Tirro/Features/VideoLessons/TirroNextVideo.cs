@@ -24,7 +24,9 @@ public sealed class TirroNextVideo : Behaviour
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
             var (icon, ground, colour) = LessonStyle.ForAddress(value.LessonUrl);
-            (Sign.Shape, Sign.Colour, Background.Colour) = (Theme.Icon(icon), Theme.Colour(colour), Theme.Colour(ground));
+            Sign.Shape = Theme.Icon(icon);
+            Sign.Colour = Theme.Colour(colour);
+            Background.Colour = Theme.Colour(ground);
         }
     } = new();
 
@@ -34,7 +36,8 @@ public sealed class TirroNextVideo : Behaviour
     public static TirroNextVideo Build(RectNode place, Vector2 picture)
     {
         var title = Parts.Label("", picture.X > 80 ? "Title 2" : "Title 3");
-        (title.OverflowMode, title.Wrap) = (TextOverflow.Ellipsis, false);
+        title.OverflowMode = TextOverflow.Ellipsis;
+        title.Wrap = false;
         TirroNextVideo next = new() { Title = title };
         var margin = (place.SizeDelta.Y - picture.Y) / 2;
         var sign = picture.Y * 0.45f;

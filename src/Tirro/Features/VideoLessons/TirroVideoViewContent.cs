@@ -32,7 +32,9 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private readonly TirroVideoControlFader _fader;
     private readonly TirroChordButtonHandler _chords;
     private readonly TirroFretboard _diagram = Fretboards.Build(FretboardMeasures.Library);
-    private readonly SceneObject _diagramFrame, _failure, _controls;
+    private readonly SceneObject _diagramFrame;
+    private readonly SceneObject _failure;
+    private readonly SceneObject _controls;
     private Action? _retry;
     private bool _allowsSubtitles = true;
 

@@ -43,7 +43,11 @@ public record struct ChordHistoryData() : IAppendableJson
         _points = [.. _points.Any() && IsSame(_points.Last(), played) ? _points.SkipLast(1) : _points, played],
     };
 
-    public void SetLazySource(Func<JsonNode?> read) => (_stored, _points) = (new(read), []);
+    public void SetLazySource(Func<JsonNode?> read)
+    {
+        _stored = new(read);
+        _points = [];
+    }
 
     /// <summary>Once this has completed, nobody who asks has to wait. What could not be read before is tried
     /// again.</summary>

@@ -80,7 +80,8 @@ internal sealed partial class EventTable
             if (_length % BlockLength == 0)
                 _blocks.Add(new Row[BlockLength]);
             _blocks[^1][_length++ % BlockLength] = new(_number, _event);
-            (_event, _hasTime) = (new(), false);
+            _event = new();
+            _hasTime = false;
         }
 
         private string Share(ReadOnlySpan<char> id)

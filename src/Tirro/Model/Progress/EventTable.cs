@@ -20,8 +20,12 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
     private readonly int _length;
     private readonly IAssocable<string, ProgressionEvent> _since;
 
-    private EventTable(List<Row[]> blocks, int length, IAssocable<string, ProgressionEvent> since) =>
-        (_blocks, _length, _since) = (blocks, length, since);
+    private EventTable(List<Row[]> blocks, int length, IAssocable<string, ProgressionEvent> since)
+    {
+        _blocks = blocks;
+        _length = length;
+        _since = since;
+    }
 
     private readonly record struct Row(long Number, ProgressionEvent Event);
 

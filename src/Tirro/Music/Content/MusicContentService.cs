@@ -31,7 +31,8 @@ public sealed partial class MusicContentService : IMusicContentService
         IMusicContentProvider contentProvider, IStrummingProvider strummingProvider, string contryCode)
     {
         Log.Message("ContentService.Begin");
-        (_provider, _countryCode) = (contentProvider, contryCode);
+        _provider = contentProvider;
+        _countryCode = contryCode;
         await SetCatalog(contentProvider, new(strummingProvider, contryCode));
         return this;
     }

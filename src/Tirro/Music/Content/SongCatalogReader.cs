@@ -127,15 +127,19 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     {
         var yesterday = DateTime.Now.AddDays(-1);
         foreach (var (tag, songs) in overlay["tags"].Members)
+        {
             foreach (var id in Texts(songs))
             {
                 if (!catalog.SongById.TryGetValue(id, out var song))
                     continue;
                 song.Tags.Add(tag);
                 if (tag == NewTag)
+                {
                     Try(id, () => song.CreatedDate = yesterday.AddSeconds(
                         long.Parse(id, NumberStyles.None, CultureInfo.InvariantCulture)));
+                }
             }
+        }
     }
 
     /// <summary>A category takes the songs with a tag that one of its own is a part of.</summary>
@@ -154,7 +158,10 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
             {
                 if (!song.Tags.Exists(tag =>
                     Array.Exists(tags, part => tag.Contains(part, StringComparison.OrdinalIgnoreCase))))
+                {
                     continue;
+                }
+
                 category.Contents.Add(song);
                 song.Categories.Add(category.Title);
             }

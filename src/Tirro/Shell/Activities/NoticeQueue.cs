@@ -98,11 +98,14 @@ internal sealed class NoticeQueue
         {
             var popup = news();
             if (popup.Get<Dismissible>() is { } end)
+            {
                 PopupManager.EndWithPage(end.Dismissed, PageLeft).Then(answer =>
                 {
                     if (answer == PageLeft)
                         turns.Enqueue(news);
                 });
+            }
+
             return popup;
         }));
     }

@@ -73,10 +73,13 @@ internal sealed class PracticeHistory
             return null;
         List<ProgressionEvent> added = [];
         foreach (var (key, present) in events.Changes(former))
+        {
             if (present is null || former.ContainsKey(key))
                 return null;
             else
                 added.Add(present.Value);
+        }
+
         return added;
     }
 

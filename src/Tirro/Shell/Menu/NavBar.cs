@@ -103,7 +103,8 @@ internal static class NavBar
         {
             var size = Rect.Size;
             var isRail = size.Y > size.X;
-            (Foot.Enabled, Row.IsColumn) = (!isRail, isRail);
+            Foot.Enabled = !isRail;
+            Row.IsColumn = isRail;
             var count = Items.Count;
             var step = isRail ? Math.Min(RailStep, size.Y / Math.Max(1, count)) : (size.X - 24) / Math.Max(1, count);
             var top = isRail ? Math.Clamp(size.Y - step * count, 0, RailTop) : 0;

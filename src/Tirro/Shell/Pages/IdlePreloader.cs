@@ -36,7 +36,9 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
         var stage = Stage.Running;
         var now = stage.Clock.UnscaledTime;
         if (!IsReading || stage.Pointers.Touches.Count > 0)
+        {
             _idleSince = now;
+        }
         else if (now - _idleSince >= Rest)
         {
             Begin();
@@ -68,10 +70,13 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
     {
         var begin = Stopwatch.GetTimestamp();
         while (Stopwatch.GetElapsedTime(begin).TotalMilliseconds < Share)
+        {
             if (Navigation.CurrentView is not null && _preloads.TryDequeue(out var build))
                 build();
             else if (!painter.Prepare())
                 return false;
+        }
+
         return true;
     }
 

@@ -33,11 +33,14 @@ public sealed class PageNavigator
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
         var (tabs, others) = (_tabArea.Object, new SceneObject("Inner pages") { RectNode.Fill() });
         foreach (var view in _views)
+        {
             (view.Entry.IsTab || view.Entry.KeepsTabBar ? tabs : others).Add(new SceneObject(view.Entry.Title)
             {
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
                 new UIComponentVisibilityTemplateRoot(),
             });
+        }
+
         Layers = [tabs, _tabBar, others];
         Scene = new SceneObject("Pages")
         {

@@ -17,7 +17,8 @@ public sealed class ExternalUrlHandler : BasicBehaviour
             return;
         }
 
-        (_enterTime, _savedUrl) = (Stage.Running.Clock.LocalNow.DateTime, url);
+        _enterTime = Stage.Running.Clock.LocalNow.DateTime;
+        _savedUrl = url;
         Analytics.Track(Fill(new EnterEvent(), url, _enterTime));
     }
 

@@ -10,9 +10,11 @@ internal static class DamagedProgress
     public static void Show() => ServiceManager.Get<Cloud>().Then(static cloud =>
     {
         if (cloud.DamagedFile is { } file)
+        {
             Clipboard.ShowCopyPopup(
                 "Your progress was repaired",
                 "Its file was damaged. All that could still be read is back, and the old file is kept here:\n\n" + file,
                 "Copy the path", file);
+        }
     });
 }

@@ -35,7 +35,11 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
             model.Subscribe(Save, ObservableSubscription.Cold);
     }
 
-    public void Delete() => (_values, _stored.Value) = (JsonNode.Object(), "");
+    public void Delete()
+    {
+        _values = JsonNode.Object();
+        _stored.Value = "";
+    }
 
     /// <summary>What was kept stays.</summary>
     public void StopSaving()

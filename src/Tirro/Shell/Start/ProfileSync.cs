@@ -76,6 +76,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         Log.Message($"[Profile] Start syncing with {node}");
         Backoff pauses = new(1, MaxRetrySeconds);
         while (load == _loadNumber)
+        {
             try
             {
                 var known = model.Value;
@@ -124,6 +125,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Unavailable?.Invoke();
                 await (_retries = pauses).Wait(pause, _time);
             }
+        }
     }
 
     /// <summary>Who has begun without an account takes their progress along into a new one.</summary>

@@ -39,6 +39,8 @@ public static class Feedback
     {
         if (!Stage.Running.Host.OpenAddress(
                 $"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}"))
+        {
             ErrorToasts.ShowUnavailablePage();
+        }
     }
 }

@@ -33,11 +33,13 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
         base.WakeStep();
         _startPosition = Rect.Position;
         if (LayoutManager.Instance is { } layout)
+        {
             SubscribeUntilDestroy(layout.Orientation, orientation =>
             {
                 PortraitContent.Active = orientation == Orientations.Portrait;
                 LandscapeContent.Active = !PortraitContent.Active;
             });
+        }
     }
 
     protected override void DestroyStep()

@@ -25,8 +25,14 @@ public sealed class Spotlight : Behaviour
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var corner in target.WorldCorners())
+        {
             if (parent.Rect.ToLocal(corner) is { } place)
-                (min, max) = (Vector2.Min(min, place), Vector2.Max(max, place));
+            {
+                min = Vector2.Min(min, place);
+                max = Vector2.Max(max, place);
+            }
+        }
+
         return (min - parent.Rect.Min, max - parent.Rect.Min);
     }
 

@@ -60,7 +60,10 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
     {
         var now = Stage.Running.Clock.Time;
         if (!_fading)
-            (_fading, _startFadeTime) = (true, now);
+        {
+            _fading = true;
+            _startFadeTime = now;
+        }
         PointerCanvasGroup.Alpha = FadeCurve.Evaluate((float)(now - _startFadeTime) / FadeTime);
     }
 }

@@ -24,14 +24,18 @@ internal static class AstcDecoder
         var pixels = new Colour32[width * height];
         var block = new Colour32[side * side];
         for (var top = 0; top < height; top += side)
+        {
             for (var left = 0; left < width; left += side)
             {
                 ReadBlock(BinaryPrimitives.ReadUInt128LittleEndian(blocks), side, block);
                 blocks = blocks[BlockBytes..];
                 for (var y = 0; y < Math.Min(side, height - top); y++)
+                {
                     block.AsSpan(y * side, Math.Min(side, width - left))
                         .CopyTo(pixels.AsSpan((top + y) * width + left));
+                }
             }
+        }
 
         return pixels;
     }
@@ -60,6 +64,7 @@ internal static class AstcDecoder
         var weights = Array.ConvertAll(
             grid.Range.Read(Reverse(block), grid.Count), value => BlockValues.WeightOf(value, grid.Range));
         for (var y = 0; y < side; y++)
+        {
             for (var x = 0; x < side; x++)
             {
                 var (from, to) = colours[partition[x, y]];
@@ -73,6 +78,7 @@ internal static class AstcDecoder
                     return (byte)((from[part] * 257 * (64 - share) + to[part] * 257 * share + 32 >> 6) >> 8);
                 }
             }
+        }
     }
 
     /// <summary>None if they make no sense.</summary>

@@ -22,10 +22,17 @@ public abstract class AssetAnimator : LifecycleBehaviour
         AssetAnimationConfiguration[] configurations =
             [.. CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>())];
         foreach (var configuration in configurations)
+        {
             if (configuration.Asset is { } asset)
+            {
                 foreach (var property in configuration.Props)
+                {
                     if (LayoutManager.IsCurrentLayoutCompatibleTo(property.LayoutType))
                         SetPosition(asset, property);
+                }
+            }
+        }
+
         PrepareAnimations();
     }
 

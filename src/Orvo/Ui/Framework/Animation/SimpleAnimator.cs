@@ -49,8 +49,11 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
     {
         InitAnimations();
         foreach (var playing in new[] { AppearSequence, DisappearSequence })
+        {
             if (playing is { IsPlaying: true })
                 playing.Complete();
+        }
+
         if ((phase > 0 ? AppearSequence : DisappearSequence) is { } sequence)
             UpdateSequence(sequence, Math.Abs(phase), force);
         _isShown = phase > 0;

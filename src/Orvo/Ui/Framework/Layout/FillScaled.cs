@@ -40,7 +40,9 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
     {
         if (RectTransform is { } rect && Object.Parent?.Get<RectNode>() is { } parent
             && _applied != (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size))
+        {
             ForceUpdateLayout();
+        }
     }
 
     /// <summary>What has no size can't be scaled to one.</summary>

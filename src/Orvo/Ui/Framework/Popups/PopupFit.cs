@@ -6,14 +6,16 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
     private const float Margin = 12;
 
     /// <summary>As it stands where there is room.</summary>
-    private Vector2 _scale, _position;
+    private Vector2 _scale;
+    private Vector2 _position;
     private float _availableHeight;
 
     public float PermanentScale { get; private set; } = 1;
 
     public void Begin()
     {
-        (_scale, _position) = (Rect.Scale, Rect.Position);
+        _scale = Rect.Scale;
+        _position = Rect.Position;
         Fit();
     }
 
@@ -22,7 +24,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
         var animator = Object.Get<SimpleAnimator>();
         if (container.Height == _availableHeight || animator is { IsAnimating: true })
             return;
-        (Rect.Scale, Rect.Position) = (_scale, _position);
+        Rect.Scale = _scale;
+        Rect.Position = _position;
         Fit();
         // Its way out begins where it stands now.
         animator?.ResetAnimations();
@@ -45,7 +48,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
         foreach (var part in Object.Children.Where(static child => child.Active).Append(Object))
         {
             var corners = part.Rect.WorldCorners();
-            (bottom, top) = (Math.Min(bottom, corners[0].Y), Math.Max(top, corners[2].Y));
+            bottom = Math.Min(bottom, corners[0].Y);
+            top = Math.Max(top, corners[2].Y);
         }
 
         var scale = Math.Min(1, _availableHeight / ((top - bottom) / unit + 2 * Margin));

@@ -6,7 +6,8 @@ namespace Orvo.UI;
 public sealed class ToastManager : SingletonBehaviour<ToastManager>
 {
     private const string AssetName = "toast";
-    private const float MinSeconds = 2, LettersPerSecond = 12;
+    private const float MinSeconds = 2;
+    private const float LettersPerSecond = 12;
 
     private Toast? _previousToast;
 

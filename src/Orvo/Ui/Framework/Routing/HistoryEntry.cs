@@ -13,7 +13,11 @@ internal sealed class HistoryEntry(string url, HistoryEntry? before)
     public HistoryEntry? Previous => Resolve(before) is { } behind && behind.Url == Url ? behind.Previous : Resolve(before);
 
     /// <summary>The place could not be opened: wherever it is part of a way, that goes by another one now.</summary>
-    public void ReplaceWith(HistoryEntry? instead) => (_hasFailed, _replacement) = (true, instead);
+    public void ReplaceWith(HistoryEntry? instead)
+    {
+        _hasFailed = true;
+        _replacement = instead;
+    }
 
     /// <summary>What has become of a way since some of its places could not be opened.</summary>
     public static HistoryEntry? Resolve(HistoryEntry? step)

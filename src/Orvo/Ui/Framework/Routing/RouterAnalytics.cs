@@ -63,12 +63,16 @@ public sealed class RouterAnalytics : BasicBehaviour
     {
         string[] entered = [.. levels];
         foreach (var level in entered)
+        {
             if (_navTiming.TryAdd(level, new(now)))
+            {
                 Analytics.Track(Fill(new EnterEvent
                 {
                     ActivitySubtype = level, ActivityDetails = details, Url = entered[^1],
                     PreviousUrl = _currentUrlHierarchy.FirstOrDefault(),
                 }, now));
+            }
+        }
     }
 
     private ActivityEvent Fill(ActivityEvent report, DateTime now)

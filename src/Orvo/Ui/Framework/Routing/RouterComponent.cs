@@ -127,8 +127,10 @@ public class RouterComponent : LifecycleBehaviour, IRouter
     private IEnumerable<Route> ChildRoutes()
     {
         foreach (var child in Object.Children)
+        {
             if (child.Get<RouterComponent>() is { } router)
                 yield return new(child.Name.ToLowerInvariant(), router);
+        }
     }
 
     private sealed class State

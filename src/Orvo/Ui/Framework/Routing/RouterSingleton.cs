@@ -164,11 +164,14 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
             pass.Then(() => Own.IsOutsideHistory = isOffTheWay);
         pass.WhenSettled(arrival.Resolve);
         foreach (var opened in new[] { OnInternalUrlOpened, OnUrlOpened })
+        {
             pass.WhenSettled(() =>
             {
                 if (pass.IsResolved)
                     opened.Raise(url);
             });
+        }
+
         return pass;
     }
 

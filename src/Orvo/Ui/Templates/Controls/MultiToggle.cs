@@ -60,11 +60,13 @@ public sealed class MultiToggle : BasicBehaviour
             return;
         var toggles = Toggles;
         for (var i = 0; i < toggles.Count; i++)
+        {
             if (i != _selectedIndex && toggles[i].IsOn)
             {
                 SelectedIndex = i;
                 return;
             }
+        }
     }
 
     /// <summary>The group would keep the last one on, though none may be meant.</summary>

@@ -73,13 +73,15 @@ public sealed class NavigationBar : BasicUIComponent
 
     public void HideImmediate()
     {
-        (_isForceHidden, _isShown) = (true, false);
+        _isForceHidden = true;
+        _isShown = false;
         Animator?.DisappearImmediate();
     }
 
     public void RevealImmediate()
     {
-        (_isForceHidden, _isShown) = (false, true);
+        _isForceHidden = false;
+        _isShown = true;
         Animator?.AppearImmediate();
     }
 

@@ -68,7 +68,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     public void PointerDown(PointerEvent pointer)
     {
-        (_pointer, _isCancelled) = (pointer, false);
+        _pointer = pointer;
+        _isCancelled = false;
         if (PropagateEvents && !_disabled)
             PointerInput.Bubble<IPointerDown>(Object, pointer, static (handler, sent) => handler.PointerDown(sent));
     }
@@ -103,7 +104,10 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     {
         if (_pointer is not { Pressed: not null } pointer || _isCancelled || pointer.IsPressedElsewhere(Object)
             || !IsBeyondCancelDistance(pointer))
+        {
             return;
+        }
+
         _isCancelled = true;
         Scale(1);
     }
@@ -125,7 +129,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     private void Click()
     {
         var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !IsBeyondCancelDistance(pointer);
-        (_pointer, _isCancelled) = (null, false);
+        _pointer = null;
+        _isCancelled = false;
         if (counts)
             OnClick.Raise();
     }

@@ -39,11 +39,13 @@ public sealed class Spinner : BasicUIComponent
     {
         var request = ++_request;
         if (delay > 0)
+        {
             Stage.Running.Delays.Call(delay, () =>
             {
                 if (request == _request && Exists)
                     ShowNow(shouldShow, appear);
             });
+        }
         else
             ShowNow(shouldShow, appear);
     }

@@ -60,10 +60,14 @@ public sealed class ToggleButton : BasicUIComponent
     protected override void WakeStep()
     {
         Object.Require<Button>().Clicked.AddListener(() => OnRelease(cancel: false));
-        (_positionOn, _positionOff) = (CircleOn.Group.Rect.Position, CircleOff.Group.Rect.Position);
+        _positionOn = CircleOn.Group.Rect.Position;
+        _positionOff = CircleOff.Group.Rect.Position;
         foreach (var look in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
+        {
             foreach (var (graphic, colour) in look.Parts)
                 graphic.Colour = ColorStyler.GetColor(colour);
+        }
+
         _isAwake = true;
         Show(0);
     }
@@ -84,7 +88,9 @@ public sealed class ToggleButton : BasicUIComponent
         {
             (CircleOn, _isOn), (BackgroundOn, _isOn), (CircleOff, !_isOn), (BackgroundOff, !_isOn),
         })
+        {
             Run(look.Group.TweenAlpha(isSeen ? 1 : 0, seconds));
+        }
 
         void Run(Tween tween)
         {

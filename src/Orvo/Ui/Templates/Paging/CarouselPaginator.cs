@@ -49,7 +49,8 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 
     protected override void WakeStep()
     {
-        (_initialPosition, _isAwake) = (Rect.Position, true);
+        _initialPosition = Rect.Position;
+        _isAwake = true;
         if (CarouselPages.Count == 0)
             CarouselPages = [.. Object.Children.Where(c => c != Background?.Object).Select(static child => child.Rect)];
     }
@@ -73,6 +74,7 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
     private static void SetRect(RectNode rect, Vector2 place, Vector2 size)
     {
         rect.Anchor = rect.Pivot = Vector2.Zero;
-        (rect.Position, rect.SizeDelta) = (place, size);
+        rect.Position = place;
+        rect.SizeDelta = size;
     }
 }

@@ -43,12 +43,19 @@ public sealed class FirebaseModelPersistence(
         if (!_collections.Contains(path))
             Serialize(key, value);
         else if (CollectionChanges.Between(before, value) is { } changes)
+        {
             foreach (var (name, known, content) in changes)
+            {
                 Stage.GetState<ProfileWrites>().Write(
                     profileReference.Child($"{path}/{name}"), known, content, isEntry: true);
+            }
+        }
         else
+        {
             Stage.GetState<ProfileWrites>().Write(
                 profileReference.Child(path), CanonicalValue.Canonicalize(before), CanonicalValue.Canonicalize(value));
+        }
+
         if (CollectionChanges.IsCollection(value) && _collections.Add(path))
             _lastWritten.Remove(path);
     }
@@ -70,8 +77,10 @@ public sealed class FirebaseModelPersistence(
         if (!_profileData.IsCompletedSuccessfully)
             return;
         for (var end = path.LastIndexOf('/'); end > 0; end = path.LastIndexOf('/', end - 1))
+        {
             if (_profileData.Result.Child(path[..end]) is { Exists: true, HasChildren: false })
                 Log.Warning($"[Profile] \"{path}\" takes the place of \"{path[..end]}\".");
+        }
     }
 
     private void SerializeCanonical(string path, object? value)
@@ -112,8 +121,11 @@ public sealed class FirebaseModelPersistence(
         var isApart = profile.LeftOut.Contains(collection.Path);
         var node = profileReference.Child(collection.Path);
         if (collection.NewReader is { } newReader)
+        {
             return isApart ? await ReadWithTimeout(node.ReadKnownAsync(newReader))
                 : await Task.Run(() => profile.Child(collection.Path).ReadBy(newReader()));
+        }
+
         if (!isApart || profile.Child(ProfilePaths.KeyToRtdbPath(collection.Key, PathEncodingScheme.v1)).Exists)
             return null;
         var later = (IAppendableJson)Activator.CreateInstance(type)!;

@@ -50,7 +50,8 @@ internal sealed class ProfileWrites : IDisposable
 
     private async Task Send(Change change)
     {
-        (change.HasFailed, change.MustResend) = (false, false);
+        change.HasFailed = false;
+        change.MustResend = false;
         var outcome = await TrySend(change);
         // The one before was still on its way then, and has failed since: what it held is missing.
         while (outcome is null && change.IsPartial)
@@ -119,11 +120,16 @@ internal sealed class ProfileWrites : IDisposable
     private async Task SendAll()
     {
         foreach (var change in _changes.ToList())
+        {
             if (!change.IsInFlight)
                 change.Sending = Send(change);
+        }
+
         do
+        {
             await Task.WhenAny(Task.WhenAll(_changes.ConvertAll(static change => change.Sending)),
                 Task.Delay(LocalStoreTimeout, _time));
+        }
         while (_changes.Exists(static change => change.IsInFlight)
             && ServiceManager.GetInstance<Backend.Cloud>() is { IsConnected: true });
     }

@@ -32,7 +32,10 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             ChangeSecret(services).LogErrors();
         if (_authenticatedUser.Value is null
             && (configuration.AutomaticAnonymousLogin || configuration.AutomaticAnonymousSignup))
+        {
             RetryUntilSignedIn(services, configuration).LogErrors();
+        }
+
         _authenticatedUser.Subscribe(
             static user => Log.Attention($"User: {user?.CommonUserId}"), ObservableSubscription.Hot);
         return _authenticatedUser;
@@ -116,6 +119,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     private static async Task<IUserIdentity?> SignUp(IAuthenticationService authentication, string? former)
     {
         if (former is not null)
+        {
             try
             {
                 return await authentication.Authenticate(former, true);
@@ -124,6 +128,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             {
                 Log.Message("[User] Somebody has come here with this account already. It opens with its password.");
             }
+        }
 
         return await authentication.Authenticate(UniqueIdentifier.Generate(), true);
     }

@@ -21,7 +21,10 @@ internal sealed class EffectQueue : IDisposable
         DatabaseReference queue, IWorkflowEffectDelegate effects, IExclusiveSession session,
         Action<string, string?> answer)
     {
-        (_queue, _effects, _session, _sendAnswer) = (queue, effects, session, answer);
+        _queue = queue;
+        _effects = effects;
+        _session = session;
+        _sendAnswer = answer;
         // What comes during the splash or the onboarding stays in the queue.
         effects.TriggerPromise.Then(() =>
         {

@@ -13,6 +13,7 @@ internal sealed class TriggerTable
     public TriggerTable(JsonNode published, IUserIdentity user)
     {
         foreach (var (pattern, deployment) in published.Members)
+        {
             try
             {
                 if (!IsActive(pattern, deployment, user))
@@ -28,6 +29,7 @@ internal sealed class TriggerTable
             {
                 LogAndSkip(pattern, error);
             }
+        }
     }
 
     /// <summary>In the order in which they were published.</summary>

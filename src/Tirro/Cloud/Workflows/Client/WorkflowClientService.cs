@@ -43,9 +43,12 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();
         var (databaseUrl, backendUrl) = (configuration.DatabaseUrl, configuration.BackendUrl);
         if (!backendUrl.StartsWith("https", StringComparison.Ordinal))
+        {
             Log.Warning(
                 "If using a backend with Firebase Hosting redirecting to Cloud Functions, using a http:// scheme may " +
                 "result in POST requests being turned into invalid GET requests. Use https:// instead.");
+        }
+
         WorkflowClient client = new(
             cloud, new RemoteWorkflowApi(new Uri(databaseUrl).AbsolutePath.TrimStart('/'), backendUrl),
             cloud.FromAddress(databaseUrl), configuration.EffectDelegate, await services.Service<IExclusiveSession>());
@@ -62,7 +65,9 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         {
             if (!string.IsNullOrEmpty(user.Value?.Uid) && attributes.Value.fcm is { Length: > 0 } and not NoToken &&
                 messages.PermissionManager.Value == PermissionState.NotRequested)
+            {
                 _ = messages.PermissionManager.Request();
+            }
         }
     }
 
@@ -70,11 +75,15 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
     private static void StoreCampaign(string? link, IMutableObservable<FirebaseNodeState> attributes)
     {
         foreach (var (name, value) in Url.Parse(link).GetQueryParameters().DistinctBy(static p => p.Name))
+        {
             if (name is not null && Campaign().IsMatch(name) && !string.IsNullOrEmpty(value))
+            {
                 attributes.Swap(state => state with
                 {
                     Data = state.Data.Assoc(name, value[..Math.Min(value.Length, MaxCampaignValue)]),
                 });
+            }
+        }
     }
 
     /// <summary>Links come from anywhere, and the name becomes that of a node.</summary>

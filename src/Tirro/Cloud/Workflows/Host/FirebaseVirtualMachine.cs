@@ -116,9 +116,11 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         };
         if (message.Title is not null || message.Text is not null)
         {
-            (parameters["notification_title"], parameters["notification_body"]) = (message.Title, message.Text);
+            parameters["notification_title"] = message.Title;
+            parameters["notification_body"] = message.Text;
             parameters["notification_action"] = Of("click_action");
-            (parameters["notification_badge"], parameters["notification_icon"]) = (Of("badge"), Of("icon"));
+            parameters["notification_badge"] = Of("badge");
+            parameters["notification_icon"] = Of("icon");
         }
 
         Analytics.Track("cloud_message_receive", parameters);
@@ -166,8 +168,10 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     private void StoreToken()
     {
         if (FcmToken is not null && _session is not null)
+        {
             _ = _session.Node.Child(TokenKey).SetValueAsync(FcmToken)
                 .LogFailure("The address for messages was not stored");
+        }
     }
 
     private async Task Schedule(DateTime timeToSend, string fiberId, string waitAddress, object? notification)
@@ -192,7 +196,10 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     {
         if (fiberData.GetValueOrDefault(State.FiberProgramCounterKey) is not string address
             || Library.ProgramOf(address) is not { } program)
+        {
             return true;
+        }
+
         var run = StepLimiter.RunOf(fiberId);
         using var _ = StepLimiter.EnterRun(run);
         FiberLocalExecutionEngine engine = new(fiberData, program.ProgramNodes, Stage.Running.Clock.UtcNow.UtcDateTime)
@@ -203,8 +210,10 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         {
             StepLimiter.CountStep(fiberId, run, hasMoved: true);
             for (var i = 0; i < MaxLocalRun; i++)
+            {
                 if (!engine.TickFiber())
                     return true;
+            }
         }
         catch (NotSupportedException)
         {

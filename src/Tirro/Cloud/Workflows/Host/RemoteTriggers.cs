@@ -14,10 +14,13 @@ internal static class RemoteTriggers
         if (state.Root.GetValueOrDefault(Key) is not Dictionary<string, object?> events)
             return false;
         foreach (var (name, parameters) in events)
+        {
             state.AddSideEffect(
                 _ => machine.Track(
                     name, parameters as Dictionary<string, object?> ?? [], Stage.Running.Clock.UtcNow.UtcDateTime),
                 requireTransaction: false);
+        }
+
         state.Root[Key] = Acknowledged;
         state.DidModify(StateModified.SideEffects, Key);
         return true;

@@ -42,7 +42,9 @@ internal sealed class WorkflowSession : IDisposable
 
     public WorkflowSession(WorkflowVirtualMachine machine, DatabaseReference node)
     {
-        (_machine, Node, _sequence) = (machine, node, node.Child(State.SequentialKey));
+        _machine = machine;
+        Node = node;
+        _sequence = node.Child(State.SequentialKey);
         _sequence.ValueChanged += OnSequenceChanged;
         _cycle = CoroutineHost.StartCoroutine(Cycle());
     }
@@ -118,6 +120,7 @@ internal sealed class WorkflowSession : IDisposable
     private IEnumerator<Wait> Cycle()
     {
         while (true)
+        {
             if (_write is { } write)
             {
                 yield return Wait.Until(() => write.Task.IsCompleted);
@@ -138,9 +141,12 @@ internal sealed class WorkflowSession : IDisposable
             {
                 yield return Wait.Until(() => _isOutdated || _write is not null || IsDue);
                 if (!_isOutdated && _write is null)
+                {
                     foreach (var pause in RunTicks(_state))
                         yield return pause;
+                }
             }
+        }
     }
 
     /// <summary>Nothing where that fails. The session may have ended by then, so nobody else would hear of
@@ -167,8 +173,11 @@ internal sealed class WorkflowSession : IDisposable
         if (_failed is not null && _failed.Sequence == _activeSeq)
             RunEffects(_failed);
         else
+        {
             foreach (var (id, data) in _failed?.Merged ?? [])
                 _newFibers.TryAdd(id, data);
+        }
+
         _failed = null;
         foreach (var change in _changes)
             change(state);
@@ -271,7 +280,8 @@ internal sealed class WorkflowSession : IDisposable
         }
 
         _machine.LogInfo?.Invoke($"Transaction error {write.Task.Exception}", LogLevel.Transaction);
-        (_failed, _state) = (write, null);
+        _failed = write;
+        _state = null;
         return false;
     }
 
@@ -279,6 +289,7 @@ internal sealed class WorkflowSession : IDisposable
     private void RunEffects(Write write)
     {
         foreach (var effect in write.Effects)
+        {
             try
             {
                 effect(_machine.SideEffects);
@@ -287,6 +298,7 @@ internal sealed class WorkflowSession : IDisposable
             {
                 Log.Error(error);
             }
+        }
 
         if (_state is not null)
             UpdateEventFiberCallbacks(_state);

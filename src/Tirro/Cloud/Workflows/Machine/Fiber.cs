@@ -159,8 +159,10 @@ internal sealed class Fiber(
     public void ResetFiber(IReadOnlyDictionary<string, string?> changed, string? spawnAs = null)
     {
         if (host.UserId == _userId)
+        {
             host.ResetFiber(
                 spawnAs ?? fiberId, changed.ToDictionary(static v => v.Key, static object? (v) => v.Value));
+        }
     }
 
     private static string? AddressOf(StateMap fiber) => fiber.GetValueOrDefault(State.FiberProgramCounterKey) as string;

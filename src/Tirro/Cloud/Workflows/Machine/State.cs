@@ -191,8 +191,11 @@ public sealed class State
             return value;
         Dictionary<string, object?> copy = [];
         foreach (var (name, member) in members)
+        {
             if (CloneState(member) is { } kept)
                 copy.Add(name, kept);
+        }
+
         return copy.Count > 0 ? copy : null;
     }
 

@@ -22,7 +22,10 @@ internal sealed class WaitingFibers
         {
             if (value is not Dictionary<string, object?> fiber
                 || fiber.GetValueOrDefault(State.FiberDispatchEventKey) is not string { Length: > 0 } pattern)
+            {
                 continue;
+            }
+
             if (fiber.GetValueOrDefault(State.FiberQueueKey) is string { Length: > 0 } queue)
             {
                 var place = IndexOf(fiber);

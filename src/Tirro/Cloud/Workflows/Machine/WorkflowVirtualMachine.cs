@@ -98,23 +98,32 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     {
         var priority = ToPriority(Stage.Running.Clock.UtcNow.UtcDateTime);
         foreach (var waiting in EventFiberCallbacks[name])
+        {
             Guard(name, () =>
             {
                 if (waiting.MatchDimensions(parameters))
+                {
                     ResetFiber(waiting.Address, State.EventParametersToFiberData(parameters, new()
                     {
                         [State.FiberWokenByKey] = waiting.Pattern, [State.FiberPriorityKey] = priority,
                     }));
+                }
             });
+        }
+
         foreach (var trigger in Library.TriggersOf(name))
+        {
             Guard(name, () =>
             {
                 if (trigger.MatchDimensions(parameters))
+                {
                     Start(
                         trigger,
                         State.EventParametersToFiberData(parameters, new() { [State.FiberPriorityKey] = priority }),
                         StepLimiter.Current).LogErrors();
+                }
             });
+        }
     }
 
     /// <summary>One step of every fiber that has something to do, the most urgent first.</summary>
@@ -142,7 +151,8 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     protected void Begin(IRemoteConfig remoteConfig, string remoteConfigPrefix, IWorkflowEffectDelegate effects)
     {
-        (_remoteConfig, SideEffects) = (remoteConfig, effects);
+        _remoteConfig = remoteConfig;
+        SideEffects = effects;
         Deployments = new(remoteConfig, remoteConfigPrefix, () => UserId);
         Deployments.Changed += SetFiberTerminationPattern;
         remoteConfig.InitialFetch.Then(() =>
@@ -268,8 +278,10 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
                 StepLimiter.RemoveRun(id);
             WorkflowProgressEvent progress = new(id, before, now);
             if (!progress.IsIdentity)
+            {
                 machineState.AddSideEffect(
                     effects => effects.SendAnalyticsEvent(progress), requireTransaction: false);
+            }
         }
     }
 

@@ -115,7 +115,8 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     private void ShowResult(string words, bool isHeard)
     {
-        (_result.Text, _isHeard) = (words, isHeard);
+        _result.Text = words;
+        _isHeard = isHeard;
         GoTo(Feedback);
     }
 

@@ -5,7 +5,9 @@ namespace Tirro.EarTraining;
 /// <summary>A page of a <see cref="SwipeSlidesCollection"/>.</summary>
 internal class EarTrainingSlide : Behaviour
 {
-    private const float HeadHeight = 96, Gap = 12, Margin = PageFrame.Margin;
+    private const float HeadHeight = 96;
+    private const float Gap = 12;
+    private const float Margin = PageFrame.Margin;
 
     public EarTrainingSlide(SceneObject content) => content.Add(this);
 

@@ -19,7 +19,8 @@ internal sealed class EchoSlide : EarTrainingSlide
         Buttons.Secondary("Hear it again", again, icon: "replay"), Buttons.Tertiary(
             "I've played it", played, Anchored.Middle(0, Buttons.CardHeight)))
     {
-        (_paper, _strip) = (paper, strip);
+        _paper = paper;
+        _strip = strip;
         _installer = new(paper.Sheet, _listener, player);
         _listener.Heard.AddListener((_, heard) => strip.ShowPitch(_listener.Pitch, heard.Energy));
         SlidedInto.AddListener(Listen);

@@ -7,7 +7,8 @@ internal sealed class EchoSteps
 {
     public const float Height = 40;
 
-    private const float Inset = 4, MoveTime = 0.25f;
+    private const float Inset = 4;
+    private const float MoveTime = 0.25f;
 
     private static readonly (string Title, string Icon)[] Steps =
         [("Listen", "headphones"), ("Keep", "ear"), ("Play", "microphone")];

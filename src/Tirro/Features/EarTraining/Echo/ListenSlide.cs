@@ -23,7 +23,8 @@ internal sealed class ListenSlide : EarTrainingSlide
     private ListenSlide(TextLabel name, SceneObject bar, SceneObject play) : base(
         "Listen", name, ExplainerArt.Poster(play, Theme.Colour("blue/400")).With(bar))
     {
-        (_name, _clipProgressBar) = (name, bar.Require<ProgressBar>());
+        _name = name;
+        _clipProgressBar = bar.Require<ProgressBar>();
         play.Add(Buttons.Round("volume", PlayMelody, RectNode.Fill(), "white/default", "blue/400", 42));
         Player = new() { MelodySource = _audioSource, OnMelodyCompleted = { OnFinishedPlaying.Raise } };
         Sound = new("Sound") { _audioSource, Player };

@@ -9,7 +9,9 @@ internal sealed class MelodyInstaller
 
     public MelodyInstaller(MelodySheetDisplay sheet, MelodyListener ear, MelodyPlayer player)
     {
-        (_sheetDisplay, _listener, _player) = (sheet, ear, player);
+        _sheetDisplay = sheet;
+        _listener = ear;
+        _player = player;
         ear.Heard.AddListener(ShowHeard);
     }
 

@@ -5,7 +5,11 @@ namespace Tirro.EarTraining;
 /// <summary>A sheet of paper with one tune on it, as large as there is room for.</summary>
 internal sealed class MelodyPaper
 {
-    private const float Width = 372, Height = 332, StaffWidth = 316, StaffHeight = 112, WideScale = 1.5f;
+    private const float Width = 372;
+    private const float Height = 332;
+    private const float StaffWidth = 316;
+    private const float StaffHeight = 112;
+    private const float WideScale = 1.5f;
 
     private readonly TextLabel _name = Parts.Label("", "Title 2", "text-secondary", HorizontalAlignment.Center);
 

@@ -13,7 +13,9 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     /// <summary>Of the staff's height.</summary>
     private const float StepHeight = 0.125f;
 
-    private const int Octave = 12, Steps = 7, Lines = 5;
+    private const int Octave = 12;
+    private const int Steps = 7;
+    private const int Lines = 5;
 
     /// <summary>Of the staff's width.</summary>
     private const float ClefWidth = 0.14f;
@@ -115,14 +117,21 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         if (!_notes.Select(static note => note.Value?.Pitch).SequenceEqual(melody.Select(static pitch => (int?)pitch)))
             CreateNotes(melody, current);
         foreach (var (i, note) in _notes.Index())
+        {
             if (note.Value is { } shown)
+            {
                 note.SetValue(shown with
                 {
                     Highlight = shown.Highlight + ((i < current ? 1 : 0) - shown.Highlight) * FollowFactor,
                 });
+            }
+        }
+
         foreach (var (i, letter) in _letters.Index())
+        {
             letter.Colour = Theme.Colour(
                 i < current ? "text-success" : i == current ? "action-primary" : "text-tertiary");
+        }
     }
 
     private void ClearNotes()
@@ -165,9 +174,12 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 {
     private const int MiddleLine = 6;
-    private const float Width = 17, Height = 13, StemLength = 38;
+    private const float Width = 17;
+    private const float Height = 13;
+    private const float StemLength = 38;
 
-    private readonly RoundedImage _head = new() { Radius = CornerRadius.Capsule }, _stem = new();
+    private readonly RoundedImage _head = new() { Radius = CornerRadius.Capsule };
+    private readonly RoundedImage _stem = new();
     private readonly RectNode _stemRect = new();
     private readonly SceneObject _extraStaffLine;
 
@@ -193,8 +205,8 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
         var step = (int)MelodySheetDisplay.SemitonesToNote(note.Pitch);
         _extraStaffLine.Active = step == 0;
         var isUp = step < MiddleLine ? 1 : -1;
-        (_stemRect.SizeDelta, _stemRect.Position) =
-            (new(2, StemLength), new(isUp * (Width / 2 - 1), isUp * StemLength / 2));
+        _stemRect.SizeDelta = new(2, StemLength);
+        _stemRect.Position = new(isUp * (Width / 2 - 1), isUp * StemLength / 2);
         _head.Colour = _stem.Colour =
             Colour.Lerp(Theme.Colour("text-primary"), Theme.Colour("icon-success"), Math.Clamp(note.Highlight, 0, 1));
     }
@@ -203,10 +215,12 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 /// <summary>Where the sound lies: green when it is right, clear when it is loud, and wide while it wavers.</summary>
 internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
 {
-    private const float Quiet = 10000, GreenHue = 0.333f, CloudSize = 25;
+    private const float Quiet = 10000;
+    private const float GreenHue = 0.333f;
+    private const float CloudSize = 25;
 
-    private readonly RoundedImage _pitchIndicator = new() { Radius = CornerRadius.Capsule },
-        _uncertaintyCloud = new() { Radius = CornerRadius.Capsule };
+    private readonly RoundedImage _pitchIndicator = new() { Radius = CornerRadius.Capsule };
+    private readonly RoundedImage _uncertaintyCloud = new() { Radius = CornerRadius.Capsule };
 
     private readonly RectNode _cloudRect = new();
 

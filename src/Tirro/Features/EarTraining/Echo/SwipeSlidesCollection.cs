@@ -79,7 +79,10 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
         var distance = gesture.Distance[Axis] / Stage.Running.Surface.Density;
         var (first, last) = (CurrentSlide.AllowBackwards ? Value - 1 : Value, Value + 1);
         if (Clamped)
-            (first, last) = (Math.Max(0, first), Math.Min(last, SlidesCount - 1));
+        {
+            first = Math.Max(0, first);
+            last = Math.Min(last, SlidesCount - 1);
+        }
         Stage.Running.Tweens.Kill(_strip);
         _strip.ScrollX = Math.Clamp(Value - distance / Rect.Size[Axis], first, last);
         if (gesture.State != GestureState.End)

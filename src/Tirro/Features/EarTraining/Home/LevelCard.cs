@@ -5,7 +5,9 @@ namespace Tirro.EarTraining;
 /// <summary>How far the learner's ear is, and the celebration of a new level.</summary>
 internal sealed class LevelCard : Behaviour
 {
-    private const float Height = 168, BadgeSize = 36, BarLeft = 64;
+    private const float Height = 168;
+    private const float BadgeSize = 36;
+    private const float BarLeft = 64;
     private const float BarTop = (BadgeSize - Progress.Height) / 2;
 
     /// <summary>The edge of what is new is soft at first.</summary>
@@ -17,16 +19,22 @@ internal sealed class LevelCard : Behaviour
         "Fine ear", "Walking radio", "Golden ear",
     ];
 
-    private readonly TextLabel _levelText = Parts.Label("", "Heading 2", "white/default"),
-        _progressText = Parts.Label("", "Body 2", "white/default");
+    private readonly TextLabel _levelText = Parts.Label("", "Heading 2", "white/default");
+    private readonly TextLabel _progressText = Parts.Label("", "Body 2", "white/default");
 
-    private readonly TextLabel _currentLevelBadge = Number("yellow/700"), _nextLevelBadge = Number("white/default"),
-        _transitionText = Number("yellow/700"), _levelUpText = Number("yellow/700", "Number 1");
+    private readonly TextLabel _currentLevelBadge = Number("yellow/700");
+    private readonly TextLabel _nextLevelBadge = Number("white/default");
+    private readonly TextLabel _transitionText = Number("yellow/700");
+    private readonly TextLabel _levelUpText = Number("yellow/700", "Number 1");
 
-    private readonly RectNode _progressBarFill = new(), _progressBarAdvancement = new();
+    private readonly RectNode _progressBarFill = new();
+    private readonly RectNode _progressBarAdvancement = new();
     private readonly RectNode _transitionRect = Anchored.Right(20, BadgeSize, BadgeSize);
     private readonly RoundedImage _rainbow = new() { Radius = CornerRadius.Capsule, Colour = Colour.White };
-    private readonly SceneObject _transitionBadge, _art, _levelUpBadge, _next;
+    private readonly SceneObject _transitionBadge;
+    private readonly SceneObject _art;
+    private readonly SceneObject _levelUpBadge;
+    private readonly SceneObject _next;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
 
     /// <summary>Below 0 until a level has been shown.</summary>
@@ -143,7 +151,8 @@ internal sealed class LevelCard : Behaviour
 
     private static void Fill(RectNode part, float share)
     {
-        (part.AnchorMin, part.AnchorMax) = (Vector2.Zero, new(share, 1));
+        part.AnchorMin = Vector2.Zero;
+        part.AnchorMax = new(share, 1);
         part.SetOffsets(Vector2.Zero, Vector2.Zero);
     }
 

@@ -6,8 +6,12 @@ namespace Tirro.EarTraining;
 /// high.</summary>
 internal static class ChordPath
 {
-    private const float Width = 332, Height = ExplainerArt.Height, BallSize = 56, Faint = 0.14f;
-    private const float HomeTop = 57, High = 131;
+    private const float Width = 332;
+    private const float Height = ExplainerArt.Height;
+    private const float BallSize = 56;
+    private const float Faint = 0.14f;
+    private const float HomeTop = 57;
+    private const float High = 131;
 
     /// <summary>Each part in a key has the colour of its chord in C.</summary>
     private static readonly Dictionary<string, string> ChordOf = new()

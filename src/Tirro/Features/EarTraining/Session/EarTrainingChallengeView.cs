@@ -6,8 +6,15 @@ namespace Tirro.EarTraining;
 /// <summary>A question with its sound: what it asks, a card with its chords, and the options below.</summary>
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
-    private const float ChordSize = 72, ChordPitch = 94, ChordGap = 8, MaxGap = 16, InnerWidth = 340;
-    private const float OptionHeight = 76, OptionBall = 48, MinOptionHeight = 36, OptionGap = 10;
+    private const float ChordSize = 72;
+    private const float ChordPitch = 94;
+    private const float ChordGap = 8;
+    private const float MaxGap = 16;
+    private const float InnerWidth = 340;
+    private const float OptionHeight = 76;
+    private const float OptionBall = 48;
+    private const float MinOptionHeight = 36;
+    private const float OptionGap = 10;
 
     /// <summary>The topic above the question, and the bar below the options.</summary>
     private const float SurroundingHeight = 28 + SessionBar.Height + 16;
@@ -19,7 +26,11 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
     private readonly PromptPlayer _player;
     private readonly ProgressBar _playbackProgressIndicator;
-    private readonly SceneObject _prompt, _chords, _options, _clear, _answers;
+    private readonly SceneObject _prompt;
+    private readonly SceneObject _chords;
+    private readonly SceneObject _options;
+    private readonly SceneObject _clear;
+    private readonly SceneObject _answers;
     private readonly Group _inputGroup = new();
     private string? _drawnId;
     private float _optionHeight;
@@ -178,7 +189,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         if (chord is not null)
         {
             RectNode ball = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
-            (ball.Position, ball.SizeDelta) = (new(14, 0), new(OptionBall, -8));
+            ball.Position = new(14, 0);
+            ball.SizeDelta = new(OptionBall, -8);
             row.Add(new SceneObject("Chord")
             {
                 ball, ChordBalls.Build(Anchored.Middle(OptionBall, OptionBall), chord).Object

@@ -21,16 +21,21 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
     private const float Seconds = 0.5f;
     private const float LabelHeight = 22;
 
-    private readonly TextLabel _inner, _aux, _outer = Label("Caption 1");
+    private readonly TextLabel _inner;
+    private readonly TextLabel _aux;
+    private readonly TextLabel _outer = Label("Caption 1");
     private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule, Border = 2 };
     private readonly RectNode _innerRect = RectNode.Fill();
     private Tween? _tween;
 
     public EarTrainingChordButton(float size)
     {
-        (_inner, _aux) = (Label("Chord 1"), Label("Chord 3"));
+        _inner = Label("Chord 1");
+        _aux = Label("Chord 3");
         _inner.Style = _inner.Style with { Size = size * 0.4f, LineHeight = size * 0.44f };
-        (_inner.Wrap, _inner.MinSize, _outer.Wrap) = (false, 9, false);
+        _inner.Wrap = false;
+        _inner.MinSize = 9;
+        _outer.Wrap = false;
         _ = new SceneObject("Chord")
         {
             Anchored.Middle(size, size + LabelHeight),

@@ -117,8 +117,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         if (page is null)
             return;
         if (_startTopicMastery.Count == 0)
+        {
             foreach (var (topic, mastery) in GetFlashcardsTopicsMastery(page))
                 _startTopicMastery.Add(topic, mastery);
+        }
         // A single topic or question has only its own name, and the topic stands below.
         _title.Object.Active = !page.Flashcards.Any(card => page.Title == card.PoolName || page.Title == card.ID);
         _title.Text = page.Title;
@@ -128,8 +130,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _answerHalf.IsAsking = view is not null;
         foreach (var other in new EarTrainingChallengeView[] { _listen, _quiz, _sequence })
             other.Object.Active = other == view;
-        (_explainer.Object.Active, _results.Object.Active) = (page.IsExplaining, page.IsOver);
-        (_bar.Object.Active, _progress.Object.Active) = (!page.IsOver, !page.IsOver);
+        _explainer.Object.Active = page.IsExplaining;
+        _results.Object.Active = page.IsOver;
+        _bar.Object.Active = !page.IsOver;
+        _progress.Object.Active = !page.IsOver;
         _scroll.NormalisedPosition = new(0, 1);
         if (page.IsOver)
             ShowResultsPage(page);
@@ -149,7 +153,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _progress.SetValue(new(
             page.Flashcards.Count, page.CurrentChallengeIndex,
             [.. page.Flashcards.Take(page.CurrentChallengeIndex).Select(static answered => answered.Completed)]));
-        (_bar.NextText, _bar.CanGoOn, _bar.CanReplay, _bar.Message) = ("Next exercise", false, view.HasPrompt, "");
+        _bar.NextText = "Next exercise";
+        _bar.CanGoOn = false;
+        _bar.CanReplay = view.HasPrompt;
+        _bar.Message = "";
         view.OnValueChanged = challenge =>
         {
             _bar.CanGoOn = challenge?.IsComplete == true;
@@ -181,8 +188,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _explainer.Show(explainer, _topic.Colour);
         _progress.SetValue(new(page.ShownExplainers.Count, page.ShownExplainers.Index()
             .FirstOrDefault(slide => slide.Item == page.ExplainerSlideIndex).Index));
-        (_bar.NextText, _bar.CanGoOn, _bar.CanReplay, _bar.Message) =
-            ("Next exercise", true, false, SoundTrouble.Message ?? "");
+        _bar.NextText = "Next exercise";
+        _bar.CanGoOn = true;
+        _bar.CanReplay = false;
+        _bar.Message = SoundTrouble.Message ?? "";
     }
 
     /// <summary>A question waits until it can be heard.</summary>
@@ -237,9 +246,13 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             SetValue(page with { State = Active, CurrentChallengeIndex = 0 });
         }
         else if (page.IsExplaining)
+        {
             ShowNextExplainer(page);
+        }
         else if (GetAnsweredChallenge() is { IsComplete: true } answered)
+        {
             Confirm(page, answered);
+        }
     }
 
     private void ShowNextExplainer(EarTrainingExercisePage page)

@@ -22,8 +22,10 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerArea answ
     {
         Log.Message($"EarTrainingListenView: ModelDidUpdate: {challenge}");
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons))
+        {
             row.Require<RoundedImage>().Colour =
                 Theme.Colour(challenge.Answer?.Contains(option) == true ? "surface-success" : "surface-white");
+        }
     }
 
     private void PlayChord(string chord)

@@ -37,7 +37,9 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea an
             return;
         SetValue(challenge with { Answer = [.. challenge.Answer ?? [], option] });
         if (challenge.Prompt.All(layer => layer.Sampler?.HasSlice(option) == true))
+        {
             Player.Play(option, () => AsyncAudioProcessor.Render(
                 challenge.Prompt.Select(layer => layer with { Sequence = [option] })));
+        }
     }
 }

@@ -7,7 +7,12 @@ internal static class ExplainerArt
 {
     public const float Height = 188;
 
-    private const float LowHeight = 100, DiscSize = 76, Faint = 0.14f, Bright = 0.5f, Step = 34, FirstRingScale = 1.6f;
+    private const float LowHeight = 100;
+    private const float DiscSize = 76;
+    private const float Faint = 0.14f;
+    private const float Bright = 0.5f;
+    private const float Step = 34;
+    private const float FirstRingScale = 1.6f;
 
     /// <summary>An ear, above an explanation that has no picture of its own. Where there is little else to see, it
     /// takes the room that is left.</summary>

@@ -14,12 +14,17 @@ internal sealed class SessionBar
     private const float MinHeight = 112;
 
     /// <summary>Below the buttons, alone and with words above them.</summary>
-    private const float BottomPadding = 36, BottomPaddingWithMessage = 24;
+    private const float BottomPadding = 36;
+    private const float BottomPaddingWithMessage = 24;
 
-    private const float Radius = 28, WidthOnWideScreen = 320, MoveTime = 0.2f;
+    private const float Radius = 28;
+    private const float WidthOnWideScreen = 320;
+    private const float MoveTime = 0.2f;
 
     private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _again, _next, _comment;
+    private readonly SceneObject _again;
+    private readonly SceneObject _next;
+    private readonly SceneObject _comment;
     private readonly TextLabel _nextText;
     private readonly RectNode _background = Anchored.Bottom(MinHeight);
     private readonly ReadingWidth _width = new() { Top = 12, Bottom = BottomPadding };
@@ -105,7 +110,8 @@ internal sealed class SessionBar
         {
             if (value == _message.Text)
                 return;
-            (_message.Text, _comment.Active) = (value, value.Length > 0);
+            _message.Text = value;
+            _comment.Active = value.Length > 0;
             var (height, below) = _comment.Active ? (Height, BottomPaddingWithMessage) : (MinHeight, BottomPadding);
             _background.TweenSizeDelta(new(0, height), MoveTime);
             _width.TweenFloat(() => _width.Bottom, room => _width.Bottom = room, below, MoveTime);

@@ -22,14 +22,19 @@ internal sealed class ClaimedDiploma
 
     public ClaimedDiploma(Diploma diploma, string userName, string email, DateTime date, Action saved)
     {
-        (_diploma, _userName, _date, _saved) = (diploma, userName, date, saved);
+        _diploma = diploma;
+        _userName = userName;
+        _date = date;
+        _saved = saved;
         _news.WithTags = false;
         _save = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Get<RoundedImage>()?.Shadow = Theme.Elevation("3");
         var title = Parts.Label($"Well deserved, {userName.Split(' ')[0]}!", "Heading 1",
             align: HorizontalAlignment.Center);
-        (title.WithTags, title.Wrap, title.OverflowMode) = (false, false, TextOverflow.Ellipsis);
+        title.WithTags = false;
+        title.Wrap = false;
+        title.OverflowMode = TextOverflow.Ellipsis;
         ReadingWidth column = new() { Top = 44 };
         LayoutElement paper = new();
         Object = PageFrame.Column(column, 0, 12,
@@ -91,7 +96,8 @@ internal sealed class ClaimedDiploma
     /// <summary>In a window that is wider than high, the paper leaves room for what can be done with it.</summary>
     private sealed class PaperSize : Component, ISizeChanged
     {
-        private const float PortraitRatio = 0.82f, MinScale = 0.25f;
+        private const float PortraitRatio = 0.82f;
+        private const float MinScale = 0.25f;
 
         /// <summary>What the title, the news and the buttons take.</summary>
         private const float Others = 302;

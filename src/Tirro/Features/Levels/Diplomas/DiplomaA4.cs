@@ -102,7 +102,9 @@ internal static class DiplomaA4
     {
         var name = Parts.Label(SupportedSymbols.Filter(userName, FontWeight.Bold), "Display", "text-primary",
             HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (name.WithTags, name.Wrap, name.OverflowMode) = (false, false, TextOverflow.Ellipsis);
+        name.WithTags = false;
+        name.Wrap = false;
+        name.OverflowMode = TextOverflow.Ellipsis;
         name.Style = name.Style with { Size = NameSize, LineHeight = 0 };
         var part = Math.Clamp((NameWidth - 2) / Math.Max(1, name.PreferredWidth), MinNameSize / NameSize, 1);
         name.Style = name.Style with { Size = part * NameSize, LetterSpacing = part * name.Style.LetterSpacing };

@@ -52,9 +52,13 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         _background.Gradient = new(Theme.Colour("surface-" + diploma.UnitId), Theme.Colour("surface-page"));
         var isClaimed = Claims.ContainsKey(diploma.Id);
         if (!isClaimed && !UnitProgressState.ForDiploma(diploma).IsCompleted)
+        {
             ShowLocked(diploma);
+        }
         else if (isClaiming && isClaimed)
+        {
             ShowCredentials(diploma);
+        }
         else
         {
             ShowChecklist(diploma);

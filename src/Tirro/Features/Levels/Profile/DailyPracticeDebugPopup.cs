@@ -9,6 +9,7 @@ internal static class DailyPracticeDebugPopup
     public static void Show()
     {
         if (PracticeSessionsManager.Instance is { } sessions && DailyChallengeManager.Instance is { } challenge)
+        {
             SheetFrame.Show("Daily tester", end =>
             [
                 Sections.Title("Test a day", "Done", () => end.Dismiss()),
@@ -28,6 +29,7 @@ internal static class DailyPracticeDebugPopup
                         challenge.ShowDailyChallengeUpdatePopup();
                     })),
             ]);
+        }
     }
 
     private static void Fill(DailyChallengeManager challenge)

@@ -27,13 +27,16 @@ internal sealed class ProfilePageUkeLevelDisplay
     private readonly SceneObject _head =
         new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
-    private int _currentStarCount, _currentLevel;
+    private int _currentStarCount;
+    private int _currentLevel;
     private ProfileProgressCategoryDisplay? _sourceCategory;
-    private Sequence? _gain, _filling;
+    private Sequence? _gain;
+    private Sequence? _filling;
 
     public ProfilePageUkeLevelDisplay()
     {
-        (_stars.Wrap, _stars.MinSize) = (false, 10);
+        _stars.Wrap = false;
+        _stars.MinSize = 10;
         var track = Colour.White.WithAlpha(0.2f);
         var bar = Progress.Bar(Anchored.Bottom(10, 24, 20), 0, "accent1", track);
         _bar = bar.Require<ProgressBar>();
@@ -80,7 +83,8 @@ internal sealed class ProfilePageUkeLevelDisplay
         else
             Initialize(level, data.TotalStars, part);
 
-        (_currentLevel, _currentStarCount) = (level, data.TotalStars);
+        _currentLevel = level;
+        _currentStarCount = data.TotalStars;
     }
 
     private static SceneObject Rings()
@@ -93,7 +97,9 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     private void Initialize(int ukeLevel, int starCount, float part)
     {
-        (_stars.Text, _level.Text, _next.Text) = ($"{starCount}", $"Ukelevel {ukeLevel}", UntilNext(starCount));
+        _stars.Text = $"{starCount}";
+        _level.Text = $"Ukelevel {ukeLevel}";
+        _next.Text = UntilNext(starCount);
         SetProgressBar(part);
     }
 
@@ -111,7 +117,8 @@ internal sealed class ProfilePageUkeLevelDisplay
     {
         _gain?.Kill();
         _filling?.Kill();
-        (_stars.Text, _level.Text) = ($"{_currentStarCount}", $"Ukelevel {_currentLevel}");
+        _stars.Text = $"{_currentStarCount}";
+        _level.Text = $"Ukelevel {_currentLevel}";
         _total.Rect.Scale = _level.Rect.Scale = Vector2.One;
     }
 
@@ -178,7 +185,8 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     private void SetProgressBar(float part)
     {
-        (_ring.Amount, _bar.Progress) = (part, 100 * part);
+        _ring.Amount = part;
+        _bar.Progress = 100 * part;
         _head.Rect.Anchor = new(part, 0.5f);
     }
 }

@@ -46,7 +46,8 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _levels = new SceneObject("Levels") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
             .With(Pair(0), Pair(2));
         _tutorial = ProfileTutorial.Build(_level.Object.Rect, _levels.Rect);
-        (_name.OverflowMode, _name.Wrap) = (TextOverflow.Ellipsis, false);
+        _name.OverflowMode = TextOverflow.Ellipsis;
+        _name.Wrap = false;
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(), PageFrame.Sky(),
@@ -129,7 +130,8 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         await path;
         if (!Exists || !ActiveAndEnabled)
             return;
-        (_shownDiplomas, _animateProgression) = (null, false);
+        _shownDiplomas = null;
+        _animateProgression = false;
         Show(Progression.ProgressionData.Value);
         _animateProgression = true;
     }
@@ -143,8 +145,12 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         var lessons = CoreModelLocator.CoreModel.Value.ContentVisits.CollectionLessonsCompleted;
         if (_shownDiplomas == progression.DiplomasEvents && _shownLessons == lessons
             || ActivityDataManager.Instance is { ActivityNodes: null })
+        {
             return;
-        (_shownDiplomas, _shownLessons) = (progression.DiplomasEvents, lessons);
+        }
+
+        _shownDiplomas = progression.DiplomasEvents;
+        _shownLessons = lessons;
         StartRoutine(ShowDiplomasLater());
     }
 
@@ -182,9 +188,13 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _diplomas.DestroyChildren();
         var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
         foreach (var diploma in ProgressionManager.Instance?.DiplomaUiConfigs ?? [])
+        {
             if (diploma.BeginAt != 99 && (diploma.LearningPathType == TuningType.Baritone == isBaritone
                 || _shownDiplomas?.ContainsKey(diploma.Id) == true))
+            {
                 _diplomas.Add(ProfilePageDiplomaCard.Initialize(diploma));
+            }
+        }
     }
 
     private void ClaimStars(ProfileProgressCategoryDisplay category)
@@ -196,7 +206,9 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private void CloseAllInfoPanels(ProfileProgressCategoryDisplay except)
     {
         foreach (var category in _categories)
+        {
             if (category != except)
                 category.CloseInfoPanel();
+        }
     }
 }

@@ -12,10 +12,12 @@ internal sealed class ProfileProgressCategoryDisplay
 
     private const float Radius = 20;
 
-    private readonly TextLabel _level, _waiting;
+    private readonly TextLabel _level;
+    private readonly TextLabel _waiting;
     private readonly TextLabel _earned = Parts.Label("", "Caption 2");
     private readonly ProgressBar _bar;
-    private readonly SceneObject _badge, _info;
+    private readonly SceneObject _badge;
+    private readonly SceneObject _info;
     private readonly SimpleAnimator _opening;
 
     public ProfileProgressCategoryDisplay(

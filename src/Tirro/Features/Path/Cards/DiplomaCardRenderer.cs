@@ -10,7 +10,8 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
     public const float Height = 104;
 
     private string _link = "";
-    private bool _isLocked, _isClaimed;
+    private bool _isLocked;
+    private bool _isClaimed;
 
     private DiplomaCardRenderer() : base(44) { }
 
@@ -24,7 +25,8 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
         {
             Log.Error($"Diploma config missing for config {id} check that it exists in progression manager diploma "
                 + "config.");
-            (_link, _isLocked) = ("", true);
+            _link = "";
+            _isLocked = true;
             Fill(Parts.Text(id + " config missing!", "Title 2", Anchored.Inside(16, 0, 16, 0),
                 vertical: VerticalAlignment.Middle));
             return;

@@ -69,7 +69,9 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         _badge?.Destroy();
         _badge = null;
         if (link.StartsWith(Pages) && Url.Parse(link).Path is { Length: > 0 } page)
+        {
             Object.Add(_badge = NewContentBadge.Build(
                 Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size), context.Assets, page));
+        }
     }
 }

@@ -70,8 +70,10 @@ public sealed class LearnCardRenderer : PathCardRenderer
     public override void Select()
     {
         if (_isLocked)
+        {
             ToastManager.Show(
                 "Complete the previous steps to unlock this!", Theme.Icon("lock"), position: ToastPosition.Bottom);
+        }
         else if (_link.Length > 0)
             RouterSingleton.PushUrl(_link, allowExternal: true);
     }
@@ -85,8 +87,11 @@ public sealed class LearnCardRenderer : PathCardRenderer
             return item["link"].AsText;
         var link = Url.Parse(isOnPath ? item["data_link"].AsText : lesson["link"].AsText);
         if (isOnPath)
+        {
             foreach (var name in CopiedParameters.Where(lesson.Has))
                 link.AddQueryParameter(name, lesson[name].AsText);
+        }
+
         if (lesson.Has("collection"))
             link.AddQueryParameter("collection", lesson["collection"].AsText);
         return link.ToString();
@@ -141,6 +146,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         if (_isLocked)
             yield return Parts.Icon("lock", Anchored.Right(18, 20, 20), "grey/600");
         else if (isNext)
+        {
             yield return new("Play")
             {
                 Anchored.Right(12, 44, 44),
@@ -151,6 +157,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
                 },
                 Parts.Icon("play", Anchored.Middle(20, 20), "white/default"),
             };
+        }
     }
 
     /// <summary>How well the learner thinks that they play the song.</summary>
@@ -162,8 +169,10 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var stars = Progression.GetSongSelfAssessmentForSongId(
             Progression.ProgressionData.Value.SongSelfAssessmentEvents.Values, song);
         for (var i = 0; i < MaxStars; i++)
+        {
             yield return Parts.Icon(
                 i < stars ? "star-filled" : "star", RectNode.Fill(), i < stars ? "accent1" : "grey/500")
                 .With(new LayoutElement { Preferred = new(14) });
+        }
     }
 }

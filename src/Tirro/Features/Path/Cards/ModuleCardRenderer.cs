@@ -17,9 +17,11 @@ public sealed class ModuleCardRenderer : PathCardRenderer
 
     private const float RoomForMedal = 44;
 
-    private string _link = "", _skipName = "";
+    private string _link = "";
+    private string _skipName = "";
     private int _number = -1;
-    private bool _isLocked, _isExternal;
+    private bool _isLocked;
+    private bool _isExternal;
 
     private ModuleCardRenderer() : base(44) { }
 
@@ -29,7 +31,9 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     {
         var module = item["module"].AsText;
         var path = item["learn_path"].AsText;
-        (_link, _skipName, _isExternal) = (item["link"].AsText, item["skip_name"].AsText, item["external"].AsBool);
+        _link = item["link"].AsText;
+        _skipName = item["skip_name"].AsText;
+        _isExternal = item["external"].AsBool;
         var number = item.Has("display_number") ? item["display_number"] : item["module_number"];
         _number = number.Exists ? number.AsInt : -1;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) is { } known and > 0

@@ -27,7 +27,8 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _link = item["link"].AsText;
-        (_title.Text, _subtitle.Text) = (item["title"].AsText, item["subtitle"].AsText);
+        _title.Text = item["title"].AsText;
+        _subtitle.Text = item["subtitle"].AsText;
         // Below rows of cards everything begins at the left.
         var isInColumns = context is IPathContext { IsInColumns: true };
         Object.Get<VerticalGroup>()?.Padding = new(4, isInColumns ? 6 : 16);

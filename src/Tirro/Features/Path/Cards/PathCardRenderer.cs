@@ -28,8 +28,9 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private readonly RectNode _rect = RectNode.Fill();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-    private readonly SceneObject _highlight, _medal,
-        _dot = NewDot.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size));
+    private readonly SceneObject _highlight;
+    private readonly SceneObject _medal;
+    private readonly SceneObject _dot = NewDot.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size));
     private readonly RoundedImage _background = new() { Radius = Cards.Radius, Shadow = Theme.Elevation("1") };
     private readonly LearnCardAnimator _animator = new();
     private Tween? _pulse;
@@ -85,9 +86,11 @@ public abstract class PathCardRenderer : ContentItemRenderer
         if (context is IPathContext { IsInColumns: true })
             _rect.SetOffsets(Vector2.Zero, Vector2.Zero);
         else
+        {
             _rect.SetOffsets(
                 new(way * item["card_offset_left"].AsFloat - around, 0),
                 new(around - way * item["card_offset_right"].AsFloat, 0));
+        }
     }
 
     /// <summary>What was completed has been seen.</summary>

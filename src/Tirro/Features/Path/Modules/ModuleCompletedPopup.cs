@@ -36,7 +36,8 @@ internal sealed class ModuleCompletedPopup
             ContinueLink = PathProgress.WholePath,
         } : data;
         var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId);
-        (_unit, _hasUnit) = (unit ?? Diploma.All[0], unit is not null);
+        _unit = unit ?? Diploma.All[0];
+        _hasUnit = unit is not null;
     }
 
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
@@ -159,8 +160,11 @@ internal sealed class ModuleCompletedPopup
         if (_data.UsePracticeSessionsButton)
             ways.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
         if (_data.UsePlayLink)
+        {
             ways.Add(Buttons.Tertiary(
                 _data.TertiaryText, () => Leave(_data.TertiaryLink), Anchored.Middle(312, Buttons.CardHeight), "play"));
+        }
+
         return ways;
     }
 

@@ -51,8 +51,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public (string Address, JsonNode Node) FindLesson(int number, string collection)
     {
         foreach (var (address, node) in ActivityNodes?.Members ?? [])
+        {
             if (Is(node, Lesson, number) && Is(node, Collection, collection))
                 return (address, node);
+        }
+
         return ("", JsonNode.Missing);
     }
 
@@ -120,8 +123,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     {
         var link = Url.Parse(node["link"].AsText);
         foreach (var name in new[] { "show_settings", "navigate_back", Lesson, Module })
+        {
             if (node.Has(name))
                 link.AddQueryParameter(name, node[name].AsText);
+        }
+
         return link.ToString();
     }
 

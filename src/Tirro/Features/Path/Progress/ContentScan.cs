@@ -47,18 +47,27 @@ internal sealed class ContentScan
         var number = lesson["lesson_number"].AsInt;
         // Lessons may lead to the same page, but each has an address of its own.
         foreach (var address in new[] { item["content_id"], item["data_link"], lesson["link"] })
+        {
             if (address.AsText.Length > 0)
+            {
                 _update[ContentVisitData.GetUrlKey(address.AsText)] =
                     new() { number = number, completion = ContentState.Available };
+            }
+        }
+
         var content = item["content"];
         if (content.Kind == JsonKind.Object)
             Read(content);
         foreach (var nested in content.Items)
+        {
             if (nested.Kind == JsonKind.Array)
+            {
                 foreach (var inner in nested.Items)
                     Read(inner);
+            }
             else
                 Read(nested);
+        }
     }
 
     /// <summary>A page that marks what it does not list is not understood, and changes nothing.</summary>

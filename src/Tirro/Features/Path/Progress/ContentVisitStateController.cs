@@ -43,7 +43,10 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         var address = ActivityAddress.Of(url);
         if (address.PracticeTask is { } task && address.IsPracticeOf(
             CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Timestamp))
+        {
             OnPracticeSessionTaskCompleted.Raise(task);
+        }
+
         if (!address.IsLesson)
             return;
         if (address.Collection is not null)

@@ -14,7 +14,10 @@ internal readonly record struct UnitProgressState(string Path, int Done, int Tot
         var (unit, path) = (diploma.Index, ActivityDataManager.PathOf(diploma.LearningPathType));
         if (ActivityDataManager.Instance is not { } lessons
             || lessons.GetLessonsForUnit(unit, path).Count is not (var total and > 0))
+        {
             return new(path, 0, 0, false);
+        }
+
         var done = Math.Min(total, lessons.GetLessonsCompletedInUnit(unit, path));
         return new(path, done, total, lessons.GetUnitCompleted(unit, path));
     }

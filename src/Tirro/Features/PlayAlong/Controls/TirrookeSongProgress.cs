@@ -12,7 +12,9 @@ internal sealed class TirrookeSongProgress
     private readonly TextLabel _position = Time(HorizontalAlignment.Left);
     private readonly TextLabel _duration = Time(HorizontalAlignment.Right);
     private readonly Slider _slider;
-    private readonly Action _onPressed, _onDragged, _onReleased;
+    private readonly Action _onPressed;
+    private readonly Action _onDragged;
+    private readonly Action _onReleased;
     private IKaraokeContent? _content;
     private float _updatedPosition;
     private int _shownSecond = -1;
@@ -20,7 +22,9 @@ internal sealed class TirrookeSongProgress
     /// <summary>A finger takes the knob, moves it and lets it go.</summary>
     public TirrookeSongProgress(Action taken, Action moved, Action released)
     {
-        (_onPressed, _onDragged, _onReleased) = (taken, moved, released);
+        _onPressed = taken;
+        _onDragged = moved;
+        _onReleased = released;
         var slider = Sliders.Build(0, _ => OnSliderChanged(), Anchored.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
         _slider = slider.Require<Slider>();
         _slider.EditBegan.AddListener(taken);
@@ -36,7 +40,8 @@ internal sealed class TirrookeSongProgress
 
     public void SetContent(IKaraokeContent? content)
     {
-        (_content, _shownSecond) = (content, -1);
+        _content = content;
+        _shownSecond = -1;
         if (content is null)
             return;
         RefreshDurationDisplay();

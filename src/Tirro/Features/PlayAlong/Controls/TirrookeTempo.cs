@@ -24,12 +24,16 @@ internal sealed class TirrookeTempo
     private readonly FloatRange _tempoPauseValueRange = new(50, FullTempoPercent);
 
     private readonly TempoBar _bar;
-    private readonly Action _onPressed, _onDragged, _onReleased;
+    private readonly Action _onPressed;
+    private readonly Action _onDragged;
+    private readonly Action _onReleased;
     private List<TempoLevel> _levels = [];
 
     public TirrookeTempo(Action taken, Action moved, Action released)
     {
-        (_onPressed, _onDragged, _onReleased) = (taken, moved, released);
+        _onPressed = taken;
+        _onDragged = moved;
+        _onReleased = released;
         _bar = new(OnSliderChanged);
         Slider.EditBegan.AddListener(taken);
         Slider.EditEnded.AddListener(Release);

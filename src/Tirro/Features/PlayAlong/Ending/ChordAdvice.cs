@@ -73,7 +73,10 @@ internal static class ChordAdvice
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
         if (played.repetitions.Sum() == 0 || share >= SettledShare ||
             MostOftenBefore(chord, inOrder.Where(played.labels.Contains)) is not { } before)
+        {
             return null;
+        }
+
         var minute = $"A minute of {ChordNames.Printed(before)} to {ChordNames.Printed(chord)} changes";
         return (share >= NearlyShare
             ? $"{ChordNames.Printed(chord)} is nearly there. {minute} would settle it."

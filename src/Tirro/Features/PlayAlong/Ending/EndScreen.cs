@@ -13,12 +13,14 @@ internal sealed class EndScreen
     private const float Border = 0.42f;
 
     /// <summary>Of the song: with less nobody has played it, and with more it was all of it.</summary>
-    private const float MinPlayedShare = 0.75f, All = 0.9f;
+    private const float MinPlayedShare = 0.75f;
+    private const float All = 0.9f;
 
     private static readonly string[] Praise =
         ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
 
-    private readonly TextLabel _praise = Centred("Heading 1"), _summary = Centred("Body 1");
+    private readonly TextLabel _praise = Centred("Heading 1");
+    private readonly TextLabel _summary = Centred("Body 1");
     private readonly SceneObject _stars = new("Stars") { Anchored.Top(64) };
     private readonly EndScreenMicrophone _microphoneNote;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
@@ -101,7 +103,8 @@ internal sealed class EndScreen
             : ended.PlayedShare < MinPlayedShare ? $"Play {song} from its start, and see how each chord goes."
             : ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
             : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
-        (Results.Object.Active, _microphoneNote.Object.Active) = (result is not null, result is null);
+        Results.Object.Active = result is not null;
+        _microphoneNote.Object.Active = result is null;
         Object.Active = true;
         if (isNews && praise > 1)
             _confetti.Play();

@@ -59,7 +59,8 @@ internal sealed class EndScreenResults
         foreach (var chord in chords)
         {
             var (repetitions, total) = CountOf(chord, played);
-            (heard, due) = (heard + repetitions, due + total);
+            heard = heard + repetitions;
+            due = due + total;
             score.Add($"{chord}{repetitions}");
             balls.Add(CreateBall(chord, repetitions, total));
         }

@@ -28,7 +28,10 @@ internal sealed class SongEnding
         SongRoutes routes, SongTransport movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
         Action playAgain)
     {
-        (_routes, _transport, _tracker, _microphone) = (routes, movement, tracker, microphone);
+        _routes = routes;
+        _transport = movement;
+        _tracker = tracker;
+        _microphone = microphone;
         _buttons = new(routes.NextSongInPlayList, playAgain);
         EndScreen = new(
             DismissEndScreen, microphone.SetChordInfo, routes.Route, ShowResults, _buttons.Object);

@@ -9,7 +9,8 @@ using Orvo.Core;
 /// <summary>Asks the learner how well they played the song, as one to three stars.</summary>
 internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
 {
-    private const float Width = 412, Height = 484;
+    private const float Width = 412;
+    private const float Height = 484;
 
     /// <summary>Of its sign, and a little air.</summary>
     private const float SpaceAbove = 62;
@@ -78,7 +79,8 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         var song = Model.Value.TirrookeData.songInformation;
         _title.Text = $"{song.Artist} - {song.SongName}";
         var isLesson = ActivityAddress.Of(RouterSingleton.CurrentUrl).IsLesson;
-        (_learningPathFooter.Active, _songsPageFooter.Active) = (isLesson, !isLesson);
+        _learningPathFooter.Active = isLesson;
+        _songsPageFooter.Active = !isLesson;
         Object.Active = true;
         // Whoever still taps their way to the end of the song doesn't rate it by that.
         _sheet.IsHitTestVisible = false;

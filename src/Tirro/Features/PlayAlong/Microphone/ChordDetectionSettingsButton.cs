@@ -23,11 +23,14 @@ internal sealed class ChordDetectionSettingsButton
     {
         _config = config;
         foreach (var height in WaveHeights)
+        {
             _waves.Add(new SceneObject("Wave")
             {
                 Anchored.Middle(2.5f, height),
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
             });
+        }
+
         Object = new("Microphone")
         {
             Anchored.Right(0, 0, Height), _background, new Button { Clicked = { clicked } }, new FocusRing(), new HoverShade(),

@@ -38,9 +38,12 @@ public sealed class Playthrough(string songId, DateTime begun)
             var half = _strums.Values.Sum() / 2f;
             var untuned = _strums.Where(static strums => strums.Key.IsOutOfTune).ToArray();
             if (untuned.Sum(static strums => strums.Value) > half)
+            {
                 // Some chords have the note of the string that has moved on another one as well.
                 return untuned.Select(static strums => strums.Key).Where(static key => key != AnyStringOutOfTune).ToArray()
                     is [var only] ? only : new(StrumFault.OutOfTune);
+            }
+
             var (most, times) = _strums.MaxBy(static strums => strums.Value);
             return times > half && most.Fault is not (StrumFault.None or StrumFault.Other) ? most : null;
         }

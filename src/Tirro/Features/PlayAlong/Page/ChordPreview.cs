@@ -23,7 +23,8 @@ internal sealed class ChordPreview
     private readonly TirroFretboard _nextBoard = Fretboards.Build(FretboardMeasures.Next);
     private readonly TextLabel _name = Parts.Label("", "Heading 3");
     private readonly TextLabel _nextName = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _nowPart, _nextPart;
+    private readonly SceneObject _nowPart;
+    private readonly SceneObject _nextPart;
     private readonly RoundedImage _card = new()
     {
         Radius = Cards.Radius, Shadow = Theme.Elevation("1"), Enabled = false,
@@ -35,7 +36,8 @@ internal sealed class ChordPreview
         Thickness = 4, Amount = 0, Colour = Theme.Colour("icon-success"),
     };
 
-    private bool _isAccepted, _isAlone;
+    private bool _isAccepted;
+    private bool _isAlone;
 
     public ChordPreview()
     {
@@ -45,7 +47,10 @@ internal sealed class ChordPreview
             lowName = Anchored.At(80, 19, 140, 28);
         lowName.Scale = new(1 / LowWindowNameScale);
         // Some chords have long names.
-        (_name.Wrap, _name.MinSize, _nextName.Wrap, _nextName.MinSize) = (false, 12, false, 10);
+        _name.Wrap = false;
+        _name.MinSize = 12;
+        _nextName.Wrap = false;
+        _nextName.MinSize = 10;
         _nextPart = Next();
         _nowPart = new("Now")
         {
@@ -146,7 +151,11 @@ internal sealed class ChordPreview
     }
 
     /// <summary>Nothing has been heard of the chord yet.</summary>
-    public void Reset() => (_isAccepted, _completeness.Amount) = (false, 0);
+    public void Reset()
+    {
+        _isAccepted = false;
+        _completeness.Amount = 0;
+    }
 
     /// <summary>1 is the whole chord. Once that was heard, it counts.</summary>
     public void ShowCompleteness(float completeness)
@@ -155,7 +164,11 @@ internal sealed class ChordPreview
             _completeness.Amount = Math.Clamp(completeness, 0, 1);
     }
 
-    public void Accept() => (_isAccepted, _completeness.Amount) = (true, 1);
+    public void Accept()
+    {
+        _isAccepted = true;
+        _completeness.Amount = 1;
+    }
 
     private void Align() => _nowPart.Rect.Position = new(_isAlone && !_card.Enabled ? OffsetToMiddle : 0, 0);
 

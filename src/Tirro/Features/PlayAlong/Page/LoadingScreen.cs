@@ -7,7 +7,8 @@ namespace Tirro.PlayAlong;
 internal sealed class LoadingScreen : Behaviour
 {
     private const float FadeTime = 0.2f;
-    private const float FirstButtonY = -90, SecondButtonY = -154;
+    private const float FirstButtonY = -90;
+    private const float SecondButtonY = -154;
 
     private readonly Group _group = new();
     private readonly BusyIndicator _busyIndicator = new();
@@ -19,7 +20,8 @@ internal sealed class LoadingScreen : Behaviour
         Parts.Icon("songs", Anchored.Middle(40, 40), "coral/500"),
     };
 
-    private readonly SceneObject _tryAgain, _leave;
+    private readonly SceneObject _tryAgain;
+    private readonly SceneObject _leave;
     private readonly string _leaveText;
     private Action? _retry;
 
@@ -50,7 +52,9 @@ internal sealed class LoadingScreen : Behaviour
     {
         SetErrorText("");
         Stage.Running.Tweens.Kill(_group);
-        (Object.Active, _group.Alpha, _group.IsHitTestVisible) = (true, 1, true);
+        Object.Active = true;
+        _group.Alpha = 1;
+        _group.IsHitTestVisible = true;
         _busyIndicator.Show();
     }
 
@@ -64,7 +68,9 @@ internal sealed class LoadingScreen : Behaviour
     /// <summary>Nothing more is to come, unless it is worth another attempt.</summary>
     public void SetErrorText(string text, Action? again = null)
     {
-        (_error.Text, _retry, _tryAgain.Active) = (text, again, again is not null);
+        _error.Text = text;
+        _retry = again;
+        _tryAgain.Active = again is not null;
         _leave.Rect.Position = new(0, text.Length > 0 && again is null ? FirstButtonY : SecondButtonY);
         _icon.Active = text.Length > 0;
         // Where nothing is loaded any more, there is nothing to cancel.

@@ -57,9 +57,14 @@ internal sealed class PlayState : KaraokeState
         NoticeQueue.MarkPlaying();
 
         if (transport.Position != _lastPosition)
-            (_lastPosition, _framesAtPosition) = (transport.Position, 0);
+        {
+            _lastPosition = transport.Position;
+            _framesAtPosition = 0;
+        }
         else if (++_framesAtPosition == FreezeCheckFrames + 1
             || _framesAtPosition > FreezeCheckFrames && transport.IsLoading)
+        {
             page.SetLoadingState();
+        }
     }
 }

@@ -22,7 +22,8 @@ internal sealed class SongRoutes
 
     public void Show(TirrookePlayerData song)
     {
-        (Address, _playlist) = (song.Address, song.Playlist);
+        Address = song.Address;
+        _playlist = song.Playlist;
         _song = song.Content?.SongId;
         _index = _playlist.IndexOf(_song ?? "");
         PlayListControls.SetSongInfo(_index + 1, _playlist.Songs.Count);

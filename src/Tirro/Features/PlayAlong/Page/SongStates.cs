@@ -11,7 +11,11 @@ internal sealed class SongStates
     private readonly EndState _ending = new();
     private bool _resumes;
 
-    public SongStates(IKaraokeViewContent page) => (_page, _current) = (page, new(_loading, page));
+    public SongStates(IKaraokeViewContent page)
+    {
+        _page = page;
+        _current = new(_loading, page);
+    }
 
     public bool IsPausing => _current.IsCurrentState(_pausing);
 

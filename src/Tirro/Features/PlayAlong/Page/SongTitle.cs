@@ -63,7 +63,9 @@ internal sealed class SongTitle
     private static TextLabel Line(string style, string colour)
     {
         var line = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (line.Wrap, line.WithTags, line.OverflowMode) = (true, false, TextOverflow.Ellipsis);
+        line.Wrap = true;
+        line.WithTags = false;
+        line.OverflowMode = TextOverflow.Ellipsis;
         return line;
     }
 }

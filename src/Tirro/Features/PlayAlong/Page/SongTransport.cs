@@ -121,7 +121,8 @@ internal sealed class SongTransport
     {
         if (Transport is { Counting: false } transport)
         {
-            (IsDragged, _wasPlaying) = (true, transport.Transporting);
+            IsDragged = true;
+            _wasPlaying = transport.Transporting;
             transport.Transporting = false;
             BeginPositionChange();
         }

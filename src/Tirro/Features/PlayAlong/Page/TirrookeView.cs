@@ -21,7 +21,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     private const string OwnArtist = "tirro lessons";
 
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
-    private ITransport? _transport, _counted;
+    private ITransport? _transport;
+    private ITransport? _counted;
     private PromiseToken? _token;
     private Url? _opened;
 
@@ -32,7 +33,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     {
         if (RouterSingleton.PreviousUrl is null
             || Url.Parse(RouterSingleton.CurrentUrl).GetQueryFirstParameter("playlist") is { Length: > 0 })
+        {
             EndScreenButtons.RemoveSongsFromHistory();
+        }
         else
             RouterSingleton.GoBack();
     }

@@ -22,7 +22,11 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     private IMutableObservable<TirrookeData>? _tirrookeData;
     private Routine? _preparation;
 
-    public TirrookeViewContent(TirrookeConfiguration config) => (_config, _parts) = (config, new(this, config));
+    public TirrookeViewContent(TirrookeConfiguration config)
+    {
+        _config = config;
+        _parts = new(this, config);
+    }
 
     public SongTransport Movement => _parts.Movement;
 
@@ -193,7 +197,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     {
         _preparation?.Stop();
         Routes.Show(song);
-        (_parts.Title.PositionInPlaylist, _parts.Title.Strumming) = (song.PositionInPlaylist, song.Strumming?.Name);
+        _parts.Title.PositionInPlaylist = song.PositionInPlaylist;
+        _parts.Title.Strumming = song.Strumming?.Name;
         Follower.Rows.Strumming = song.Strumming;
         Follower.Picks = song.Strumming?.Picks ?? 0;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })

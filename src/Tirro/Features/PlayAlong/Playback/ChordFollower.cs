@@ -15,7 +15,10 @@ internal sealed class ChordFollower
         TirroKaraokeScrollingPlayback rows, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
         SongTransport movement)
     {
-        (Rows, Tracker, Microphone, _transport) = (rows, tracker, microphone, movement);
+        Rows = rows;
+        Tracker = tracker;
+        Microphone = microphone;
+        _transport = movement;
         _scheduler.OnDidEnterChord = Enter;
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);

@@ -13,7 +13,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
 {
     private const float ButtonSpace = 100;
 
-    private readonly SceneObject _again, _repeat, _next;
+    private readonly SceneObject _again;
+    private readonly SceneObject _repeat;
+    private readonly SceneObject _next;
     private readonly SceneObject _chords = new("Chords")
     {
         new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
@@ -106,7 +108,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         var song = ActivityAddress.PlayerOf(SongId);
         if (RouterSingleton.PreviousUrl is { } behind
             && (behind.StartsWith(song) || ActivityAddress.Of(behind).IsNamedLesson))
+        {
             RouterSingleton.GoBack();
+        }
         else
             RouterSingleton.Redirect(song);
     }

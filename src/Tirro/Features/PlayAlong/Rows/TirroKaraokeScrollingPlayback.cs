@@ -16,7 +16,9 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private IKaraokeContent? _content;
     private (int Section, int Chord)? _acceptedChord;
     private float _lastCountingPosition;
-    private bool _isScrubbing, _wasActivateException, _wasUpdateException;
+    private bool _isScrubbing;
+    private bool _wasActivateException;
+    private bool _wasUpdateException;
 
     /// <summary>Gets the chord that is played, and the next other one.</summary>
     public event Action<IKaraokeContentChord?, IKaraokeContentChord?>? ChordsChanged;
@@ -26,7 +28,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         get => _content;
         set
         {
-            (_content, _acceptedChord) = (value, null);
+            _content = value;
+            _acceptedChord = null;
             Transport = value?.Transport;
             if (value is not null)
                 RefreshActiveChords(value.Transport.Position, force: true);
@@ -138,9 +141,12 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             return;
         var section = content.Sections[index];
         if (section.Lyrics.Count >= TirroKaraokeScrollingPlaybackLyrics.MaxChunks)
+        {
             Log.Warning(
                 $"[track] Karaoke playback issue, too many lyrics chunks: {section.Lyrics.Count}, " +
                 $"section index: {index}, song id: {content.SongId}");
+        }
+
         bar.Show(index, section, content.TimeSignature, SignsOf(content, index));
         bar.TransitionPhase = 0;
         bar.Invisible = section is { Chords: [], Lyrics: [] } && index == content.Sections.Count - 1;
@@ -182,7 +188,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             return;
         if (active != ActiveChord)
             _acceptedChord = null;
-        (ActiveChord, NextChord) = (active, next);
+        ActiveChord = active;
+        NextChord = next;
         foreach (var bar in _activeItems)
             bar.HighlightChords(active, next);
         // While beats are counted, the first chord is the one to play.
@@ -201,13 +208,23 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         var present = Math.Clamp((int)MathF.Floor(position) + 1, 0, sections.Count - 1);
         (int Section, int Chord) active = default, next = default;
         for (var k = present; k >= 0 && active == default; k--)
+        {
             for (var j = sections[k].Chords.Count - 1; j >= 0 && active == default; j--)
+            {
                 if (position >= sections[k].Chords[j].Position)
                     active = (k, j);
+            }
+        }
+
         for (var k = Math.Max(1, present); k < sections.Count && next == default; k++)
+        {
             for (var j = 0; j < sections[k].Chords.Count && next == default; j++)
+            {
                 if (position < sections[k].Chords[j].Position)
                     next = (k, j);
+            }
+        }
+
         return (active, next);
     }
 
@@ -216,9 +233,14 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         IReadOnlyList<IKaraokeContentSection> sections, (int Section, int Chord) from, string? id)
     {
         for (var k = from.Section; k < sections.Count; k++)
+        {
             for (var j = k == from.Section ? from.Chord : 0; j < sections[k].Chords.Count; j++)
+            {
                 if (sections[k].Chords[j].Id != id)
                     return sections[k].Chords[j];
+            }
+        }
+
         return null;
     }
 

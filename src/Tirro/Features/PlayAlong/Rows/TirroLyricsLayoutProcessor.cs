@@ -11,7 +11,8 @@ internal sealed class TirroLyricsLayoutProcessor
     private struct Chunk
     {
         /// <summary>The middle of the piece, and what it is to be by its time.</summary>
-        public float X, Wanted;
+        public float X;
+        public float Wanted;
 
         public float Width;
 

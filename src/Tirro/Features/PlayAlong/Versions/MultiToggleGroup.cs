@@ -65,7 +65,8 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     private void Activate(ToggleItem item, bool tells)
     {
         Fade(item, true);
-        (_activeToggle, State) = (item, item.State);
+        _activeToggle = item;
+        State = item.State;
         Object.GetBelow<SongTypeTooltip>(withInactive: true)?.SetToolTipText(item.Info);
         if (tells)
             OnStateChanged.Raise((int)item.State);

@@ -12,7 +12,8 @@ internal sealed class SongVersions
 
     public SongVersions(SongTransport movement, Action<SongStreamVersion> wanted)
     {
-        (_transport, _switch) = (movement, VersionSwitch.Build(wanted));
+        _transport = movement;
+        _switch = VersionSwitch.Build(wanted);
         Object.Active = false;
     }
 

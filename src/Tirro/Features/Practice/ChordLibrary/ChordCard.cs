@@ -15,8 +15,15 @@ public sealed class ChordCard
     private readonly TextLabel _advice = Parts.Label("", "Caption 1");
     private readonly ChordStrum _strum = new();
     private readonly RotateDiagramButton _rotateButton = new();
-    private readonly SceneObject _diagram, _playButton, _rotate, _noDiagram, _noVideo;
-    private readonly SceneObject _addFavourite, _removeFavourite, _oneFavourite, _noFavourites;
+    private readonly SceneObject _diagram;
+    private readonly SceneObject _playButton;
+    private readonly SceneObject _rotate;
+    private readonly SceneObject _noDiagram;
+    private readonly SceneObject _noVideo;
+    private readonly SceneObject _addFavourite;
+    private readonly SceneObject _removeFavourite;
+    private readonly SceneObject _oneFavourite;
+    private readonly SceneObject _noFavourites;
 
     /// <summary>All but the words that stand here while there is no chord.</summary>
     private readonly SceneObject _chord;
@@ -26,7 +33,8 @@ public sealed class ChordCard
     public ChordCard(Action keep, Action drop)
     {
         // "C seventh suspended fourth" is wider than the card.
-        (_name.Wrap, _name.MinSize) = (false, MinNameSize);
+        _name.Wrap = false;
+        _name.MinSize = MinNameSize;
         var ball = ChordBalls.Build(Anchored.At(16, 16, 60, 60));
         Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());
@@ -73,9 +81,11 @@ public sealed class ChordCard
     /// <summary>Without any, there is no chord to show.</summary>
     public void ShowFavourites(bool isKept, bool isOnlyOne, bool hasNone)
     {
-        (_chord.Active, _noFavourites.Active) = (!hasNone, hasNone);
+        _chord.Active = !hasNone;
+        _noFavourites.Active = hasNone;
         _oneFavourite.Active = isOnlyOne;
-        (_addFavourite.Active, _removeFavourite.Active) = (!isKept, isKept);
+        _addFavourite.Active = !isKept;
+        _removeFavourite.Active = isKept;
     }
 
     public void Draw(string chord)

@@ -56,7 +56,8 @@ public sealed class ChordDropdown
         _dropdown.Options = [.. _chords.Select(ChordNames.Printed)];
         _dropdown.SetWithoutEvent(0);
         _type.Text = isThere ? ChordNames.TypeOf(chosen) : chords.Count == 0 ? "None yet" : "";
-        (_group.Interactable, _group.Alpha) = (chords.Count > 0, chords.Count > 0 ? 1 : 0.5f);
+        _group.Interactable = chords.Count > 0;
+        _group.Alpha = chords.Count > 0 ? 1 : 0.5f;
         _listRect.SizeDelta = new(0, Math.Min(Highest, chords.Count * RowHeight + 2 * Padding));
     }
 

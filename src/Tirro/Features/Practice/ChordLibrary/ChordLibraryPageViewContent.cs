@@ -215,7 +215,8 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     private void ShowLayout(Orientations orientation)
     {
         var isPortrait = orientation == Orientations.Portrait;
-        (_lookup.Dropdown.Active, _lookup.List.Active) = (isPortrait, !isPortrait);
+        _lookup.Dropdown.Active = isPortrait;
+        _lookup.List.Active = !isPortrait;
         _scroll.Enabled = isPortrait;
         _scroll.NormalisedPosition = new(0, 1);
         RefreshChordView();

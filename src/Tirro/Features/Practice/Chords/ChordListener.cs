@@ -11,15 +11,21 @@ namespace Tirro.Practice;
 /// heard, it says why, and lets the learner go on all the same.</summary>
 internal sealed class ChordListener : BasicBehaviour
 {
-    private const float NearlyCompleteness = 0.3f, ButtonWidth = 60;
+    private const float NearlyCompleteness = 0.3f;
+    private const float ButtonWidth = 60;
 
     private readonly MicrophonePermissionChecker _permission;
     private readonly PracticeHints _hints = new();
     private readonly StrumJudge _judge;
     private readonly InputLevelBar _levelBar = new();
-    private readonly SceneObject _allow, _tune, _next;
+    private readonly SceneObject _allow;
+    private readonly SceneObject _tune;
+    private readonly SceneObject _next;
     private Routine? _pause;
-    private bool _isPaused, _isExpecting, _isOutOfTune, _isAccepted;
+    private bool _isPaused;
+    private bool _isExpecting;
+    private bool _isOutOfTune;
+    private bool _isAccepted;
 
     /// <summary>Strums in which all notes were there, although the chord wasn't accepted.</summary>
     private int _completeStrums;
@@ -78,7 +84,10 @@ internal sealed class ChordListener : BasicBehaviour
     {
         Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
         _judge.Expect(instrument, chord, others);
-        (_isExpecting, _isAccepted, _completeness, _completeStrums) = (true, false, 0, 0);
+        _isExpecting = true;
+        _isAccepted = false;
+        _completeness = 0;
+        _completeStrums = 0;
         _hints.Reset();
         if (AsksForTuning && IsHearing && TuningReminder.IsDue())
             _hints.AskForTuning();
@@ -143,17 +152,20 @@ internal sealed class ChordListener : BasicBehaviour
             return;
         Evaluator.Enabled = IsAllowed && !_isPaused && !Cover.IsCovered;
         var isHearing = IsHearing;
-        (_allow.Active, _tune.Active) = (!IsAllowed, isHearing && _hints.OffersTuner);
+        _allow.Active = !IsAllowed;
+        _tune.Active = isHearing && _hints.OffersTuner;
         _next.Active = !isHearing || _hints.OffersNext;
         var ways = new[] { _allow, _tune, _next }.Count(static way => way.Active);
         _levelBar.Show(isHearing, isHearing && _hints.Words is null && !_next.Active, ButtonWidth * ways);
         if (isHearing)
             ShowCompleteness(_completeness);
         else
+        {
             _levelBar.Words.Text = !IsAllowed ? "The microphone is off."
                 : Stage.Running.Microphone.State == MicrophoneState.Missing
                     ? "No microphone found. Play, then tap Next."
                     : "The microphone is silent. Play, then tap Next.";
+        }
     }
 
     private void ShowCompleteness(float completeness)

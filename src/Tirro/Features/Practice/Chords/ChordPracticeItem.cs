@@ -11,7 +11,8 @@ namespace Tirro.Practice;
 /// several that follow one another.</summary>
 internal sealed class ChordPracticeItem
 {
-    private const float LargeScale = 1.1f, ScaleTime = 0.2f;
+    private const float LargeScale = 1.1f;
+    private const float ScaleTime = 0.2f;
 
     private IReadOnlyList<string> _chords = [];
     private int _ballIndex;

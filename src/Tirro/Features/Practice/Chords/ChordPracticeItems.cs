@@ -34,7 +34,8 @@ internal static class ChordPracticeItems
         PracticeBalls ball = new(Anchored.Middle(180, PracticeBall.Size));
         var title = Parts.Label(
             "", "Title 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (title.Wrap, title.MinSize) = (false, LongNameSize);
+        title.Wrap = false;
+        title.MinSize = LongNameSize;
         var fretboard = Fretboards.Build(new(33, 36));
         SceneObject frame = new("Current", active: false)
         {

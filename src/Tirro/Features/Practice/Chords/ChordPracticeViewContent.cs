@@ -10,11 +10,14 @@ namespace Tirro.Practice;
 internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 {
     private const string Tuner = "tune/?navigate_back=True";
-    private const float DelayBetweenChords = 1.5f, DelayOfChange = 0.5f, DelayBetweenQuestions = 1;
+    private const float DelayBetweenChords = 1.5f;
+    private const float DelayOfChange = 0.5f;
+    private const float DelayBetweenQuestions = 1;
 
     /// <summary>Lets the sound of a chord end that the application itself has played, also out of a wireless
     /// loudspeaker.</summary>
-    private const float MuteSeconds = 2.5f, ShortMuteSeconds = 0.1f;
+    private const float MuteSeconds = 2.5f;
+    private const float ShortMuteSeconds = 0.1f;
 
     /// <summary>Seconds. After that nobody can say how a minute went.</summary>
     private const float MaxUnheardSeconds = 30;
@@ -24,7 +27,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private readonly PageTutorial _tutorial;
     private IReadOnlyList<IReadOnlyList<string>> _chordList = [];
     private IStringInstrumentDefinition? _stringInstrumentDefinition;
-    private int _currentChordBlockIndex, _currentChordIndex, _played, _unheardChords;
+    private int _currentChordBlockIndex;
+    private int _currentChordIndex;
+    private int _played;
+    private int _unheardChords;
 
     /// <summary>Seconds in which the learner could not be heard.</summary>
     private float _unheardSeconds;
@@ -34,7 +40,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private Routine? _next;
 
     /// <summary>The present chord is wanted. Between two of them nothing counts, and after the last one.</summary>
-    private bool _isExpecting, _isOver;
+    private bool _isExpecting;
+    private bool _isOver;
 
     public ChordPracticeViewContent(ExerciseTypes exerciseType)
     {
@@ -129,7 +136,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public void CompletePractice()
     {
-        (_isExpecting, _isOver) = (false, true);
+        _isExpecting = false;
+        _isOver = true;
         _listener.Rest();
         if (ExerciseType != ExerciseTypes.ChordQuiz)
             OnChordEvent.Raise(ChordEventType.PracticeDone, CurrentChord);
@@ -148,8 +156,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     public void SetDetectionCompleteness(float completeness)
     {
         if (_isExpecting)
+        {
             _screen.Items[ExerciseType == ExerciseTypes.ChordMinute ? _currentChordIndex : 0]
                 .SetCompletenessAnim(completeness);
+        }
     }
 
     public void DisableChordTrackingShort() => _listener.Pause(ShortMuteSeconds);
@@ -169,8 +179,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         base.DisableStep();
         if (!_isOver && _address.Length > 0 && RouterSingleton.PreviousUrl == _address)
+        {
             SuspendedActivity.Suspend(_address, new ChordPracticeCheckpoint(
                 _currentChordBlockIndex, _currentChordIndex, _played, _unheardChords, _screen.Minute?.Seconds ?? 0, _unheardSeconds));
+        }
     }
 
     protected override void ModelDidUpdate(ChordPracticeViewModel newValue)
@@ -209,8 +221,12 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     private void Begin(IStringInstrumentDefinition table, ChordPracticeCheckpoint place)
     {
-        (_currentChordBlockIndex, _currentChordIndex, _isOver) = (place.Block, place.Chord, false);
-        (_played, _unheardChords, _unheardSeconds) = (place.Played, place.Told, place.Unheard);
+        _currentChordBlockIndex = place.Block;
+        _currentChordIndex = place.Chord;
+        _isOver = false;
+        _played = place.Played;
+        _unheardChords = place.Told;
+        _unheardSeconds = place.Unheard;
         _screen.ShowInstructions();
         _screen.ProgressBar.Setup(_chordList);
         _screen.ProgressBar.SetSteps(place.Block, place.Chord);
@@ -261,7 +277,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
         else if (!isQuiz && _currentChordBlockIndex < _chordList.Count - 1)
         {
-            (_currentChordIndex, _currentChordBlockIndex) = (0, _currentChordBlockIndex + 1);
+            _currentChordIndex = 0;
+            _currentChordBlockIndex = _currentChordBlockIndex + 1;
             Continue(SetNextBlock());
         }
         else

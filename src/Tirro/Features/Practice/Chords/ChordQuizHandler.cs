@@ -10,12 +10,17 @@ internal sealed class ChordQuizHandler
 {
     public const float PanelWithWords = 152;
 
-    private const float Radius = Cards.Radius, PanelHeight = 112;
-    private const float ButtonAlone = 36, ButtonBelowWords = 20, MoveTime = 0.15f;
+    private const float Radius = Cards.Radius;
+    private const float PanelHeight = 112;
+    private const float ButtonAlone = 36;
+    private const float ButtonBelowWords = 20;
+    private const float MoveTime = 0.15f;
 
     private readonly IReadOnlyList<ChordPracticeItem> _answers;
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
-    private readonly SceneObject _toastCorrect, _toastIncorrect, _submit;
+    private readonly SceneObject _toastCorrect;
+    private readonly SceneObject _toastIncorrect;
+    private readonly SceneObject _submit;
     private readonly RectNode _panel = Anchored.Bottom(PanelHeight);
     private readonly TextLabel _incorrectText =
         Parts.Label("", "Title 3", "text-error", vertical: VerticalAlignment.Middle);
@@ -26,7 +31,8 @@ internal sealed class ChordQuizHandler
 
     public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action correct)
     {
-        (_answers, _correct) = (answers, correct);
+        _answers = answers;
+        _correct = correct;
         _submit = Buttons.Primary("Check", OnSubmitPressed, Anchored.Bottom(Buttons.Height, ButtonAlone, PageFrame.Margin))
             .With(new MaxFormWidth());
         _toastCorrect = Toast("check", "icon-success", "surface-success",
@@ -65,7 +71,8 @@ internal sealed class ChordQuizHandler
 
     public void SetupQuizState(int correct, string[] chords)
     {
-        (_correctIndex, _chordsInQuiz) = (correct, chords);
+        _correctIndex = correct;
+        _chordsInQuiz = chords;
         ResetToggles();
     }
 

@@ -7,12 +7,15 @@ internal sealed class PracticeBall
 {
     public const float Size = 82;
 
-    private const float BallSize = 68, RingWidth = 4;
-    private const float WaitingAlpha = 0.5f, RevealTime = 0.25f;
+    private const float BallSize = 68;
+    private const float RingWidth = 4;
+    private const float WaitingAlpha = 0.5f;
+    private const float RevealTime = 0.25f;
 
     private readonly Ring _track = new() { Thickness = RingWidth, Colour = Theme.Colour("bar-track") };
     private readonly Ring _heard = new() { Thickness = RingWidth, Amount = 0, Colour = Theme.Colour("icon-success") };
-    private readonly Group _group = new(), _done = new() { Alpha = 0 };
+    private readonly Group _group = new();
+    private readonly Group _done = new() { Alpha = 0 };
 
     public PracticeBall(string chord)
     {

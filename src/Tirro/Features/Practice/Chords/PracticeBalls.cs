@@ -5,7 +5,9 @@ namespace Tirro.Practice;
 /// <summary>The chords of a group side by side. The present one is the largest.</summary>
 internal sealed class PracticeBalls(RectNode place)
 {
-    private const float SmallScale = 0.62f, Gap = 16, MoveTime = 0.25f;
+    private const float SmallScale = 0.62f;
+    private const float Gap = 16;
+    private const float MoveTime = 0.25f;
 
     private readonly List<PracticeBall> _balls = [];
 
@@ -52,7 +54,8 @@ internal sealed class PracticeBalls(RectNode place)
         }
         else
         {
-            (rect.Position, rect.Scale) = (place, new(scale));
+            rect.Position = place;
+            rect.Scale = new(scale);
         }
     }
 }

@@ -6,9 +6,14 @@ namespace Tirro.Practice;
 /// <summary>A track: a sound hole whose strings swing while it plays, with its name and its chords.</summary>
 internal sealed class JamExerciseClip : Behaviour
 {
-    public const float Width = 180, Height = 224;
+    public const float Width = 180;
+    public const float Height = 224;
 
-    private const float HoleSize = 160, BetweenStrings = 24, ChordSize = 24, SwingWidth = 2.5f, SwingsEachSecond = 9;
+    private const float HoleSize = 160;
+    private const float BetweenStrings = 24;
+    private const float ChordSize = 24;
+    private const float SwingWidth = 2.5f;
+    private const float SwingsEachSecond = 9;
 
     private readonly RectNode[] _strings =
         [.. Enumerable.Range(0, 4).Select(static i => Anchored.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
@@ -24,7 +29,9 @@ internal sealed class JamExerciseClip : Behaviour
 
     private readonly RoundedImage[] _stringImages = [.. Enumerable.Range(0, 4).Select(static _ => new RoundedImage())];
     private readonly RectNode _content = RectNode.Fill();
-    private readonly SceneObject _playButton, _pauseButton, _current;
+    private readonly SceneObject _playButton;
+    private readonly SceneObject _pauseButton;
+    private readonly SceneObject _current;
     private readonly Group[] _chords;
 
     public JamExerciseClip(JamClip clip, Action play, Action pause)
@@ -41,7 +48,8 @@ internal sealed class JamExerciseClip : Behaviour
             },
         };
         var label = Parts.Label(clip.Name, "Title 2", align: HorizontalAlignment.Center);
-        (label.Wrap, label.MinSize) = (false, 10);
+        label.Wrap = false;
+        label.MinSize = 10;
         _ = new SceneObject(clip.Name)
         {
             this, new SceneObject("Content")
@@ -72,7 +80,9 @@ internal sealed class JamExerciseClip : Behaviour
 
     public void SetSprite(bool isPlaying)
     {
-        (_playButton.Active, _pauseButton.Active, _current.Active) = (!isPlaying, isPlaying, isPlaying);
+        _playButton.Active = !isPlaying;
+        _pauseButton.Active = isPlaying;
+        _current.Active = isPlaying;
         foreach (var blur in _blurs)
             blur.Active = isPlaying;
         foreach (var look in _stringImages)

@@ -8,7 +8,9 @@ namespace Tirro.Practice;
 /// <summary>Tracks to play along with, one at a time.</summary>
 internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 {
-    private const float Gap = 12, GapOfRows = 24, GapOfThree = 48;
+    private const float Gap = 12;
+    private const float GapOfRows = 24;
+    private const float GapOfThree = 48;
 
     /// <summary>With more of them every other one stands half a step lower.</summary>
     private const int ShiftRowAfterItemCount = 2;
@@ -22,7 +24,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
     private readonly RectNode _size = Anchored.Middle(0, 0);
     private readonly GridGroup _grid = new() { CellSize = new(JamExerciseClip.Width, JamExerciseClip.Height) };
-    private readonly SceneObject _tracks, _done;
+    private readonly SceneObject _tracks;
+    private readonly SceneObject _done;
     private readonly JamGuide _guide;
     private readonly JamLayout _layout;
     private SceneObject? _choice;
@@ -33,7 +36,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private string _address = "";
 
     /// <summary>What the source plays or is about to play.</summary>
-    private int? _loadedTrack, _wantedTrack;
+    private int? _loadedTrack;
+    private int? _wantedTrack;
     private float _jammedSeconds;
     private bool _isInaudible;
 
@@ -134,7 +138,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     protected override void ModelDidUpdate(JamExerciseViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        (_exercise, _address) = (ParseExerciseFromUrl(newValue.Address), RouterSingleton.CurrentUrl);
+        _exercise = ParseExerciseFromUrl(newValue.Address);
+        _address = RouterSingleton.CurrentUrl;
         RenderUI();
     }
 
@@ -151,7 +156,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _guide.Clear();
         _audioSource.Clip = null;
         _layout.ShowGuide(false);
-        (_loadedTrack, _wantedTrack, _jammedSeconds) = (null, null, 0);
+        _loadedTrack = null;
+        _wantedTrack = null;
+        _jammedSeconds = 0;
         _tracks.DestroyChildren();
         _clips =
         [
@@ -232,7 +239,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         // The learner may have chosen another one meanwhile, or none.
         if (!Exists || _exercise != exercise || _wantedTrack != index)
             return;
-        (_audioSource.Clip, _loadedTrack) = (clip, index);
+        _audioSource.Clip = clip;
+        _loadedTrack = index;
         _guide.Begin(exercise.ExerciseClips[index]);
     }
 }

@@ -6,15 +6,18 @@ namespace Tirro.Practice;
 /// <summary>Leads through a track: counts in, and shows which chord is due, its beats, and what comes next.</summary>
 internal sealed class JamGuide : Behaviour
 {
-    public const float Width = 372, Height = 150;
+    public const float Width = 372;
+    public const float Height = 150;
 
     private const int MaxBeats = 6;
-    private const float BeatSize = 28, FirstBeat = 230;
+    private const float BeatSize = 28;
+    private const float FirstBeat = 230;
 
     private readonly SoundSource _track;
     private readonly HeldChord _chord = HeldChord.Flat(
         Anchored.Left(20, HeldChord.FlatWidth, HeldChord.FlatHeight));
-    private readonly SceneObject _hint, _lead = new("Lead", active: false) { RectNode.Fill() };
+    private readonly SceneObject _hint;
+    private readonly SceneObject _lead = new("Lead", active: false) { RectNode.Fill() };
     private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MaxBeats).Select(static _ => new SoundSource())];
     private readonly (SceneObject Object, RoundedImage Ground)[] _beats;
     private JamClip? _clip;
@@ -58,7 +61,8 @@ internal sealed class JamGuide : Behaviour
     {
         Clear();
         _clip = clip;
-        (_lead.Active, _hint.Active) = (true, false);
+        _lead.Active = true;
+        _hint.Active = false;
         for (var i = 0; i < _beats.Length; i++)
             _beats[i].Object.Active = i < clip.Beats;
         var beat = 60 / clip.Tempo;
@@ -88,8 +92,10 @@ internal sealed class JamGuide : Behaviour
     public void Clear()
     {
         StopSounds();
-        (_clip, _beat) = (null, -1);
-        (_lead.Active, _hint.Active) = (false, true);
+        _clip = null;
+        _beat = -1;
+        _lead.Active = false;
+        _hint.Active = true;
     }
 
     protected override void UpdateStep()

@@ -8,7 +8,11 @@ internal sealed class JamLayout : Component, ISizeChanged
 {
     public const float MaxScale = 1.3f;
 
-    private const float Top = 114, Edge = PageFrame.Margin, AboveDone = 96, Gap = 12, MoveTime = 0.3f;
+    private const float Top = 114;
+    private const float Edge = PageFrame.Margin;
+    private const float AboveDone = 96;
+    private const float Gap = 12;
+    private const float MoveTime = 0.3f;
 
     /// <summary>From here on a wide screen has room for the guide below the tracks.</summary>
     private const float LargeHeight = 600;
@@ -62,12 +66,17 @@ internal sealed class JamLayout : Component, ISizeChanged
 
     protected override void EnableStep() => SizeChanged();
 
-    private static void SetRect(RectNode place, float x, float y, float width, float height) =>
-        (place.Position, place.SizeDelta) = (new(x, -y), new(width, height));
+    private static void SetRect(RectNode place, float x, float y, float width, float height)
+    {
+        place.Position = new(x, -y);
+        place.SizeDelta = new(width, height);
+    }
 
     private void Move(float shown)
     {
-        (_guideShare, _guideGroup.Alpha, Guide.Active) = (shown, shown, shown > 0);
+        _guideShare = shown;
+        _guideGroup.Alpha = shown;
+        Guide.Active = shown > 0;
         SizeChanged();
     }
 }

@@ -7,10 +7,13 @@ namespace Tirro.Practice;
 /// arm reaches out of the picture wherever the hand is.</summary>
 internal static class HandDrawing
 {
-    private const float Scale = 0.673f, Edge = 12, ArmEnd = -420;
+    private const float Scale = 0.673f;
+    private const float Edge = 12;
+    private const float ArmEnd = -420;
 
     /// <summary>The film's units, from the upper left corner of the hand without its arm.</summary>
-    private static readonly Vector2 Corner = new(238, -30), Size = new(208, 244);
+    private static readonly Vector2 Corner = new(238, -30);
+    private static readonly Vector2 Size = new(208, 244);
 
     private static readonly (Vector2 From, Vector2 To, float Width)[] Fingers =
     [

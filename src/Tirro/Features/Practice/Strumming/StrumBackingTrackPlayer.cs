@@ -39,7 +39,10 @@ public sealed class StrumBackingTrackPlayer : Behaviour
     {
         if (BackingTracks.LastOrDefault(track => track.StrumIds.Contains(strumId)) is not { } found
             || found == _currentBackingTrack)
+        {
             return;
+        }
+
         _currentBackingTrack = found;
         AudioSource.Clip = null;
         if (_isHeard)

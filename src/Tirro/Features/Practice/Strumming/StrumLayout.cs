@@ -8,10 +8,14 @@ internal sealed class StrumLayout : Component, ISizeChanged
 {
     public const float PanelHeight = 152;
 
-    private const float Gap = 16, Edge = PageFrame.Margin, Width = 412 - 2 * Edge, TimeHeight = 36;
+    private const float Gap = 16;
+    private const float Edge = PageFrame.Margin;
+    private const float Width = 412 - 2 * Edge;
+    private const float TimeHeight = 36;
 
     /// <summary>Below the time, where the screen is high enough.</summary>
-    private const float SpaceBelowTime = 62, UsualHeight = 892;
+    private const float SpaceBelowTime = 62;
+    private const float UsualHeight = 892;
 
     /// <summary>From here on a bar goes along the whole lower edge of a wide screen.</summary>
     private const float LargeHeight = 600;
@@ -47,8 +51,11 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     private static RectNode Empty() => Anchored.At(0, 0, 0, 0);
 
-    private static void SetRect(RectNode place, float x, float y, float width, float height) =>
-        (place.Position, place.SizeDelta) = (new(x, -y), new(width, height));
+    private static void SetRect(RectNode place, float x, float y, float width, float height)
+    {
+        place.Position = new(x, -y);
+        place.SizeDelta = new(width, height);
+    }
 
     private void Set(ref bool field, bool value)
     {

@@ -15,10 +15,12 @@ namespace Tirro.Practice;
 /// <summary>What is seen and heard of a pattern.</summary>
 internal sealed class StrumPageScreen
 {
-    private const float TabsHeight = 44, PickingHeight = 28;
+    private const float TabsHeight = 44;
+    private const float PickingHeight = 28;
 
     /// <summary>From the way to begin to what stands beside it.</summary>
-    private const float NearOffset = 78, FarOffset = 144;
+    private const float NearOffset = 78;
+    private const float FarOffset = 144;
 
     /// <summary>That take turns. A link may name any number.</summary>
     private const int MaxChords = 8;
@@ -29,8 +31,13 @@ internal sealed class StrumPageScreen
     private readonly StrumLayout _layout;
     private readonly SceneObject _picture;
     private readonly StrummingTempo _tempo;
-    private readonly Strumminator _strumminator, _clickStrumminator;
-    private readonly SceneObject _pictureFrame, _noPattern, _transport, _start, _tutorial;
+    private readonly Strumminator _strumminator;
+    private readonly Strumminator _clickStrumminator;
+    private readonly SceneObject _pictureFrame;
+    private readonly SceneObject _noPattern;
+    private readonly SceneObject _transport;
+    private readonly SceneObject _start;
+    private readonly SceneObject _tutorial;
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
@@ -65,7 +72,8 @@ internal sealed class StrumPageScreen
         _tutorial = Buttons.Round(
             "video", page.OpenTutorial, Anchored.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
             ground: "surface-sunken", sign: BackingTrackToggle.Sign);
-        (_tutorial.Name, _tutorial.Active) = ("Watch Tutorial", false);
+        _tutorial.Name = "Watch Tutorial";
+        _tutorial.Active = false;
         _transport = Transport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
@@ -98,10 +106,13 @@ internal sealed class StrumPageScreen
             new SceneObject("Top") { _layout.Head, Head(page.Explain) },
         };
         if (_isOfSong)
+        {
             Object.Add(PracticeFrame.Task(SongTabs.Build(1), new SceneObject("Picking")
             {
                 Anchored.Bottom(20, StrumLayout.PanelHeight + 8), _picking,
             }));
+        }
+
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);
@@ -146,7 +157,11 @@ internal sealed class StrumPageScreen
     public void ShowTutorial(bool isThere) => _tutorial.Active = isThere;
 
     /// <summary>How long will it be?</summary>
-    public void ShowStart(bool isShown) => (_start.Active, _transport.Active) = (isShown, !isShown);
+    public void ShowStart(bool isShown)
+    {
+        _start.Active = isShown;
+        _transport.Active = !isShown;
+    }
 
     /// <summary>Whether there is a video to choose.</summary>
     public void ShowSections(bool isThere) => Sections.Active = _layout.HasSections = isThere;

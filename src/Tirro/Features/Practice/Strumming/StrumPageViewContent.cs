@@ -17,7 +17,8 @@ namespace Tirro.Practice;
 /// along.</summary>
 internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 {
-    private const string VimeoRoute = "video/vimeo/", NoStrumId = "strum-none";
+    private const string VimeoRoute = "video/vimeo/";
+    private const string NoStrumId = "strum-none";
 
     private readonly StrumPageScreen _screen;
     private readonly PageTutorial _tutorial;
@@ -102,9 +103,11 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         base.StartStep();
         _tutorial.Begin();
         if (LayoutManager.Instance is { } layout)
+        {
             SubscribeUntilDestroy(
                 layout.Orientation,
                 orientation => Strumming.OnOrientationChanged(orientation == Orientations.Portrait));
+        }
     }
 
     protected override void EnableStep()

@@ -6,7 +6,8 @@ namespace Tirro.Practice;
 /// <summary>The card with the strokes of a pattern, put together.</summary>
 internal static class StrumRow
 {
-    public const float Width = 372, Height = 142;
+    public const float Width = 372;
+    public const float Height = 142;
 
     private const float SignOffsetY = 11;
     private const float SignHeight = 92;
@@ -37,7 +38,8 @@ internal static class StrumRow
     private static SceneObject Line(out StrummingSliderMover slider)
     {
         var line = RectNode.Fill();
-        (line.Pivot, line.Scale) = (new(0, 0.5f), new(0, 1));
+        line.Pivot = new(0, 0.5f);
+        line.Scale = new(0, 1);
         RectNode head = new() { Anchor = new(1, 0.5f), SizeDelta = new(8, 8) };
         slider = new() { SliderMover = line, SliderHead = head };
         return new("Way")

@@ -6,7 +6,9 @@ namespace Tirro.Practice;
 /// that.</summary>
 internal readonly record struct StrumTempo(float Whole, float Wanted)
 {
-    private const float DefaultBpm = 120, MinBpm = 20, MaxBpm = 300;
+    private const float DefaultBpm = 120;
+    private const float MinBpm = 20;
+    private const float MaxBpm = 300;
 
     /// <summary>Where both or one of them is missing, the other one or the usual tempo stands for it.</summary>
     public static StrumTempo Of(float? whole, float? wanted)

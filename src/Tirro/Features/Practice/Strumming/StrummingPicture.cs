@@ -6,9 +6,12 @@ namespace Tirro.Practice;
 /// <summary>A hand at the sound hole, as large as can be followed from where one plays.</summary>
 internal sealed class StrummingPicture
 {
-    public const float Width = 372, Height = 344;
+    public const float Width = 372;
+    public const float Height = 344;
 
-    private const float FirstString = 112.2f, BetweenStrings = 39.8f, PictureRadius = Cards.Radius + 4;
+    private const float FirstString = 112.2f;
+    private const float BetweenStrings = 39.8f;
+    private const float PictureRadius = Cards.Radius + 4;
 
     /// <summary>How far above and below the strings' middle the hand turns.</summary>
     private const float StrokeReach = 84;

@@ -3,7 +3,8 @@ namespace Tirro.Practice;
 /// <summary>The same with heads inside the bar, which keep their size while it grows.</summary>
 public sealed class StrummingSliderMover : ChordSliderMover
 {
-    private Vector2 _headOriginalScale, _secondHeadOriginalScale;
+    private Vector2 _headOriginalScale;
+    private Vector2 _secondHeadOriginalScale;
 
     public RectNode? SliderHead { get; init; }
 
@@ -23,8 +24,10 @@ public sealed class StrummingSliderMover : ChordSliderMover
         KeepScale(SliderHead, _headOriginalScale);
         KeepScale(SecondSliderHead, _secondHeadOriginalScale);
         if (SliderHead is not null)
+        {
             SecondSliderHead?.LocalPosition =
                 new(SliderHead.LocalPosition.X, SecondSliderHead.LocalPosition.Y);
+        }
     }
 
     private void KeepScale(RectNode? head, Vector2 scale) =>

@@ -5,9 +5,12 @@ namespace Tirro.Practice;
 /// <summary>A hand that swings to one side and back on each beat.</summary>
 public sealed class TempoTrainerMetronome : Behaviour
 {
-    private const float SwingDegrees = 45, Length = 118, FootHeight = 44;
+    private const float SwingDegrees = 45;
+    private const float Length = 118;
+    private const float FootHeight = 44;
 
-    private float _bpm = 80, _side = -1;
+    private float _bpm = 80;
+    private float _side = -1;
     private int _beat = -1;
 
     public required RectNode HandTransform { get; init; }
@@ -31,7 +34,12 @@ public sealed class TempoTrainerMetronome : Behaviour
         SetBpm(bpm);
     }
 
-    public void StopMetronome() => (IsRunning, _beat, _side) = (false, -1, -1);
+    public void StopMetronome()
+    {
+        IsRunning = false;
+        _beat = -1;
+        _side = -1;
+    }
 
     public void ResumeMetronome() => StartMetronome(_bpm);
 
@@ -43,7 +51,10 @@ public sealed class TempoTrainerMetronome : Behaviour
             return;
         // Patterns with three beats begin anew on the other side, too.
         if ((int)beat != _beat)
-            (_beat, _side) = ((int)beat, -_side);
+        {
+            _beat = (int)beat;
+            _side = -_side;
+        }
         HandTransform.Rotation = _side * SwingDegrees * MathF.Sin(MathF.PI * (beat - _beat));
     }
 

@@ -5,7 +5,10 @@ namespace Tirro.Practice;
 /// <summary>What a learner looks at who keeps a tempo: the chord to strum, and beside it a metronome.</summary>
 internal sealed class TempoTrainerPicture
 {
-    private const float Gap = 12, Width = 372, MaxWidth = 520, Height = 384;
+    private const float Gap = 12;
+    private const float Width = 372;
+    private const float MaxWidth = 520;
+    private const float Height = 384;
 
     public TempoTrainerPicture()
     {

@@ -11,7 +11,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 {
     private const float AudioSourceVolume = 0.817f;
 
-    private int _currentPosition, _handPosition;
+    private int _currentPosition;
+    private int _handPosition;
 
     public required StrumIndicator StrumIndicator { get; init; }
 
@@ -81,7 +82,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         if (IsPlaying || Pattern is null)
             return;
         // The first stroke lights up each time.
-        (_currentPosition, _handPosition) = (-1, -1);
+        _currentPosition = -1;
+        _handPosition = -1;
         Hand?.Reset();
         Strumminator.Play();
         ClickStrumminator.Play();

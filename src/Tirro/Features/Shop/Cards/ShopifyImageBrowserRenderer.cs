@@ -68,8 +68,11 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         if (context.Assets is ShopifyAssetProvider store)
+        {
             foreach (var picture in item["images"].Items.Where(static picture => picture.Has("shopify_url")))
                 store.AddShopifyUrl(picture["shopify_url"].AsText);
+        }
+
         _page = context as IGalleryContext;
         var shown = _page?.ShownPicture ?? _activeIndex;
         _pictures.Render(item, context);
@@ -149,8 +152,10 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
     {
         var way = _view.Content.Width - _view.Viewport.Width;
         if (Last > 0 && way > 0)
+        {
             Selected(Math.Clamp(
                 (int)MathF.Round((_view.NormalisedPosition.X - speed * FlickSeconds / way) * Last), 0, Last));
+        }
     }
 
     /// <summary>Never comes to rest between two pictures.</summary>

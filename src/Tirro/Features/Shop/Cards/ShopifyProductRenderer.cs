@@ -20,13 +20,18 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private readonly SceneObject _outOfStock;
 
     /// <summary>Of the words and the picture: the sign that says why stays readable.</summary>
-    private readonly Group _group = new(), _pictureGroup = new();
+    private readonly Group _group = new();
+    private readonly Group _pictureGroup = new();
 
     private readonly TileImage? _image;
     private string _link = "";
 
-    private ShopifyProductRenderer(TileImage? image, RectNode soldOut) =>
-        (_image, _outOfStock, _words) = (image, SoldOut(soldOut), new("Words") { _group });
+    private ShopifyProductRenderer(TileImage? image, RectNode soldOut)
+    {
+        _image = image;
+        _outOfStock = SoldOut(soldOut);
+        _words = new("Words") { _group };
+    }
 
     public string PriceFormatString { get; init; } = "{0}";
 

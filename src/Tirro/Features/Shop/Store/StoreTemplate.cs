@@ -29,9 +29,12 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     internal JsonNode ApplyTemplateInContainer(JsonNode json, JsonNode template)
     {
         if (template.Kind == JsonKind.Array)
+        {
             return JsonNode.Array(template.Items.SelectMany(item => IsFlat(item)
                 ? ApplyTemplate(json, item).Items.Where(HasValue)
                 : new[] { ApplyTemplate(json, item) }.Where(HasValue)));
+        }
+
         var made = JsonNode.Object();
         foreach (var (key, member) in template.Members)
         {
@@ -95,8 +98,10 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     private static void Add(JsonNode target, string prefix, JsonNode members)
     {
         foreach (var (key, value) in members.Members)
+        {
             if (HasValue(value))
                 target[prefix + key] = value;
+        }
     }
 
     private static bool Matches(string text, string pattern)
@@ -146,8 +151,11 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     {
         var isFlat = template[Expression][Flatten].AsBool;
         if (data.Kind != JsonKind.Object)
+        {
             return JsonNode.Array(data.Items.Select(child => ApplyTemplate(child, template))
                 .SelectMany(made => isFlat ? made.Items : [made]).Where(HasValue));
+        }
+
         var selected = JsonNode.Object();
         foreach (var (key, child) in data.Members)
         {

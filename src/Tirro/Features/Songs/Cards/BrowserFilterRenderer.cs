@@ -44,14 +44,20 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
         if (context is not PlayPageViewContent page)
             return;
         foreach (var filter in item["content"].Items)
+        {
             if (filter["value"].AsText is var value && filter["type"].AsText == "genre")
                 _chips.Add(Chips.Removable(page.GetDisplayTag(value), () => page.ToggleGenre(value, false)));
             else if (!ChordFilter.Offers(value))
                 _chips.Add(Chips.Removable(ChordNames.Printed(value), () => page.RemoveChord(value)));
+        }
+
         if (SungSongs.AreSome)
+        {
             _chips.Add(Chips.Choice(
                 "With vocals", page.PlayPage.VocalsMode == VocalsMode.VocalsOnly,
                 isOn => page.SetVocalsMode(isOn ? VocalsMode.VocalsOnly : VocalsMode.All), "microphone"));
+        }
+
         _chips.Add(Chips.Choice(
             "Richer chords", page.PrefersExtendedChords, page.SetExtendedChords, "chord-grid"));
         if (inHand.Length > 0 && _chips.Find(inHand)?.Get<Control>() is { } again)

@@ -63,7 +63,9 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         var copy = held.Card("2");
         context.DragOverlay.Add(copy);
         _copy = copy.Rect;
-        (_copy.Anchor, _copy.Pivot, _copy.SizeDelta) = (new(0.5f), new(0.5f), Rect.Size);
+        _copy.Anchor = new(0.5f);
+        _copy.Pivot = new(0.5f);
+        _copy.SizeDelta = Rect.Size;
         _start = _copy.WorldPosition = Rect.WorldMiddle;
         held.Render(_item, context);
         Object.Require<Group>().Alpha = DraggedAlpha;

@@ -16,7 +16,8 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     public const float Height = 86;
 
     private const int MaxChords = 5;
-    private const float Left = 82, Right = 44;
+    private const float Left = 82;
+    private const float Right = 44;
     private const float MinNameSize = 12;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
@@ -57,7 +58,9 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         var isFavourites = item["type"].AsText == "favorites";
         var name = Parts.Label(
             isFavourites ? "Favourites" : item["name"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
-        (name.WithTags, name.OverflowMode, name.MinSize) = (false, TextOverflow.Ellipsis, MinNameSize);
+        name.WithTags = false;
+        name.OverflowMode = TextOverflow.Ellipsis;
+        name.MinSize = MinNameSize;
         // A long name takes two lines. Without chords the words stand in the middle.
         var height = name.PreferredWidth > Rect.Width - Left - Right ? 34 : 24;
         var top = chords.Length == 0 ? 22 : height > 24 ? 5 : 9;

@@ -16,7 +16,8 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     /// <summary>A title that would get smaller than this takes two lines.</summary>
     private const float MinTitleSize = 13;
 
-    private const float TitleHeight = 22, LongTitleHeight = 36;
+    private const float TitleHeight = 22;
+    private const float LongTitleHeight = 36;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
@@ -43,7 +44,9 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         var title = Parts.Label(item["title"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
         title.WithTags = false;
         var isLong = title.PreferredWidth * MinTitleSize / title.Size > width;
-        (title.OverflowMode, title.MinSize, title.Wrap) = (TextOverflow.Ellipsis, MinTitleSize - 1, isLong);
+        title.OverflowMode = TextOverflow.Ellipsis;
+        title.MinSize = MinTitleSize - 1;
+        title.Wrap = isLong;
         var (above, height) = isLong ? (2, LongTitleHeight) : (9, TitleHeight);
         _body.Refill(
             SongAvatar3.Build(Anchored.At(10, 10, width, top - 10), item["genre"].AsText, chords),

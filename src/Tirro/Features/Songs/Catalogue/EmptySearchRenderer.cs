@@ -36,7 +36,8 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
     private static SceneObject Typed(string text, string style, RectNode place, VerticalAlignment vertical)
     {
         var label = Parts.Label(text, style, align: HorizontalAlignment.Center, vertical: vertical);
-        (label.WithTags, label.OverflowMode) = (false, TextOverflow.Ellipsis);
+        label.WithTags = false;
+        label.OverflowMode = TextOverflow.Ellipsis;
         return new(text) { place, label };
     }
 }

@@ -20,7 +20,8 @@ internal sealed class PlayPageSort
     public PlayPageSort(PlayPageViewContent page)
     {
         _page = page;
-        (_order, _isReversed) = (page.PlayPage.SortingMode, page.PlayPage.SortReverse == "True");
+        _order = page.PlayPage.SortingMode;
+        _isReversed = page.PlayPage.SortReverse == "True";
         Object = Choices.Card(
             "Order", [.. Orders.Select(NameOf)], Array.IndexOf(Orders, _order), place => SetSortingMode(Orders[place]));
         ShowDirection();

@@ -149,8 +149,10 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         Prerequisites found = new(index, service, genres.IsResolved ? genres.Value : null, songs);
         _prereqs.Swap(_ => found);
         if (Exists)
+        {
             SubscribeWhileEnabled(
                 CoreModelLocator.CoreModel.Cursor(static model => model.MySongs.HiddenSongs), ReloadWithout);
+        }
         // The songs don't wait for them.
         found = found with { Genres = await genres };
         _prereqs.Swap(_ => found);

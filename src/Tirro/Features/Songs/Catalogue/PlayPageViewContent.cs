@@ -22,7 +22,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private const float ListTop = 170;
 
     /// <summary>In a wide window the page keeps the same distance from all edges.</summary>
-    private const float TabletTop = 23, TabletListTop = 175;
+    private const float TabletTop = 23;
+    private const float TabletListTop = 175;
     private const float WideListTop = 84;
 
     /// <summary>Typographic signs that a keyboard puts in place of a plain apostrophe.</summary>
@@ -152,11 +153,14 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     {
         Search(page => page with { VocalsMode = mode });
         if (mode != VocalsMode.All)
+        {
             CoreModelLocator.CoreModel.CursorTirrookeData().Swap(data => data with
             {
                 StreamVersioPreference =
                     mode == VocalsMode.VocalsOnly ? SongStreamVersion.BandFull : SongStreamVersion.BandNoVocals,
             });
+        }
+
         PlayPageAnalytics.OnSetVocalMode(mode.ToString());
     }
 
@@ -204,8 +208,10 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public void ScrollToTop()
     {
         if (_browser.ScrollToTopOnReload is { } view)
+        {
             view.TweenFloat(
                 () => view.NormalisedPosition.Y, y => view.NormalisedPosition = new(0, y), 1, ScrollToTopSeconds);
+        }
     }
 
     internal static string? NormalizeApostrophes(string? text) =>
@@ -278,8 +284,11 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         if (page is null)
             return null;
         if (_withoutFilters.From != page)
+        {
             _withoutFilters = (page, page.With("content", page["content"].Items
                 .Where(static item => item["type"].AsText != FiltersType).ToJsonArray()));
+        }
+
         return _withoutFilters.Page;
     }
 

@@ -79,12 +79,15 @@ internal sealed class SongSearch(
         if (!string.IsNullOrEmpty(parameters.Phrase))
             message += $" for '{parameters.Phrase}'";
         if (!ShowsHidden && _hidden.Count > 0)
+        {
             message += _matches.Count(match => _hidden.Contains(match.Key)) switch
             {
                 0 => "",
                 1 => "; 1 song in this search is hidden",
                 var hidden => $"; {hidden:N0} songs in this search are hidden",
             };
+        }
+
         if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _matches.Count > _found.Count)
             message += $"; your filters are hiding {PlaylistCardRenderer.Count(_matches.Count - _found.Count)}";
         return message + ".\n\nPlease try another search.";

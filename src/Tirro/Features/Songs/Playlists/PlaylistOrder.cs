@@ -24,7 +24,11 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
     private readonly ScrollView _view;
     private IMusicContentService? _content;
 
-    private PlaylistOrder(ContentBrowserRenderer list, ScrollView view) => (_list, _view) = (list, view);
+    private PlaylistOrder(ContentBrowserRenderer list, ScrollView view)
+    {
+        _list = list;
+        _view = view;
+    }
 
     public string PlaylistId { set => _playlistId.Value = value; }
 

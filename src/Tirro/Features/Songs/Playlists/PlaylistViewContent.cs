@@ -24,7 +24,8 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
 
     private readonly ContentBrowserMixin _browser;
     private readonly PlaylistOrder _order;
-    private readonly SceneObject _playing, _ordering;
+    private readonly SceneObject _playing;
+    private readonly SceneObject _ordering;
 
     public PlaylistViewContent(IAssetProvider assets)
     {
@@ -84,7 +85,9 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     {
         if (ServiceManager.GetInstance<IMusicContentService>() is { } content
             && await Stage.GetState<PlayingTime>().Of(content, songs) is { Length: > 0 } time)
+        {
             label.Text += $" \u00b7 {time}";
+        }
     }
 
     protected override void StartStep() =>

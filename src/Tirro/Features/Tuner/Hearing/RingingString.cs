@@ -13,7 +13,11 @@ internal sealed class RingingString
 
     public bool IsHeard => _pitch is not null;
 
-    public void Begin(float pitch, float level) => (_pitch, _level) = (pitch, level);
+    public void Begin(float pitch, float level)
+    {
+        _pitch = pitch;
+        _level = level;
+    }
 
     public void End() => _pitch = null;
 

@@ -126,7 +126,8 @@ internal sealed class TunerMicrophone : Behaviour
         yield return Wait.NextFrame;
         yield return Wait.NextFrame;
         Logic.Enter();
-        (_isOpen, _starting) = (true, null);
+        _isOpen = true;
+        _starting = null;
         Opened.Raise();
         Logic.AudioInputActive = _isWanted;
         Logic.Object.Active = !_isPaused;

@@ -160,9 +160,12 @@ internal sealed class TunerReading(
         if (!_isFrozen)
             ShowHints(offset);
         if (!_isFrozen && isAutomatic)
+        {
             Advise(
                 Math.Abs(offset) < logic.TuningErrorThreshold ? 0 : offset,
                 page().TunedStrings.Contains(page().ActiveString));
+        }
+
         _lastOffset = Stage.Running.Clock.Time;
         meter.Visualisation.ActiveLedIndex = _isFrozen && isAutomatic ? 0 : offset;
     }
@@ -210,7 +213,8 @@ internal sealed class TunerReading(
         var active = page().ActiveString;
         if (active < 0)
             return;
-        (_isFrozen, _freezeEnd) = (true, Stage.Running.Clock.Time + FreezeSeconds);
+        _isFrozen = true;
+        _freezeEnd = Stage.Running.Clock.Time + FreezeSeconds;
         _tunedString.Begin(_pitch, logic.InputLevel);
         StringInTune.Raise(active);
         if (Mode == TunerMode.Automatic)
@@ -245,16 +249,22 @@ internal sealed class TunerReading(
             _ => [TuningType.Standard, TuningType.LowG, TuningType.Baritone],
         };
         foreach (var other in others)
+        {
             if (Math.Abs(strings(other).StringPitches[^(index + 1)] - pitch) < 1)
                 return other;
+        }
+
         return null;
     }
 
     private static string? StringAt(float pitch, int except)
     {
         for (var i = 0; i < TunerInstrumentDefinition.StringCount; i++)
+        {
             if (i != except && IsAt(i, pitch))
                 return TunerInstrumentDefinition.StringLabel[i];
+        }
+
         return null;
     }
 

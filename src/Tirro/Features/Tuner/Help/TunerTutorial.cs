@@ -40,7 +40,10 @@ internal sealed class TunerTutorial
     {
         if (!Object.Active || CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown
             || !TutorialOverlays.IsTutorialAllowed(Key))
+        {
             return;
+        }
+
         _steps.Activate().LogErrors();
         _page.SceneData.OnTunerTutorialStarted.Raise();
     }

@@ -67,14 +67,16 @@ public sealed class TuneInTuneHelper : Behaviour
         AnimationRunning = false;
         foreach (var tween in new[] { _mover, _scaler, _punch })
             tween?.Kill();
-        (BigCheck.Rect.Position, BigCheck.Rect.Scale) = (_checkMarkOrigin, _checkMarkScale);
+        BigCheck.Rect.Position = _checkMarkOrigin;
+        BigCheck.Rect.Scale = _checkMarkScale;
         BigCheck.Active = SmallCheck.Active = IntuneText.Active = false;
     }
 
     protected override void WakeStep()
     {
         Tuner.OnTuningStateChanged.AddListener(OnTuningStateChanged);
-        (_checkMarkOrigin, _checkMarkScale) = (BigCheck.Rect.Position, BigCheck.Rect.Scale);
+        _checkMarkOrigin = BigCheck.Rect.Position;
+        _checkMarkScale = BigCheck.Rect.Scale;
         BigCheck.Active = SmallCheck.Active = IntuneText.Active = RingBackground.Active = false;
     }
 

@@ -272,8 +272,11 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private int FirstUntuned(IReadOnlyCollection<int> tuned)
     {
         for (var i = 0; i < Pegs.Count; i++)
+        {
             if (!tuned.Contains(i))
                 return i;
+        }
+
         return -1;
     }
 

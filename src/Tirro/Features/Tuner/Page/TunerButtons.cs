@@ -7,7 +7,9 @@ namespace Tirro.Tune;
 /// <summary>The ways out of the tuner. Which ones there are depends on how the learner has come.</summary>
 internal sealed class TunerButtons
 {
-    private readonly SceneObject _skip, _skipFirst, _isTuned;
+    private readonly SceneObject _skip;
+    private readonly SceneObject _skipFirst;
+    private readonly SceneObject _isTuned;
     private readonly SceneObject _continue = Buttons.Primary("Go on", BackFromTuner, RectNode.Fill());
 
     /// <summary>For visits in the middle of something else, where no other page is offered.</summary>
@@ -46,7 +48,11 @@ internal sealed class TunerButtons
         _back.Active = type == TunerType.Slim;
     }
 
-    public void ShowContinue() => (_continue.Active, _skip.Active) = (true, false);
+    public void ShowContinue()
+    {
+        _continue.Active = true;
+        _skip.Active = false;
+    }
 
     public static void BackFromTuner() => RouterSingleton.PopUrl();
 

@@ -82,7 +82,8 @@ public sealed class TuningCard : Component
     public void InitWithoutViewContent(UkuleleTuning tuning)
     {
         Object.Name = tuning.title;
-        (Title.Text, Subtitle.Text) = (tuning.title, tuning.subtitle);
+        Title.Text = tuning.title;
+        Subtitle.Text = tuning.subtitle;
         for (var i = 0; i < tuning.strings.Count; i++)
             Notes[i].Text = ChordNames.Printed(tuning.strings[i]);
         foreach (var background in NoteBackgrounds)

@@ -67,7 +67,10 @@ public sealed class VideoControls : LifecycleBehaviour
         _address = url.StartsWith(HostedPrefix, StringComparison.Ordinal) ? HostedFiles + url[HostedPrefix.Length..]
             : url.StartsWith(PlainPrefix, StringComparison.Ordinal) ? url[PlainPrefix.Length..]
             : url;
-        (_wasPaused, _atVideoEnd, _hasTriedAgain, _wasStarted) = (false, false, false, false);
+        _wasPaused = false;
+        _atVideoEnd = false;
+        _hasTriedAgain = false;
+        _wasStarted = false;
         _watchedSeconds = 0;
         Spinner.Show();
         PlayButton.Shape = PlayPicture;
@@ -144,7 +147,8 @@ public sealed class VideoControls : LifecycleBehaviour
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
-        (CurrentTime.Text, TotalTime.Text) = (FormatTime(seconds.Item1), FormatTime(seconds.Item2));
+        CurrentTime.Text = FormatTime(seconds.Item1);
+        TotalTime.Text = FormatTime(seconds.Item2);
     }
 
     protected override void DestroyStep()

@@ -94,8 +94,11 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
             return;
         var before = _visibleRange ?? (0, _displayItems.Count);
         for (var i = before.First; i < before.End; i++)
+        {
             if ((i < first || i >= last) && _displayItems[i].Hide())
                 _hidden.Enqueue(_displayItems[i]);
+        }
+
         while (_hidden.Count > MaxHiddenCards)
             _hidden.Dequeue().Release();
         for (var i = first; i < last; i++)
@@ -165,8 +168,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         _sideMargin = SideMargin;
         Stage.Running.Tweens.Kill(this, complete: true);
         foreach (var item in _displayItems)
+        {
             if (item.Instance is { } card)
                 PositionCard(item, card);
+        }
     }
 
     private protected void Add(DisplayItem item)
@@ -274,7 +279,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         if (card.Get<Group>() is not { } group)
             return;
         var alpha = group.Alpha;
-        (group.Alpha, card.Rect.Scale) = (0, new(HiddenScale));
+        group.Alpha = 0;
+        card.Rect.Scale = new(HiddenScale);
         new Sequence(card)
             .Insert(0, card.Rect.TweenScale(1, AppearDisappearDuration))
             .Insert(0, Fade(group, alpha)).After(delay).OwnedBy(this);

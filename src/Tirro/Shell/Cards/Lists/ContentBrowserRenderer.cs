@@ -52,11 +52,15 @@ public class ContentBrowserRenderer : CardListRenderer
         ClearItems();
         var kept = _cards.Values.Select(static card => card.Object).ToHashSet();
         foreach (var child in Content.Children.ToArray())
+        {
             if (child.Tag != TemporaryRendererTag && !kept.Contains(child))
                 child.Destroy();
+        }
+
         HashSet<string> stay = [];
         var (at, delay, common) = (FirstPosition, 0f, item["template"]);
         foreach (var entry in item[JsonContentString].Items)
+        {
             try
             {
                 var node = WithTemplate(entry, common);
@@ -75,6 +79,7 @@ public class ContentBrowserRenderer : CardListRenderer
             {
                 Log.Error($"Error while rendering {entry.AsText}: {error}");
             }
+        }
 
         Measure(at);
         RemoveAllBut(stay, context.Animated);
@@ -98,7 +103,10 @@ public class ContentBrowserRenderer : CardListRenderer
     {
         if (_cards.Count == 0 || item.Id is not { } id || !_cards.TryGetValue(id, out var known) ||
             taken.Contains(id) || !known.Object.Exists)
+        {
             return null;
+        }
+
         if (known.Template == item.Template.Template)
             return known.Object;
         known.Object.Destroy();
@@ -140,7 +148,9 @@ public class ContentBrowserRenderer : CardListRenderer
         PositionCard(item, card);
         if (animated && (wasVisible || IsVisible(item.BeginsAt, item.EndsAt))
             && Vector2.Distance(from, rect.Position) > 0.5f)
+        {
             AnimateMove(rect, id, from, running);
+        }
         else if (running is not null)
             rect.Scale = Vector2.One;
     }
@@ -153,12 +163,14 @@ public class ContentBrowserRenderer : CardListRenderer
         var (rect, length) = (card.Rect, card.Rect.Size[Axis]);
         if (Axis == 0)
         {
-            (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, new(0, 1));
+            rect.AnchorMin = Vector2.Zero;
+            rect.AnchorMax = new(0, 1);
             rect.SetOffsets(new(at, Padding.Bottom), new(at + length, -Padding.Top));
         }
         else
         {
-            (rect.AnchorMin, rect.AnchorMax) = (new(0, 1), Vector2.One);
+            rect.AnchorMin = new(0, 1);
+            rect.AnchorMax = Vector2.One;
             rect.SetOffsets(new(Padding.Left + SideMargin, -at - length), new(-Padding.Right - SideMargin, -at));
         }
     }

@@ -54,7 +54,10 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
                 place.AppearTime = NextAppearTime(place, ref delay);
             if (groups is not [.., [var latest, ..]] || IsAlone(place) || IsAlone(latest)
                 || IsInSection(place) != IsInSection(latest))
+            {
                 groups.Add([]);
+            }
+
             groups[^1].Add(place);
         }
 
@@ -119,11 +122,20 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     {
         var (column, height) = (0, 0f);
         foreach (var card in cards)
+        {
             if (PlaceItem(card, at, (float)column / columns, (column + 1f) / columns) is var own and > 0)
-                (column, height) = (column + 1, Math.Max(height, own));
+            {
+                column = column + 1;
+                height = Math.Max(height, own);
+            }
+        }
+
         foreach (var card in cards)
+        {
             if (card.Template.FillsRow && card.EndsAt > at)
                 Stretch([card], card, at + height - Gap.Y - card.EndsAt);
+        }
+
         return at + height;
     }
 
@@ -154,17 +166,25 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         stretched.Length = stretched.EndsAt - stretched.BeginsAt + way;
         stretched.EndsAt += way;
         foreach (var below in cards.SkipWhile(card => card != stretched).Skip(1))
-            (below.Position, below.BeginsAt, below.EndsAt) = (below.Position + way, below.BeginsAt + way, below.EndsAt + way);
+        {
+            below.Position = below.Position + way;
+            below.BeginsAt = below.BeginsAt + way;
+            below.EndsAt = below.EndsAt + way;
+        }
         foreach (var card in cards)
+        {
             if (card.Instance is { } made)
                 PositionCard(card, made);
+        }
     }
 
     private void AddInOrder(params IEnumerable<DisplayItem> cards)
     {
         foreach (var card in cards)
+        {
             if (card.EndsAt > card.BeginsAt)
                 Add(card);
+        }
     }
 
     /// <summary>Between these parts of the width. Returns the card's height and the gap below it; nothing for one that
@@ -173,7 +193,10 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     {
         try
         {
-            (item.Position, item.BeginsAt, item.From, item.To) = (at, at, from, to);
+            item.Position = at;
+            item.BeginsAt = at;
+            item.From = from;
+            item.To = to;
             item.Length = IsPageWide ? item.Template.WideHeight : 0;
             var height = item.Length > 0 ? item.Length : item.Template.StaticHeight;
             if (!CanBuildLater(item.Template))
@@ -191,7 +214,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     private protected override void PositionCard(DisplayItem item, SceneObject card)
     {
         var (rect, height) = (card.Rect, item.Length > 0 ? item.Length : card.Rect.Height);
-        (rect.AnchorMin, rect.AnchorMax) = (new(item.From, 1), new(item.To, 1));
+        rect.AnchorMin = new(item.From, 1);
+        rect.AnchorMax = new(item.To, 1);
         var gap = item.GapBeside ?? Gap.X;
         rect.SetOffsets(new(Edge(item.From), -item.Position - height), new(Edge(item.To) - gap, -item.Position));
 

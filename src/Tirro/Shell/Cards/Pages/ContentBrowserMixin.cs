@@ -190,12 +190,15 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
             Scroller?.Offset = content["scroll_offset"].AsFloat;
         ContentItemRenderer.Render(content, _context);
         if (ScrollToTopOnReload is { } view)
+        {
             if (isNew)
                 Begin(view, content, place);
             else if (_cardInView is { } card && ContentItemRenderer.PositionOf(card) is { } top)
                 ScrollTo(top);
             else if (ContentItemRenderer.PositionOf(held) - before is { } way and not 0)
                 Scroll(view, way);
+        }
+
         _cardInView = null;
         if (isNew)
             Appear();
@@ -243,6 +246,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         ContentItemRenderer.ViewDidScroll();
         if (!isKept && page["content"].Items.FirstOrDefault(static item => item.Has("selected")) is { } selected
             && selected["module_number"].AsInt != 1 && ContentItemRenderer.PositionOf(selected["id"].AsText) is { } top)
+        {
             Scroller?.ScrollToSelection(top, ScrollToSelectedSeconds);
+        }
     }
 }

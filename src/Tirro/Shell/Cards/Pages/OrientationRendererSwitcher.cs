@@ -26,12 +26,17 @@ public sealed class OrientationRendererSwitcher : Component, ISizeChanged
         var columns = (int)((Rect.Width - 2 * PageFrame.SideMargin(Rect.Width)) / ColumnWidth);
         var (chosen, other) = columns > 1
             ? ((CardListRenderer)LandscapeRenderer, DefaultRenderer) : (DefaultRenderer, LandscapeRenderer);
-        (chosen.Enabled, other.Enabled) = (true, false);
+        chosen.Enabled = true;
+        other.Enabled = false;
         var isWide = PageFrame.SideMargin(Rect.Width) > 0;
         if (Mixin.ContentItemRenderer == chosen && (chosen == DefaultRenderer
             || (LandscapeRenderer.Columns, LandscapeRenderer.IsPageWide) == (columns, isWide)))
+        {
             return;
-        (LandscapeRenderer.Columns, LandscapeRenderer.IsPageWide) = (columns, isWide);
+        }
+
+        LandscapeRenderer.Columns = columns;
+        LandscapeRenderer.IsPageWide = isWide;
         Mixin.RenderWith(chosen);
     }
 }

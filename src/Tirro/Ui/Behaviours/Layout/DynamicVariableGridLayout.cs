@@ -17,8 +17,11 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
     protected override LayoutSize MeasureContent(int axis)
     {
         if (axis == 1)
+        {
             return Rows().Select(static row => row.Height).ToArray() is { Length: > 0 } heights
                 ? Size(heights.Sum() + SpacingY * (heights.Length - 1) + Padding.Total(1)) : Size(Padding.Total(1));
+        }
+
         float[] widths = [.. Arranged.Select(static child => Layout.Measure(child, 0).Preferred)];
         return new(
             widths.DefaultIfEmpty().Max() + Padding.Total(0),
@@ -59,7 +62,9 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
             if (row.Count > 0 && x + width > end)
             {
                 yield return (row, height);
-                (row, x, height) = ([], Padding.Left, 0);
+                row = [];
+                x = Padding.Left;
+                height = 0;
             }
 
             row.Add((child, width));

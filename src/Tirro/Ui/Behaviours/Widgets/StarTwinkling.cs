@@ -11,7 +11,8 @@ internal sealed class StarTwinkling : Behaviour
     /// <summary>There and back, each of which takes about four seconds.</summary>
     private const int Turns = 4;
 
-    private static readonly Colour Warm = Theme.Colour("accent1"), Pale = new(0.984f, 0.89f, 0.455f);
+    private static readonly Colour Warm = Theme.Colour("accent1");
+    private static readonly Colour Pale = new(0.984f, 0.89f, 0.455f);
 
     public Ease SelectedAnimationInCurve { get; init; } = Ease.InOutSine;
 

@@ -39,15 +39,20 @@ internal static class Fretboards
             new RoundedImage { Radius = 0.2f * size.Gap, Gradient = Theme.Gradient("fretboard") },
         };
         for (var i = 0; i < wires.Length; i++)
+        {
             board.Add(new SceneObject("Fret")
             {
                 Anchored.Top(0.06f * size.Gap, size.Top + i * size.Fret - 0.06f * size.Gap), wires[i],
             });
+        }
+
         for (var i = 0; i < dots.Length; i++)
+        {
             board.Add(new SceneObject("Dot", active: false)
             {
                 At(size.BoardSize.X / 2, size.FretY(i), 0.26f * size.Gap), dots[i],
             });
+        }
         // From left to right.
         board.Add(new SceneObject("Strings") { new HorizontalGroup { ForceExpand = (true, true) } }
             .With(columns.Reverse()));
@@ -81,6 +86,7 @@ internal static class Fretboards
             new SceneObject("Line") { Across(StringWidths[index] * size.Gap / 44), look },
         };
         if (names.Length > 0)
+        {
             column.Add(new SceneObject("Name")
             {
                 new RectNode
@@ -90,6 +96,8 @@ internal static class Fretboards
                 },
                 names[index],
             });
+        }
+
         return column;
     }
 

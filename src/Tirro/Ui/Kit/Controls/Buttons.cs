@@ -26,7 +26,10 @@ internal static class Buttons
     {
         var button = Titled(text, icon, StyleFor(place), "text-on-action", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
-            (ground.Gradient, ground.Shadow) = (PrimaryGradient.Value, Theme.Elevation("action"));
+        {
+            ground.Gradient = PrimaryGradient.Value;
+            ground.Shadow = Theme.Elevation("action");
+        }
         return IsOnCard(place) ? button : button.With(new Shortcut());
     }
 
@@ -35,7 +38,10 @@ internal static class Buttons
     {
         var button = Titled(text, icon, StyleFor(place), "text-primary", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
-            (ground.Border, ground.BorderColour) = (1.5f, Theme.Colour("border-default"));
+        {
+            ground.Border = 1.5f;
+            ground.BorderColour = Theme.Colour("border-default");
+        }
         return button;
     }
 
@@ -55,7 +61,9 @@ internal static class Buttons
             rect.Position += new Vector2(LinkPadding, 0);
         }
         else
+        {
             link.Find("Title")?.Get<HorizontalGroup>()?.Alignment = new(1, 0.5f);
+        }
 
         return link;
     }
@@ -88,9 +96,15 @@ internal static class Buttons
         var button = Pressable(text, clicked, place ?? Anchored.Middle(372, Height), ground);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
         // It may name what somebody has typed.
-        (label.Wrap, label.OverflowMode, label.WithTags) = (false, TextOverflow.Ellipsis, false);
+        label.Wrap = false;
+        label.OverflowMode = TextOverflow.Ellipsis;
+        label.WithTags = false;
         if (button.Get<SimpleButton>() is { } pushed)
-            (pushed.Label, pushed.ControlTextColor, pushed.EnabledTextColor) = (label, true, label.Colour);
+        {
+            pushed.Label = label;
+            pushed.ControlTextColor = true;
+            pushed.EnabledTextColor = label.Colour;
+        }
         SceneObject title = new("Title")
         {
             ground == "transparent" ? RectNode.Fill() : Anchored.Inside(SideMargin, 0, SideMargin, 0),

@@ -35,7 +35,8 @@ internal static class Chips
     public static SceneObject Removable(string text, Action removed)
     {
         var look = Background();
-        (look.Colour, look.Border) = (Theme.Colour(SelectedColour), 0);
+        look.Colour = Theme.Colour(SelectedColour);
+        look.Border = 0;
         var label = Label(text);
         label.Colour = Theme.Colour("white/default");
         return Chip(text, look).With(new Button { Clicked = { removed } })

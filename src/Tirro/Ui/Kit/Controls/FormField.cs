@@ -45,10 +45,12 @@ internal sealed class FormField
         };
         // It stands beside the title, but for the Tab key it comes after the field: whoever types goes on typing.
         if (link is not null)
+        {
             Object.Add(new SceneObject("Link")
             {
                 new LayoutElement { Ignored = true }, Anchored.TopRight(0, 0, 0, 20),
             }.With(link));
+        }
     }
 
     public SceneObject Object { get; }
@@ -74,8 +76,10 @@ internal sealed class FormField
             _problem.Text = value;
             _warning.Active = value.Length > 0;
             if (_line.Get<RoundedImage>() is { } ground)
+            {
                 (ground.Border, ground.BorderColour) =
                     value.Length > 0 ? (2, Theme.Colour("text-error")) : (1.5f, Theme.Colour("border-default"));
+            }
         }
     }
 

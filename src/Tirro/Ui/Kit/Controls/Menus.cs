@@ -28,7 +28,9 @@ internal static class Menus
     {
         var label = Parts.Label(
             text, "Title 2", clicked is null ? "text-secondary" : null, vertical: VerticalAlignment.Middle);
-        (label.Weight, label.OverflowMode, label.WithTags) = (FontWeight.Medium, TextOverflow.Ellipsis, false);
+        label.Weight = FontWeight.Medium;
+        label.OverflowMode = TextOverflow.Ellipsis;
+        label.WithTags = false;
         SceneObject action = new(text)
         {
             new LayoutElement { Preferred = new(-1, RowHeight) },
@@ -36,8 +38,11 @@ internal static class Menus
             new SceneObject("Text") { Anchored.Inside(62, 0, 40, 0), label },
         };
         if (clicked is not null)
+        {
             action.With(new Touchable()).With(new Button { Clicked = { clicked } })
                 .With(new FocusRing { Radius = 12 }).With(new HoverShade { Radius = 12 });
+        }
+
         return leadsOn ? action.With(Parts.Icon("forward", Anchored.Right(20, 16, 16), "grey/400")) : action;
     }
 

@@ -14,8 +14,11 @@ internal static class Stars
             place, new HorizontalGroup { Spacing = spacing, Alignment = new(0.5f, 0.5f) },
         };
         for (var i = 0; i < MaxCount; i++)
+        {
             row.Add(Star(i < count, Anchored.Middle(size, size), "grey/400", given)
                 .With(new LayoutElement { Preferred = new(size) }));
+        }
+
         return row;
     }
 

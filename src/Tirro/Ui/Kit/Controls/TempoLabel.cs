@@ -5,7 +5,8 @@ internal sealed class TempoLabel
 {
     private const float NumberSize = 16;
 
-    private readonly TextLabel _number = Label("Title 1", "text-primary"), _unit = Label("Caption 1", "text-secondary");
+    private readonly TextLabel _number = Label("Title 1", "text-primary");
+    private readonly TextLabel _unit = Label("Caption 1", "text-secondary");
 
     public TempoLabel(RectNode place)
     {
@@ -19,7 +20,11 @@ internal sealed class TempoLabel
 
     public SceneObject Object { get; }
 
-    public void SetTempoLabel(int tempo, string unit) => (_number.Text, _unit.Text) = ($"{tempo}", unit);
+    public void SetTempoLabel(int tempo, string unit)
+    {
+        _number.Text = $"{tempo}";
+        _unit.Text = unit;
+    }
 
     public void Shake()
     {

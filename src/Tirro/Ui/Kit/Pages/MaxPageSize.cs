@@ -9,8 +9,10 @@ internal sealed class MaxPageSize : Component, ISizeChanged
     public void SizeChanged()
     {
         if (Object.Parent?.Get<RectNode>() is { } page)
+        {
             Rect.SizeDelta = page.Width > page.Height || LayoutManager.IsLandscape
                 ? Vector2.Min(Vector2.Zero, MaxSize - page.Size) : Vector2.Zero;
+        }
     }
 
     protected override void EnableStep() => SizeChanged();

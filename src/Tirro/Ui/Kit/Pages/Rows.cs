@@ -17,11 +17,14 @@ internal static class Rows
         var card = Cards.Column(name, 0, rows);
         card.Get<VerticalGroup>()?.Padding = new(Cards.Padding, 1.5f);
         foreach (var row in rows.Skip(1))
+        {
             row.Add(new SceneObject("Line")
             {
                 Line(row.Find(Tile) is null ? IconColumnWidth : TileColumnWidth),
                 new RoundedImage { Colour = Theme.Colour("border-default") },
             });
+        }
+
         return card;
     }
 

@@ -97,7 +97,10 @@ internal static class ToastLayer
             var (low, high) = (PageFooter.HeightIn(layer), PageHeader.HeightIn(layer));
             var height = Object.Children.Max(static toast => toast.Rect.Height);
             if (LowerEndOfPopup(layer) < low + height)
-                (low, high) = (layer.Height - height, 0);
+            {
+                low = layer.Height - height;
+                high = 0;
+            }
             Rect.SetOffsets(new(0, low), new(0, -high));
         }
 

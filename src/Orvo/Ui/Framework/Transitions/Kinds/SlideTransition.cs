@@ -49,7 +49,9 @@ public sealed class SlideTransition : BasicTransition
             View = view;
             _rect = view.RectTransform
                 ?? throw new InvalidOperationException($"{view.Object.Name} has no place to slide from.");
-            (_present, _edge, _animateBar) = (present, edge, animateBar);
+            _present = present;
+            _edge = edge;
+            _animateBar = animateBar;
             _rect.Position = Vector2.Zero;
         }
 

@@ -14,11 +14,13 @@ public sealed class SwitchNavigationController : NavigationController
         Log.Message($"Switch to view {view.Object.Name}");
         CompleteRunning();
         if (view != _currentView)
+        {
             Transition(_currentView, view, animated, ended =>
             {
                 if (ended)
                     _currentView = view;
             }, finger);
+        }
     }
 
     public void SwitchViewAnimated(View view) => SwitchView(view, true);
