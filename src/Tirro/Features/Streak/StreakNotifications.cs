@@ -9,7 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>On which days, and when, the learner wants to be called.</summary>
+/// <summary>The page on which the learner chooses the days and the hour of the reminders.</summary>
 internal sealed class StreakNotifications : StreakPageLink.Content
 {
     private const int Evening = 3;
@@ -162,7 +162,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             : days.Contains(true);
     }
 
-    /// <summary>The list holds the week twice, as everybody who reads it expects.</summary>
+    /// <summary>Saves the choice. The stored list holds the seven days twice.</summary>
     private void ScheduleReminderDays()
     {
         var (days, hour) = (GetReminderToggleDays(), GetReminderToggleTime());
