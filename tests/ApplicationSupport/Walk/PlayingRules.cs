@@ -24,7 +24,6 @@ internal sealed class PlayingRules(HeadlessHost host)
     private int _framesPlaying;
     private float _position;
     private float _positionWhenChecked;
-    private int _chord = -1;
     private (int Events, int Chords, int Stars) _earned;
 
     /// <summary>The chord to play now, if the page shows one.</summary>
@@ -59,11 +58,13 @@ internal sealed class PlayingRules(HeadlessHost host)
         var hasJumped = Math.Abs(transport.Position - _position) > NearChange;
         _framesPlaying = isPlaying && !hasJumped ? _framesPlaying + 1 : 0;
         _position = transport.Position;
+        if (!isPlaying)
+            return;
+        var count = CountOf(song);
         var chord = IndexAt(song, _position);
-        if (isPlaying && (chord != _chord || hasJumped))
-            CountOf(song).Shown++;
-        if (isPlaying)
-            _chord = chord;
+        if (chord != count.Chord || hasJumped)
+            count.Shown++;
+        count.Chord = chord;
     }
 
     /// <summary>What isn't as it has to be, if anything.</summary>
@@ -174,6 +175,8 @@ internal sealed class PlayingRules(HeadlessHost host)
 
     private sealed class SongCount
     {
+        public int Chord { get; set; } = -1;
+
         public int Shown { get; set; }
 
         public int Accepted { get; set; }
