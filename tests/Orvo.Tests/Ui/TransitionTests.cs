@@ -76,7 +76,7 @@ public sealed class TransitionTests : StageTest
             Assert.Equal((goes, goes, goes), Look(_b));
             Assert.Equal((!goes, !goes, !goes), Look(_a));
             if (goes)
-                Go(_b, _a, new PseudoTransition(), new ImmediateTransitionDriver());
+                Go(_b, _a, new FadeTransition(), new ImmediateTransitionDriver());
             Take();
         }
     }
@@ -149,7 +149,7 @@ public sealed class TransitionTests : StageTest
     [Fact]
     public void ThePairOfScreensChoosesTheWay()
     {
-        BasicTransition plain = new PseudoTransition(), fade = new FadeTransition { ConfiguredDriver = _timed };
+        BasicTransition plain = new FadeTransition(), fade = new FadeTransition { ConfiguredDriver = _timed };
         BasicTransition first = new SlideTransition();
         TransitionMatrix matrix = new()
         {

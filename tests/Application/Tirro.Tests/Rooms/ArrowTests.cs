@@ -8,13 +8,12 @@ public sealed partial class ArrowTests
 {
     private const string Home = "/src/Tirro/", Feature = "Features/";
 
-    /// <summary>The folders of the application from the top floor down: first what nothing uses yet, then "." for the
-    /// files beside the folders. Rooms in one line don't know one another. What tells of several others lies above the
+    /// <summary>The folders of the application from the top floor down: first "." for the files beside the
+    /// folders. Rooms in one line don't know one another. What tells of several others lies above the
     /// rest of its own room. A feature that stands in no line lies where "Features/" does, above all others: it needs a
     /// line as soon as another one uses it.</summary>
     private static readonly string[][] Floors =
     [
-        ["Spare"],
         ["."],
         ["Rehearsal"],
         [Feature],
@@ -48,6 +47,7 @@ public sealed partial class ArrowTests
     /// <summary>Which projects each may use.</summary>
     private static readonly Dictionary<string, string[]> Projects = new()
     {
+        ["Spare"] = ["Tirro", "EarCourse", "Orvo", "Engine", "Backend", "Cairnel", "Core"],
         ["Tirro"] = ["EarCourse", "Orvo", "Engine", "Backend", "Cairnel", "Core"],
         ["CloudServer"] = ["Backend", "Core"],
         ["EarCourse"] = ["Orvo", "Engine", "Core"],
