@@ -3,8 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Asks how many stars the application deserves. Whoever gives many may tell others, whoever gives few tells
-/// us.</summary>
+/// <summary>Asks the learner to rate the application. Many stars lead to the store, few to a mail to us.</summary>
 internal static class RatingPopup
 {
     private const int MaxStars = 5;

@@ -12,7 +12,6 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
 
     public bool IsOpen { get; private set; }
 
-    /// <summary>Fades with the panel.</summary>
     public required Group Background { get; init; }
 
     public required SceneObject PortraitContent { get; init; }

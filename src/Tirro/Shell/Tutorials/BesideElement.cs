@@ -1,7 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Keeps a bubble beside an element, on a side where there is room, or else on the one that has most. The
-/// bubble may move a little in its place.</summary>
+/// <summary>Keeps a bubble beside an element, on a side with enough space, or else on the one with most.</summary>
 public sealed class BesideElement : Behaviour
 {
     private const float Gap = 20;
