@@ -8,7 +8,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
 {
     private readonly Dictionary<string, WorkflowMetadata> _workflowMetadata = [];
 
-    /// <summary>Everything that may have changed what <see cref="IsWorkflowEnabled(string)"/> says, but for
+    /// <summary>Raised when the result of <see cref="IsWorkflowEnabled(string)"/> may have changed, except by
     /// time.</summary>
     public event Action? Changed;
 
@@ -16,7 +16,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
 
     public WorkflowMetadata? this[string workflowId] => _workflowMetadata.GetValueOrDefault(workflowId);
 
-    /// <summary>Only the deployment is taken over; what the remote configuration says stays.</summary>
+    /// <summary>Replaces the deployments, and keeps the values from the remote configuration.</summary>
     public void SetWorkflowMetadata(IEnumerable<KeyValuePair<string, WorkflowMetadata>> metadata)
     {
         foreach (var (workflow, read) in metadata)
@@ -35,7 +35,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
             && (metadata.RemoteConfig.Deploy ?? deploy?.Public ?? false);
     }
 
-    /// <summary>Runs that are under way end with their workflow.</summary>
+    /// <summary>Whether running fibers end, because their workflow was disabled.</summary>
     public bool EndsFibers(string workflowId) =>
         this[workflowId] is { KeepFibersAfterWorkflowDisabled: false } known && !IsWorkflowEnabled(known);
 
@@ -48,8 +48,8 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
             && (deploy?.MaximumVersion is not { } maximum || CompareSemVer(program.Version, maximum) <= 0);
     }
 
-    /// <summary>-1, 0 or 1. What is no number is older than any; of two that begin alike the longer one is
-    /// newer.</summary>
+    /// <summary>Compares two versions. Returns -1, 0 or 1. A part that isn't a number is older than any number, and
+    /// "1.2.0" is newer than "1.2".</summary>
     public static int CompareSemVer(string lhs, string rhs)
     {
         var (left, right) = (lhs.Split('.'), rhs.Split('.'));
@@ -66,7 +66,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
         return Math.Sign(left.Length - right.Length);
     }
 
-    /// <summary>A value that has disappeared holds until the next start.</summary>
+    /// <summary>Reads the remote configuration. A value that was removed there stays until the next start.</summary>
     public void UpdateWorkflowMetadata()
     {
         foreach (var key in remoteConfig.GetKeysByPrefix(remoteConfigPrefix + "publish_"))
