@@ -4,19 +4,19 @@ using Tirro.Shell;
 
 namespace Tirro.Accounts;
 
-/// <summary>Reports what learners begin to do with their account, and what becomes of it; never who they are.</summary>
+/// <summary>Reports which account actions learners start, and how they end. Never reports who they are.</summary>
 internal sealed class AccountAnalytics
 {
     private (AccountActionType Type, CredentialProvider Provider)? _begun;
 
-    /// <summary>The page is made anew each time, and what was begun on it may end behind it.</summary>
+    /// <summary>Shared by all pages, for an action may end after its page was closed.</summary>
     public static AccountAnalytics Instance => Stage.GetState<AccountAnalytics>();
 
     public void Follow(AuthenticationController controller)
     {
         controller.OnSignupSuccess.AddListener(email =>
         {
-            // Nobody has asked for an account without an address.
+            // An anonymous account isn't the learner's action.
             if (!string.IsNullOrEmpty(email))
                 OnSuccess();
         });
@@ -36,7 +36,7 @@ internal sealed class AccountAnalytics
             AccountRoutes.DeleteAccount when hasAccount => (AccountActionType.DeleteAccount, OnStartDeleteAccount),
             _ => null,
         };
-        // The page tells its step once more as the form is sent; after a failure that is a new beginning.
+        // The page reports its step again when the form is sent. After a failure that starts a new action.
         if (step == AccountRoutes.DeleteReauthOK || chosen?.Type == _begun?.Type)
             return;
         _begun = null;
@@ -90,7 +90,7 @@ internal sealed class AccountAnalytics
             Analytics.Track(report);
     }
 
-    /// <summary>A new one for each phase: one that still waits to be sent must not change.</summary>
+    /// <summary>Creates an event for each phase, for one that waits to be sent must not change.</summary>
     private AccountEvent? Describe(AccountAction phase) => _begun is var (type, provider)
         ? new() { Type = type, Provider = provider, Phase = phase } : null;
 }

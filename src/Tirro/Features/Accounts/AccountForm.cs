@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Fields with one button, which the Enter key presses, too. What went wrong stands below the field that it is
+/// <summary>A form with one button, which the Enter key also presses. Errors are shown below the field that they are
 /// about.</summary>
 internal sealed class AccountForm
 {
@@ -52,7 +52,7 @@ internal sealed class AccountForm
         }
     }
 
-    /// <summary>The account is being changed. A second press changes nothing.</summary>
+    /// <summary>Shows what is in progress, and disables the button meanwhile.</summary>
     public bool IsBusy
     {
         set
@@ -63,7 +63,7 @@ internal sealed class AccountForm
         }
     }
 
-    /// <summary>With whatever is still empty. What went wrong before is no longer asked for.</summary>
+    /// <summary>Removes all errors, and focuses the first empty field.</summary>
     public void Begin()
     {
         foreach (var field in _fields)
@@ -96,7 +96,7 @@ internal sealed class AccountForm
     public static FormField Password(string title = "Password", SceneObject? link = null) =>
         new(title, icon: "lock", content: FieldContent.Password, link: link);
 
-    /// <summary>Whoever has forgotten a field is led there first.</summary>
+    /// <summary>Submits the form. If a field is empty, the first press only focuses it.</summary>
     private void Submit()
     {
         if (FirstEmpty is { } empty && empty != _missingField)

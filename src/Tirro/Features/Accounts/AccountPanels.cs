@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The steps of the account's page, of which one is shown. Those that follow from another can't be opened
-/// alone.</summary>
+/// <summary>The steps of the account's page, one of which is shown. Steps that need an earlier one can't be opened by a
+/// link.</summary>
 internal sealed class AccountPanels
 {
     private const string Inbox = "Check your inbox";
@@ -19,10 +19,10 @@ internal sealed class AccountPanels
     private AccountForm? _form;
     private Action? _afterResult;
 
-    /// <summary>What is shown belongs to somebody's account.</summary>
+    /// <summary>Whether the step needs an account.</summary>
     private bool _isPrivate;
 
-    /// <summary>The password was right a moment ago.</summary>
+    /// <summary>Whether the learner has just entered the right password.</summary>
     private bool _isReauthenticated;
 
     public AccountPanels(AccountsPageViewContent content, Func<string> code)
@@ -83,14 +83,15 @@ internal sealed class AccountPanels
             GoToStep(AccountRoutes.Details);
     }
 
-    /// <summary>A link may name a step that there is not, or none.</summary>
+    /// <summary>Opens the account's details if there is no step with this name.</summary>
     public void RedirectIfUnknown(string page)
     {
         if (!Selects.Any(select => select.Id == page))
             GoToStep(AccountRoutes.Details);
     }
 
-    /// <summary>One that arrives on this computer shows itself, but only to its owner.</summary>
+    /// <summary>Tells where the mail with the link is. Without a server it is shown as a popup, but only to the
+    /// account's owner.</summary>
     public void ShowResetMail(string email)
     {
         if (AccountRoutes.AreOnServer)
@@ -120,11 +121,11 @@ internal sealed class AccountPanels
             _changeEmail.QuitPage();
     }
 
-    /// <summary>The account has gone, as by a new password on another device. Whoever leaves by themselves is led on
-    /// anyway.</summary>
+    /// <summary>Leaves steps that need an account when there is none any more, such as after a change of the password
+    /// on another device. After a log-out the learner is led on anyway.</summary>
     public void ClosePrivatePanels(bool hasAccount)
     {
-        // Whoever comes to this form after them finds it on the screen.
+        // The next person at this computer must not find it.
         if (hasAccount)
             SignIn.ClearPassword();
         if (!hasAccount && _isPrivate && !AuthenticationController.Instance.Value.Pending)
@@ -133,7 +134,7 @@ internal sealed class AccountPanels
 
     private static PageSelectEvent OnSelect(string id, Action shown) => new(id, new() { shown });
 
-    /// <summary>The page is still being opened.</summary>
+    /// <summary>Opens another step, once the present one is open.</summary>
     private static void GoToStep(string step) => RouterSingleton.Navigation.Then(() => AccountRoutes.Replace(step));
 
     private void CloseResult()
@@ -151,7 +152,7 @@ internal sealed class AccountPanels
 
     private void Show(SceneObject panel, AccountForm? form)
     {
-        // The learner was quicker, perhaps by the link of the mail.
+        // The learner hasn't waited, and may have opened the link already.
         if (_afterResult is not null)
         {
             _afterResult = null;
@@ -167,7 +168,7 @@ internal sealed class AccountPanels
         ShowPending(_content.Value.OperationPending);
     }
 
-    /// <summary>For those who have an account.</summary>
+    /// <summary>Shows a step that needs an account.</summary>
     private void ShowPrivate(SceneObject panel, AccountForm? form)
     {
         if (Email.Length == 0)
@@ -213,7 +214,8 @@ internal sealed class AccountPanels
         ShowPrivate(Deletion.Panel, Deletion.Form);
     }
 
-    /// <summary>A link alone asks nobody for their password.</summary>
+    /// <summary>Shows the last question before the account is deleted. Without the password, the first step is shown
+    /// instead.</summary>
     private void ShowLastQuestion()
     {
         if (!_isReauthenticated)
@@ -222,7 +224,7 @@ internal sealed class AccountPanels
             return;
         }
 
-        // Whoever comes back to the question proves it anew.
+        // The next time the password is needed again.
         _isReauthenticated = false;
         Deletion.OpenPanel(AccountRoutes.DeleteReauthOK);
         ShowPrivate(Deletion.Panel, null);

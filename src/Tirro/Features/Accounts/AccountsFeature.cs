@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Accounts;
 
-/// <summary>Taking one's progress along to the next computer.</summary>
+/// <summary>Accounts, with which learners keep their progress.</summary>
 internal static class AccountsFeature
 {
     public static Feature Entry { get; } = new()

@@ -6,7 +6,7 @@ using Orvo.Core;
 
 public sealed record AccountsPageData(IUserIdentity? Identity, string Page, bool OperationPending);
 
-/// <summary>What the page does to the account and to the way through the application.</summary>
+/// <summary>The page's actions.</summary>
 public sealed class AccountsPageEvents
 {
     public SceneEvent OnClose { get; init; } = new();
@@ -31,7 +31,7 @@ public sealed class AccountsPageEvents
 
 public abstract class AccountsPageLink : ReactiveLink<AccountsPageData, AccountsPageEvents>;
 
-/// <summary>Keeps the page's model, with whoever is signed in at the moment.</summary>
+/// <summary>Holds the page's model, and keeps the learner in it up to date.</summary>
 public sealed class AccountsPageDataSource : ReactiveDataSource<AccountsPageData>
 {
     private IAuthenticatedUser? _authUser;

@@ -7,19 +7,19 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
-/// <summary>The page of the account in the scene. Its address says which of its steps is shown.</summary>
+/// <summary>The view of the account's page. The address selects the step.</summary>
 public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
 {
     public string AccountPageUrlFormat { get; init; } = "account/{0}";
 
-    /// <summary>The words for the learner, and the cloud's code for what went wrong.</summary>
+    /// <summary>Raised with the message for the learner and the cloud's error code.</summary>
     public SceneEvent<string, int> OnAccountErrorEvent { get; init; } = new();
 
     public ErrorMessageWrapper ErrorMessageWrapper { get; init; } = new();
 
     public AccountsPageViewContent? Content => ContentViewObject?.Get<AccountsPageViewContent>();
 
-    /// <summary>The code of a mail, for as long as its page is open.</summary>
+    /// <summary>The code from the link of a mail, while its page is open.</summary>
     public string Code { get; private set; } = "";
 
     private AccountsPageDataSource Source => Object.Get<AccountsPageDataSource>()
@@ -31,7 +31,8 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
         if (address.QueryContains("expired"))
             ErrorToasts.Show("That link was used before, or is too old");
         var page = address.Path.Trim('/');
-        // The mail may have been opened on another computer than the account. There the account itself tells.
+        // The link may have been opened on a computer without the account. If it is here, its own change shows the
+        // message.
         if (address.QueryContains("confirmed")
             && string.IsNullOrEmpty(ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.Email))
         {
@@ -59,7 +60,7 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
 
     public void OnLoginFailure(Exception error)
     {
-        // A fault of the program has been written whole before.
+        // Unexpected errors were logged in full before.
         Log.Warning($"[Account] {error.Message}");
         var (message, code) = ErrorMessageWrapper.Describe(error);
         OnAccountError(message, code);

@@ -2,24 +2,23 @@ using Backend;
 
 namespace Tirro.Accounts;
 
-/// <summary>What happens on a page with this id.</summary>
+/// <summary>An event that is raised when the step with this id is opened.</summary>
 public sealed record PageSelectEvent(string Id, SceneEvent OnNavigateTo);
 
-/// <summary>What else happens at an error with one of these codes of the cloud.</summary>
+/// <summary>An event that is raised after errors with these codes.</summary>
 public sealed record ErrorEvent(IReadOnlyList<int> Error, SceneEvent OnError);
 
-/// <summary>What the learner does on the page of the account, and what they are told. It is made anew each time that
-/// they come.</summary>
+/// <summary>The content of the account's page. Created anew each time that the page is opened.</summary>
 public sealed class AccountsPageViewContent : AccountsPageLink.Content
 {
     private readonly AccountPanels _panels;
 
-    /// <param name="code">The code of the mail that has led here, if it was one.</param>
+    /// <param name="code">Returns the code from the link of a mail, or "".</param>
     internal AccountsPageViewContent(Func<string> code)
     {
         _panels = new(this, code);
         PageSelects = _panels.Selects;
-        // Whoever signs up twice has an account already.
+        // The learner has an account already.
         Errors =
         [
             new(
@@ -44,7 +43,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     public SceneEvent<string> OnForgotPasswordEmailSent { get; } = new();
     public SceneEvent<string> OnEmailChanged { get; } = new();
 
-    /// <summary>Whether somebody is signed in who has an address.</summary>
+    /// <summary>Raised with whether the learner has an account with an address.</summary>
     public SceneEvent<bool> OnUserAuthenticationStatus { get; } = new();
 
     public SceneEvent<string> OnPageSelect { get; } = new();
@@ -75,7 +74,8 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitForgotPassword(string email) => OnForgotPassword(email);
 
-    /// <summary>A field may change once more while its page is put away.</summary>
+    /// <summary>Stores the address for another attempt. Ignored while the page is closed, when fields may still
+    /// change.</summary>
     public void SetUsername(string text)
     {
         if (HasModel)
@@ -100,7 +100,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         SceneData.OnSignupEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Password);
     }
 
-    /// <summary>Whoever is signed in need not tell their address again.</summary>
+    /// <summary>Checks the learner's password for their present address.</summary>
     public void SubmitEmailReauthentication() => SceneData.OnReauthenticateWithEmailCredentials.Raise(
         Value.Identity?.Email ?? "", _panels.Deletion.Password.Input.Text);
 
@@ -108,7 +108,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitAppleReauthentication() => SceneData.OnReauthenticateWithApple.Raise();
 
-    /// <summary>Nothing is begun while something else happens to the account.</summary>
+    /// <summary>Runs an action, unless another one is in progress.</summary>
     public void BeginOperation(Action? action)
     {
         if (!Value.OperationPending)
@@ -119,7 +119,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void EmailChanged(string email) => OnEmailChanged.Raise(email);
 
-    /// <summary>The learner has proved who they are, and what they wanted goes on.</summary>
+    /// <summary>Goes on with the action for which the password was checked.</summary>
     public void DeleteAccountOrChangeEmail()
     {
         switch (Value.Page)
@@ -127,7 +127,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
             case AccountRoutes.ChangeEmail:
                 AccountRoutes.Open(AccountRoutes.ChangeEmailReauthOK);
                 break;
-            // The mail could not be sent, and this is another try.
+            // Sending the mail has failed before.
             case AccountRoutes.ChangeEmailReauthOK:
                 _panels.ContinueChangeOfEmail();
                 break;

@@ -1,6 +1,7 @@
 namespace Tirro.Accounts;
 
-/// <summary>The one through which everybody changes the account. It is there as long as the application runs.</summary>
+/// <summary>The instance through which all parts of the application change the account. Exists as long as the
+/// application runs.</summary>
 public sealed class AuthenticationController : AuthenticationViewModel
 {
     public static AuthenticationController Instance => Stage.GetState<State>().Controller

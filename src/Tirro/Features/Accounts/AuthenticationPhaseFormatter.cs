@@ -1,6 +1,6 @@
 namespace Tirro.Accounts;
 
-/// <summary>Says in words what happens to the account.</summary>
+/// <summary>Describes in words what is in progress.</summary>
 public sealed class AuthenticationPhaseFormatter : StringFormatter
 {
     public IReadOnlyList<(AuthenticationPhase Phase, string Text)> Options { get; init; } = [];

@@ -1,6 +1,6 @@
 namespace Tirro.Accounts;
 
-/// <summary>What the last operation was.</summary>
+/// <summary>The kind of the last operation.</summary>
 public enum AuthenticationPhase
 {
     None,
@@ -26,12 +26,12 @@ public sealed record AuthenticationState(
     IUserIdentity? CurrentIdentity, string? Username, string? Password, Exception? Error, AuthenticationPhase Phase,
     AuthenticationFlow Flow, bool Pending)
 {
-    /// <summary>None while nobody is signed in, and for accounts that have an address.</summary>
+    /// <summary>The id of an anonymous account, or null if the learner has an address or isn't signed in.</summary>
     public string? AnonymousUid =>
         CurrentIdentity is { Uid.Length: > 0 } user && string.IsNullOrEmpty(user.Email) ? user.Uid : null;
 
     public AuthenticationState WithIdentity(IUserIdentity? identity) => this with { CurrentIdentity = identity };
 
-    /// <summary>Without the password, for a text ends up in logs.</summary>
+    /// <summary>Leaves out the password, for the text may be logged.</summary>
     public override string ToString() => $"{Phase} by {Flow}{(Pending ? ", pending" : "")}";
 }

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Where the learner gives a new address, twice, and their password.</summary>
+/// <summary>The step in which the learner enters a new address, twice, and their password.</summary>
 public sealed class ChangeEmail : Behaviour
 {
     private readonly FormField _email = AccountForm.Email("New email");
@@ -39,7 +39,7 @@ public sealed class ChangeEmail : Behaviour
 
     public void ShowPage()
     {
-        // Nothing of an earlier change is left, least of all the password.
+        // An earlier change leaves nothing behind, least of all the password.
         if (!Panel.Active)
         {
             foreach (var field in new[] { _email, _emailAgain, _password })

@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Whoever would leave something behind is asked first.</summary>
+/// <summary>Asks the learner before they lose access to progress.</summary>
 internal static class LogOutWarning
 {
     public static void AskToLogOut() => ServiceManager.Get<Cloud>().Then(static cloud => ModalPopup.ShowOnPage(
@@ -19,7 +19,7 @@ internal static class LogOutWarning
                 AuthenticationController.Instance.LogOut();
         }));
 
-    /// <summary>What was learned here without an account belongs to nobody afterwards.</summary>
+    /// <summary>Logs in. Asks first if that would lose progress that was made without an account.</summary>
     public static async Task LogIn(string email, string password)
     {
         var controller = AuthenticationController.Instance;
@@ -37,7 +37,7 @@ internal static class LogOutWarning
         await controller.LogInAsync(email, password);
     }
 
-    /// <summary>What somebody has done, put together or chosen here by themselves.</summary>
+    /// <summary>Whether the learner has made progress, or chosen settings.</summary>
     private static bool HasSomethingToLose(TirroModel model) =>
         model.ProgressionData.ProgressionEvents.Any() || model.ProgressionData.SongSelfAssessmentEvents.Any()
         || model.MySongs.Favourites.Any() || model.MySongs.Playlists.Any() || model.MySongs.HiddenSongs.Count > 0

@@ -5,8 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The learner's session may end on another device, with a new password or with the account, also while the
-/// program is closed. They are told, and somebody without a name is signed in: nobody's progress is saved.</summary>
+/// <summary>Tells the learner when their session was ended on another device, by a new password or by deleting the
+/// account. Then signs in to an anonymous account, for without one no progress is saved.</summary>
 public sealed class LostSessionNotice : LifecycleBehaviour
 {
     private const int MaxBackoffSeconds = 60;
@@ -14,17 +14,18 @@ public sealed class LostSessionNotice : LifecycleBehaviour
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
 
-    /// <summary>Whose account that was, and at which cloud.</summary>
+    /// <summary>The id of that account.</summary>
     private readonly ApplicationPersistentValue<string> _uid = new("Tirro.Accounts.LostSession#Uid", "");
+    /// <summary>The address of that account's cloud.</summary>
     private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isSigningIn;
 
-    /// <summary>Who was here last and hasn't left, with an account or without.</summary>
+    /// <summary>The id of the last account that wasn't left by a log-out. May be anonymous.</summary>
     private string _lastUid = "";
 
     public required AuthenticationController Controller { get; init; }
 
-    /// <summary>Whoever leaves by themselves need not be told.</summary>
+    /// <summary>Whether the learner has ended the session by themselves.</summary>
     private bool IsLeaving =>
         Controller.Value is { Pending: true, Phase: AuthenticationPhase.LogOut or AuthenticationPhase.DeleteAccount };
 
@@ -60,7 +61,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         });
     }
 
-    /// <summary>At once: whoever logs out often switches the computer off next.</summary>
+    /// <summary>Forgets the account. Written at once, for many learners switch the computer off after a
+    /// log-out.</summary>
     private void ForgetAccount()
     {
         _hasAccount.Value = 0;
@@ -68,7 +70,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         Stage.Running.Preferences.Flush();
     }
 
-    /// <summary>Taken back to an older copy, a cloud may never have heard of somebody.</summary>
+    /// <summary>Whether the cloud doesn't know the account, which happens if it was restored from an older
+    /// copy.</summary>
     private static async Task<bool> IsUnknownTo(Cloud cloud, string uid)
     {
         try
@@ -81,7 +84,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         }
     }
 
-    /// <summary>It goes on until there is a network.</summary>
+    /// <summary>Signs in to an anonymous account, and tries again until that succeeds.</summary>
     private async Task SignInAgain(IAuthenticatedUser user)
     {
         if (_isSigningIn)
@@ -91,10 +94,10 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         while (Exists && user.Value is null)
         {
             await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);
-            // Whoever logs in or out at this moment is somebody soon.
+            // A log-in or log-out is in progress.
             if (!Exists || user.Value is not null || Controller.Value.Pending)
                 continue;
-            // What opened their account at the start may still do so.
+            // The device may still be allowed to open the last account.
             await Controller.SignUpAnonymousAsync(isAsked: false, _lastUid.Length > 0 ? _lastUid : null);
             if (Controller.Value.Error is CloudException { Code: CloudError.PermissionDenied })
                 _lastUid = "";
@@ -103,8 +106,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         _isSigningIn = false;
     }
 
-    /// <param name="uid">Who is here now.</param>
-    /// <param name="isElsewhere">The account is at another cloud, and nobody has ended anything.</param>
+    /// <param name="uid">The id of the present account.</param>
+    /// <param name="isElsewhere">Whether the account belongs to another cloud, so that its session didn't end.</param>
     private async Task Explain(Cloud cloud, string? uid, bool isElsewhere)
     {
         _hasAccount.Value = 0;
@@ -124,7 +127,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
             true => (
                 "You are at another server", "Log in with the account that you have there, or sign up once more.",
                 "Log in", AccountRoutes.LoginEmail),
-            // Under the same uid it would have been made anew a moment ago.
+            // With the same uid it has just been created anew.
             false when _uid.Value.Length > 0 && (_uid.Value == uid || await IsUnknownTo(cloud, _uid.Value)) => (
                 "Sign up here once more",
                 cloud.IsServer ? "This server came back from an older copy, which doesn't know your account."
