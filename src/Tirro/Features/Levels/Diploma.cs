@@ -2,18 +2,18 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Learning;
 
-/// <summary>What the learner gets for a whole unit.</summary>
+/// <summary>The diploma of a unit.</summary>
 public sealed record Diploma(string Name, string Id)
 {
-    /// <summary>In the application's style, colours and gradients are named after the unit.</summary>
+    /// <summary>The unit's id, after which its colours and gradients are named.</summary>
     public string UnitId => Id;
 
-    /// <summary>Its unit's first and last module. The profile leaves out a diploma that begins at 99.</summary>
+    /// <summary>The unit's first module. The profile hides a diploma that begins at 99.</summary>
     public required int BeginAt { get; init; }
 
+    /// <summary>The unit's last module.</summary>
     public required int UnlockedAt { get; init; }
 
-    /// <summary>The unit's number on its path.</summary>
     public required int Index { get; init; }
 
     public TuningType LearningPathType { get; init; }
@@ -25,7 +25,7 @@ public sealed record Diploma(string Name, string Id)
 
     public ConfettiConfig ConfettiConfig { get; init; } = new();
 
-    /// <summary>What the learner ticks.</summary>
+    /// <summary>The skills that the learner ticks before they claim it.</summary>
     public IReadOnlyList<string> Checkboxes { get; init; } = [];
 
     public string ForegroundGradientKey => "diploma-" + Id;

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>What one kind of event earns. A kind that stands in two categories earns in the first only.</summary>
+/// <summary>The experience for one kind of event. If a kind is in two categories, only the first one counts.</summary>
 public sealed record ProgressionMetaNode(ProgressionCategory Category, ProgressionSubtype Subtype, int XpEarned);
 
 /// <summary>The published rules of experience and levels.</summary>
@@ -22,8 +22,7 @@ public sealed record ProgressionMetaData
 
     public int MaxXpPerDay { get; init; }
 
-    /// <summary>The learner takes their stars by hand; otherwise every level that is reached is claimed at
-    /// once.</summary>
+    /// <summary>Whether the learner claims stars by hand. If not, each level is claimed at once.</summary>
     public bool UseXpClaiming { get; init; }
 
     public required ProgressionScaling UkuleleLevelScaling { get; init; }
@@ -32,12 +31,12 @@ public sealed record ProgressionMetaData
 
     public IReadOnlyList<ProgressionMetaNode> Nodes { get; init; } = [];
 
-    /// <summary>What is said when a category has reached a level.</summary>
+    /// <summary>The texts for levels that are milestones.</summary>
     public IReadOnlyDictionary<(ProgressionCategory Category, int Level), string> MilestoneData { get; init; } =
         new Dictionary<(ProgressionCategory, int), string>();
 
-    /// <summary>None for what earns nothing. The ukulele level follows from the others, and has no experience of its
-    /// own.</summary>
+    /// <summary>The experience for a kind of event, or null if it earns none. The ukulele level has no experience of
+    /// its own.</summary>
     public ProgressionMetaNode? NodeOf(ProgressionSubtype subtype) =>
         Nodes.FirstOrDefault(node => node.Subtype == subtype) is { Category: not ProgressionCategory.UkuleleLevel } node
             ? node : null;
@@ -56,7 +55,7 @@ public sealed record ProgressionMetaData
             CategoryScaling = [.. scalings.Where(static s => s.Category != ProgressionCategory.UkuleleLevel)],
             Nodes =
                 [.. json["categories"].Members.SelectMany(static entry => LoadCategoryData(entry.Key, entry.Value))],
-            // Words for what this program doesn't know keep nobody from earning anything.
+            // Unknown categories are skipped, so that newer rules can be read.
             MilestoneData = json["milestone_data"].Members.Where(static entry => Categories.ContainsKey(entry.Key))
                 .SelectMany(static entry => entry.Value.Members.Select(text =>
                     (Place: (GetCategory(entry.Key), int.Parse(text.Key, CultureInfo.InvariantCulture)), text.Value)))
@@ -68,7 +67,7 @@ public sealed record ProgressionMetaData
         Categories.TryGetValue(key, out var category) ? category
             : throw new FormatException($"There is no category \"{key}\".");
 
-    /// <summary>"chord_practice" is ChordPractice.</summary>
+    /// <summary>Converts "chord_practice" to "ChordPractice".</summary>
     public static string GetEnum(string key) =>
         string.Concat(key.Split('_').Select(CultureInfo.InvariantCulture.TextInfo.ToTitleCase));
 
@@ -76,7 +75,7 @@ public sealed record ProgressionMetaData
         GetCategory(key), json["min_increment"].AsInt, json["max_increment"].AsInt, json["level_base_xp"].AsInt,
         json["start_level"].AsInt);
 
-    /// <summary>Newer rules may know more kinds than this program.</summary>
+    /// <summary>Reads the kinds of a category. Unknown ones are skipped, so that newer rules can be read.</summary>
     private static IEnumerable<ProgressionMetaNode> LoadCategoryData(string category, JsonNode json)
     {
         foreach (var (key, node) in json.Members)

@@ -4,11 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>One gain: the category, how much it is, and the level that comes nearer.</summary>
+/// <summary>The content of the banner: the category, the gained experience, and the progress to the next
+/// level.</summary>
 internal sealed class ToastContent
 {
-    /// <summary>How long the bar grows, and then the star flies.</summary>
+    /// <summary>The seconds in which the bar grows.</summary>
     public const float GrowTime = 0.5f;
+    /// <summary>The seconds in which the star flies afterwards.</summary>
     public const float StarTime = 1.4f;
 
     private const float BadgeWidth = 76;
@@ -73,7 +75,7 @@ internal sealed class ToastContent
             }).Play();
     }
 
-    /// <summary>In percent.</summary>
+    /// <summary>The progress towards the next level, in percent.</summary>
     private static float Part(LevelState state) =>
         state.XpNeededForLevel > 0 ? 100f * state.XpGainedForLevel / state.XpNeededForLevel : 0;
 }

@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A line to type into, which tells whether what stands in it will do.</summary>
+/// <summary>A text field that is validated while the learner types.</summary>
 internal sealed class CheckedField
 {
     private readonly FormField _field;
 
-    /// <param name="longest">It takes no more characters.</param>
+    /// <param name="longest">The maximum number of characters.</param>
     public CheckedField(string title, string hint, string pattern, Action changed, int longest = int.MaxValue)
     {
         _field = new(title, hint);
@@ -36,7 +36,7 @@ internal sealed class CheckedField
         set => _field.Input.Text = value;
     }
 
-    /// <summary>The Enter key leads on to the first field that won't do yet.</summary>
+    /// <summary>Moves the focus to the first invalid field when Enter is pressed.</summary>
     public sealed class Enter(params IReadOnlyList<CheckedField> fields) : Behaviour
     {
         protected override void UpdateStep()

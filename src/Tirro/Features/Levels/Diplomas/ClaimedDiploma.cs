@@ -7,7 +7,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The certificate as the learner has just got it, and what they can do with it.</summary>
+/// <summary>The certificate that the learner has just claimed, with a button to save it.</summary>
 internal sealed class ClaimedDiploma
 {
     private const string Album = "Diplomas";
@@ -49,8 +49,8 @@ internal sealed class ClaimedDiploma
 
     public SceneObject Object { get; }
 
-    /// <summary>The cloud writes the mail, and cannot know when it leaves this computer: nobody is told that it is on
-    /// its way.</summary>
+    /// <summary>Asks the cloud to send the diploma by mail. Nothing is shown about it, for the mail may be
+    /// delayed.</summary>
     private async Task SendPdfRequest(string email)
     {
         try
@@ -72,7 +72,7 @@ internal sealed class ClaimedDiploma
         }
     }
 
-    /// <summary>As a picture, and beside it as a page to print.</summary>
+    /// <summary>Saves the diploma as a picture, and as a page to print.</summary>
     private void DownloadDiplomaPng()
     {
         var date = DiplomaA4.GetDate(_date);
@@ -93,13 +93,13 @@ internal sealed class ClaimedDiploma
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Theme.Icon("check"));
     }
 
-    /// <summary>In a window that is wider than high, the paper leaves room for what can be done with it.</summary>
+    /// <summary>Scales the certificate, so that a wide window has room for the buttons, too.</summary>
     private sealed class PaperSize : Component, ISizeChanged
     {
         private const float PortraitRatio = 0.82f;
         private const float MinScale = 0.25f;
 
-        /// <summary>What the title, the news and the buttons take.</summary>
+        /// <summary>The height of the title, the text and the buttons.</summary>
         private const float Others = 302;
 
         public required ReadingWidth Column { get; init; }

@@ -6,12 +6,13 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The diploma that the page is about. None while it is looked up.</summary>
-/// <param name="DirectToClaimPage">Whoever has claimed it before goes straight to their name.</param>
+/// <summary>The model of the page. The diploma is null until it was found.</summary>
+/// <param name="DirectToClaimPage">Whether the page begins with the name, because the diploma was claimed
+/// before.</param>
 public sealed record DiplomaPageViewModel(
     Url Url = default, Diploma? SelectedDiplomaConfig = null, bool DirectToClaimPage = false);
 
-/// <summary>What the scene hears of the page, each with the diploma's name among the addresses.</summary>
+/// <summary>The page's events. Each has the diploma's id.</summary>
 public sealed class DiplomaPageSceneData
 {
     public SceneEvent<string> OnDiplomaClaimed { get; init; } = new();
@@ -23,7 +24,7 @@ public sealed class DiplomaPageSceneData
 
 public abstract class DiplomaPageLink : ReactiveLink<DiplomaPageViewModel, DiplomaPageSceneData>;
 
-/// <summary>The page of a diploma in the scene. Its address says which one.</summary>
+/// <summary>The view of a diploma's page. The address selects the diploma.</summary>
 internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
 {
     private readonly Observable<DiplomaPageViewModel> _model = new(new());
@@ -38,7 +39,7 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
         LoadUrl(address).LogErrors();
     }
 
-    /// <summary>After a start the page may be there before what it tells about.</summary>
+    /// <summary>Finds the diploma, once the path is loaded.</summary>
     private async Task LoadUrl(Url url)
     {
         if (ActivityDataManager.Instance is { } path)
@@ -51,7 +52,7 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
             return;
         }
 
-        // This page is still being opened, and whoever has left it meanwhile stays where they are.
+        // The redirect has to wait until this page is open, and the learner may have left it by then.
         await RouterSingleton.Navigation;
         if (RouterSingleton.CurrentUrl.StartsWith("diploma/"))
             await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);

@@ -9,7 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Congratulates on a unit: the learner ticks what they can do now, gives their name, and gets the
+/// <summary>The steps to a diploma: the learner ticks what they can do, enters their name, and gets the
 /// certificate.</summary>
 internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHandler
 {
@@ -139,7 +139,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         void Fill()
         {
             var known = ServiceManager.GetInstance<IAuthenticatedUser>()?.Value;
-            // The learner's latest one is in the same name.
+            // An earlier diploma has the right name.
             var earlier = Claims.TryGetValue(diploma.Id, out var claimed) ? claimed
                 : Claims.Values.MaxBy(static other => other.Date);
             name.Text = earlier?.claimedUserName ?? known?.DisplayName ?? "";

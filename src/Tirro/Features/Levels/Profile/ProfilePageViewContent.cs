@@ -10,7 +10,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>What the learner has reached: levels, stars that wait to be taken, weeks in a row and diplomas.</summary>
+/// <summary>The learner's progress: levels, stars to claim, weeks in a row, and diplomas.</summary>
 internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 {
     private readonly TextLabel _name =
@@ -35,7 +35,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private IAssocable<string, DiplomaEvent>? _shownDiplomas;
     private IAssocable<string, string>? _shownLessons;
 
-    /// <summary>Later changes are played.</summary>
+    /// <summary>Whether changes are animated.</summary>
     private bool _animateProgression;
 
     public ProfilePageViewContent()
@@ -61,7 +61,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         };
     }
 
-    /// <summary>Also for whoever has seen it before.</summary>
+    /// <summary>Starts the tutorial, even if it was seen before.</summary>
     public void StartTutorial() => _tutorial.Explain();
 
     public void ToggleSettings() => ProgressSettings.Show(StartTutorial);
@@ -85,7 +85,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        // Lessons may have been done elsewhere.
+        // Lessons may have been finished on other pages.
         _shownDiplomas = null;
         SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => Show(now.Item1));
         SubscribeUntilDisable(
@@ -117,13 +117,14 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _categories[first].Object, _categories[first + 1].Object,
     };
 
-    /// <summary>After a start the page may be there before them.</summary>
+    /// <summary>Shows everything again once the rules and the path are loaded, if that is later than the
+    /// page.</summary>
     private async Task WaitForRules()
     {
         if (ProgressionManager.Instance is not { } manager)
             return;
         var path = ActivityDataManager.Instance?.DataLoaded ?? Task.CompletedTask;
-        // Then the page shows all of it by itself.
+        // The page shows everything from the beginning.
         if (manager.ProgressionReadyPromise.IsResolved && path.IsCompleted)
             return;
         await manager.ProgressionReadyPromise;
@@ -141,7 +142,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _level.ProcessUkeLevelDisplay(progression.UkuleleLevelData, _animateProgression);
         SetCategoryDisplays(progression.CategoryLevelData);
         UpdateStreakAndDailyGoalDisplays(progression);
-        // Those of another device come all at once.
+        // Lessons from another device arrive all at once.
         var lessons = CoreModelLocator.CoreModel.Value.ContentVisits.CollectionLessonsCompleted;
         if (_shownDiplomas == progression.DiplomasEvents && _shownLessons == lessons
             || ActivityDataManager.Instance is { ActivityNodes: null })
@@ -154,7 +155,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         StartRoutine(ShowDiplomasLater());
     }
 
-    /// <summary>The upper part of the page has enough to do in the frame that it comes in.</summary>
+    /// <summary>Builds the diplomas in the next frame, for the upper part takes long enough.</summary>
     private IEnumerator<Wait> ShowDiplomasLater()
     {
         yield return Wait.NextFrame;
@@ -182,7 +183,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
             isDone ? "text-success-darker" : "blue/700");
     }
 
-    /// <summary>Those of the learner's own path, and of the other one what was reached there.</summary>
+    /// <summary>Shows the diplomas of the learner's path, and those of the other one that were claimed.</summary>
     private void ProcessDiplomas()
     {
         _diplomas.DestroyChildren();

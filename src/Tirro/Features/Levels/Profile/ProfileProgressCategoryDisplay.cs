@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>One category: its level, and the stars that wait in it. A tap tells where they come from.</summary>
+/// <summary>A category's card, with its level and the stars to claim. A click explains how to earn more.</summary>
 internal sealed class ProfileProgressCategoryDisplay
 {
     public const float Height = 136;
@@ -65,7 +65,7 @@ internal sealed class ProfileProgressCategoryDisplay
 
     public SceneObject Object { get; }
 
-    /// <summary>From where stars set out.</summary>
+    /// <summary>The place from which claimed stars fly.</summary>
     public RectNode Badge => _badge.Rect;
 
     public void Initialize(CategoryLevelData levels)

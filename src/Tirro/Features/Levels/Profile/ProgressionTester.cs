@@ -5,8 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Records what might have been done some time ago, so that developers see what becomes of streaks and
-/// levels.</summary>
+/// <summary>Records events in the past, so that developers can test streaks and levels.</summary>
 internal static class ProgressionTester
 {
     public static void Show()
