@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The day's goal as a target, in which a pick is stuck for each activity.</summary>
+/// <summary>Draws the daily goal as a target with a pick for each activity.</summary>
 internal static class GoalTarget
 {
     private const float Size = 152;

@@ -7,9 +7,9 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Calls the learner on the days and at the hour that they chose. The system does it, so that they come while
-/// the program is closed, too; where it doesn't, they come while the program runs, also with its window minimised. What
-/// was due while the computer slept is not made up for.</summary>
+/// <summary>Reminds the learner to practise on the days and at the hour that they chose. The system does it if it can,
+/// even while the program is closed. If not, the program does it while it runs. Reminders that were due while the
+/// computer slept are skipped.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(30);
@@ -18,17 +18,17 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private IObservable<NotificationData>? _settings;
     private NotificationData _requested = new();
 
-    /// <summary>What was due before is told, or too late.</summary>
+    /// <summary>The time of the last check. Reminders due before it were shown or skipped.</summary>
     private DateTime _checked;
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
 
-    /// <summary>Reminders are set, but the system does not take them.</summary>
+    /// <summary>Whether the system can't show reminders, so that the program has to be open.</summary>
     public static Observable<bool> ComeOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
-    /// <summary>Every chosen day from now to the Saturday of next week.</summary>
+    /// <summary>The times of all reminders from now to the Saturday of next week.</summary>
     public static IEnumerable<DateTime> GetNotificationsForNextWeek(DateTime now, IReadOnlyList<bool> days, int hour) =>
         from ahead in Enumerable.Range(0, 14 - (int)now.DayOfWeek)
         let date = now.Date.AddDays(ahead).AddHours(hour)
@@ -42,7 +42,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
             SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem(_requested).LogErrors()));
         var time = Time;
-        // No frame comes while the window is minimised.
+        // A timer, for there are no frames while the window is minimised.
         _timer = time.CreateTimer(_ => Check(time), null, Pause, Pause);
     }
 
@@ -66,13 +66,13 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     private void Check(TimeProvider time)
     {
-        // The learner may be in another zone by now.
+        // The time zone may have changed.
         TimeZoneInfo.ClearCachedData();
         var now = time.GetLocalNow().DateTime;
         DateTime due;
         lock (_lock)
         {
-            // Looked for anew each time, for clocks are set right, too.
+            // Computed each time, for the clock may be set meanwhile.
             due = GetNotificationsForNextWeek(
                 now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime).FirstOrDefault(now);
             var isDue = due > _checked && due < now;
@@ -91,7 +91,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         Stage.Current?.Host.Notify(title, body);
     }
 
-    /// <summary>Nothing is known yet while there is no list.</summary>
+    /// <summary>Lets the system start the program for each reminder. Does nothing until the settings are
+    /// loaded.</summary>
     private async Task ScheduleWithSystem(NotificationData wanted)
     {
         if (wanted.ReminderDays is not { Count: > 0 } chosen)

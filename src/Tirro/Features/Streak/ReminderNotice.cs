@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Tirro.Learning;
 
-/// <summary>Calls the learner to practise, out of the running program or, while that is closed, started by the
-/// system.</summary>
+/// <summary>Shows a reminder, from the running program or from one that the system has started for it.</summary>
 internal static class ReminderNotice
 {
-    /// <summary>A reminder that is later than this would only puzzle.</summary>
+    /// <summary>Reminders that are later than this are skipped.</summary>
     public static readonly TimeSpan Timeout = TimeSpan.FromMinutes(10);
 
     private const string Option = "--remind";
 
-    /// <summary>They hold at any hour, and whatever the learner has done: the system knows no more.</summary>
+    /// <summary>The texts, which have to fit any hour and any progress, for neither is known when the system shows
+    /// them.</summary>
     private static readonly ReminderCopy[] Texts =
     [
         new("Five minutes?", "Your ukulele is still in tune. Probably."),
@@ -24,10 +24,10 @@ internal static class ReminderNotice
         new("Just tune it", "That counts, too. The rest often follows."),
     ];
 
-    /// <param name="Hour">The only one that it is for.</param>
+    /// <param name="Hour">The only hour for which the text is used, or null for all.</param>
     private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 
-    /// <summary>A system makes up for the hours that the computer slept through. Such a reminder is not
+    /// <summary>Shows a reminder that was due at this hour. If it is much later, because the computer slept, nothing is
     /// shown.</summary>
     public static void ShowAt(int hour)
     {
@@ -46,7 +46,7 @@ internal static class ReminderNotice
         return (title, body.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
     }
 
-    /// <summary>False if the system doesn't do it, and the program has to be open for them.</summary>
+    /// <summary>Lets the system start the program at these times. False if it can't.</summary>
     public static Task<bool> ScheduleWithSystem(IHost host, IReadOnlyList<DayOfWeek> days, int hour) =>
         host.ScheduleWeeklyStart(days, hour, $"{Option} {hour}");
 

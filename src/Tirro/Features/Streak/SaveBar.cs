@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Saves what was chosen, and says so while that is not done. It stays in sight: at the lower edge, or beside
-/// the title of a low window, which needs its room for the choice.</summary>
+/// <summary>A bar with a button to save, and a warning while there are unsaved changes. It is always visible: at the
+/// lower edge, or, in a low window, beside the title.</summary>
 internal sealed class SaveBar
 {
     private const float Gap = 12;
@@ -12,7 +12,7 @@ internal sealed class SaveBar
     private const float WideBottomMargin = 20;
     private const float StripHeight = 44;
 
-    /// <summary>The strip that warns, and what is free around it.</summary>
+    /// <summary>The height of the warning with the space around it.</summary>
     private const float WarningHeight = StripHeight + 20;
 
     private readonly SceneObject _warning;
@@ -52,7 +52,7 @@ internal sealed class SaveBar
 
     public SceneObject Object { get; }
 
-    /// <summary>Of the page above it, which ends where the bar begins.</summary>
+    /// <summary>The column of the page, which ends where the bar begins.</summary>
     public ReadingWidth Column { get; } = new();
 
     public bool IsUnsaved

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A day of the calendar. Today lies on a full disc, which is green once the learner has played.</summary>
+/// <summary>A day of the calendar. Today has a filled disc, which is green once the learner has played.</summary>
 internal static class StreakCalendarNode
 {
     private const float Size = 34;

@@ -10,7 +10,7 @@ internal enum StreakState
     StreakLost,
 }
 
-/// <summary>How many weeks in a row the learner has played.</summary>
+/// <summary>A card with the number of weeks in a row in which the learner has played.</summary>
 internal static class StreakDisplay
 {
     private const float Height = 176;
@@ -34,7 +34,7 @@ internal static class StreakDisplay
         _ => hasPlayed ? StreakState.StreakLost : StreakState.NoStreak,
     };
 
-    /// <summary>Without a streak there is no fire.</summary>
+    /// <summary>Greys out the card if there is no streak.</summary>
     private static void ShowInactive(SceneObject card)
     {
         if (card.Get<RoundedImage>() is { } ground)

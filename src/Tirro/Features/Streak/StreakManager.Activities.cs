@@ -3,10 +3,9 @@ using static Tirro.Model.ProgressionSubtype;
 
 namespace Tirro.Learning;
 
-/// <summary>What is recorded of a finished activity.</summary>
 public sealed partial class StreakManager
 {
-    /// <summary>The address of the activity and the kind of event, before it is recorded.</summary>
+    /// <summary>Raised before an event is recorded, with the activity's address and the kind of event.</summary>
     public SceneEvent<string, string> OnProgressionEventLogged { get; } = new();
 
     public void SendProgressionEvent(ProgressionSubtype subtype, string id, bool streakItem)
@@ -19,31 +18,31 @@ public sealed partial class StreakManager
         });
     }
 
-    /// <summary>Once a day.</summary>
+    /// <summary>Records that the daily goal was reached, once a day.</summary>
     public void OnDailyGoalCompletion(string url)
     {
         if (!Progression.CheckForCompletionEventForToday())
             SendProgressionEvent(DayComplete, url, streakItem: false);
     }
 
-    /// <summary>A reward, by the name of its kind. What has no kind of its own is not recorded. What has earned it has
-    /// counted towards the day's goal already.</summary>
+    /// <summary>Records a reward by the name of its kind. Unknown names are ignored. It doesn't count towards the daily
+    /// goal, for the activity that earned it does.</summary>
     public void OnProgressionItemCompleted(string name)
     {
         if (Enum.TryParse(name, out ProgressionSubtype subtype))
             SendProgressionEvent(subtype, RouterSingleton.CurrentUrl, streakItem: false);
     }
 
-    /// <summary>However much is recorded of one activity, it counts once towards the day's goal.</summary>
+    /// <summary>Records the events of a finished activity, of which only one counts towards the daily goal.</summary>
     public void OnStreakItemCompleted(FinishedActivity activity)
     {
         var isLesson = activity.Address.IsLessonOfPath;
         if (isLesson)
             SendProgressionEvent(Lesson, activity.Url, streakItem: true);
-        // One that is done again is only a lesson.
+        // A repeated lesson has no further events.
         if (activity.IsRepeated || SubtypeOf(activity) is not { } subtype)
             return;
-        // A lesson has counted as one, and leaves the day's quick tuning to be done.
+        // The lesson was counted above, and doesn't replace the day's quick tuning.
         if (subtype != FirstTuningOfDay || !Progression.HasToday(FirstTuningOfDay, isCounted: !isLesson))
             SendProgressionEvent(subtype, activity.Url, streakItem: !isLesson);
         if (subtype == SongPlay && IsFirstToday(FirstSongOfDay))
@@ -80,6 +79,6 @@ public sealed partial class StreakManager
         _ => null,
     };
 
-    /// <summary>By the learner's calendar: a day may have begun since anybody looked.</summary>
+    /// <summary>Whether nothing of this kind was recorded today.</summary>
     private static bool IsFirstToday(ProgressionSubtype subtype) => !Progression.HasToday(subtype);
 }

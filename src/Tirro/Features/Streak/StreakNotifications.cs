@@ -9,7 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>On which days, and when, the learner wants to be called.</summary>
+/// <summary>The page on which the learner chooses the days and the hour of reminders.</summary>
 internal sealed class StreakNotifications : StreakPageLink.Content
 {
     private const int Evening = 3;

@@ -5,8 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Tells of weeks in a row: their number grows by one, and catches fire. It waits for its turn between two
-/// activities.</summary>
+/// <summary>The popup about the streak, in which the number of weeks grows by one. Shown when the learner is in no
+/// activity.</summary>
 internal sealed class StreakPopup : Behaviour
 {
     private const float Size = 192;
@@ -16,7 +16,7 @@ internal sealed class StreakPopup : Behaviour
 
     private const string Kind = "streak";
 
-    /// <summary>Weeks that are shown by their numbers; a longer streak has begun before them.</summary>
+    /// <summary>The number of weeks that are shown.</summary>
     private const int MaxWeeks = 5;
 
     private static readonly (float X, float Y, float Size)[] StarsBesideFlame =
@@ -49,10 +49,11 @@ internal sealed class StreakPopup : Behaviour
     public static void OpenPopup(int weeks) => NoticeQueue.Popup(PendingCelebrations.Add(
         Kind, ThisWeek, () => new StreakPopup(weeks).Build()));
 
-    /// <summary>Whether the program ended before anybody had seen this week's.</summary>
+    /// <summary>Removes celebrations that weren't seen before the program ended. True if one of them is this
+    /// week's.</summary>
     public static bool TakePending() => PendingCelebrations.RemoveAll(Kind).Contains(ThisWeek);
 
-    /// <summary>For somebody who has lost their streak and plays again.</summary>
+    /// <summary>Welcomes back a learner who has lost their streak.</summary>
     public static void OpenWelcomeBack() => NoticeQueue.Popup(static () =>
     {
         Dismissible end = new();
@@ -123,12 +124,13 @@ internal sealed class StreakPopup : Behaviour
     {
         Parts.Icon("flame", Anchored.Top(26), "action-primary"),
         Parts.Text(
-            // Among others it is clear what a number stands for.
+            // With several weeks it is clear what the numbers mean.
             count > 1 ? NumberOfWeek(back) : "Week " + NumberOfWeek(back), "Caption 1", Anchored.Bottom(20),
             align: HorizontalAlignment.Center),
     }));
 
-    /// <summary>By its last day, or the week around New Year would leave out the first.</summary>
+    /// <summary>The week's number, by its last day. By its first day, the week around New Year would be the last one of
+    /// the old year.</summary>
     private static string NumberOfWeek(int back) =>
         $"{new CompletedWeek(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.Date).AddDays(6 - 7 * back)).week}";
 }
