@@ -4,18 +4,19 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Measures how long the learner stays with a lesson or a strumming practice. Time counts while frames do: not
-/// while the window is hidden, and not while the computer sleeps.</summary>
+/// <summary>Measures how long the learner spends in a lesson or a strumming practice. Time doesn't count while the
+/// window is hidden or the computer sleeps.</summary>
 public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker>
 {
-    /// <summary>Seconds, and so many are lost if the program is cut off.</summary>
+    /// <summary>The seconds after which time is counted towards the challenge. Up to this much is lost if the program
+    /// crashes.</summary>
     private const float Interval = 15;
 
     private readonly Dictionary<ChallengeType, double> _sessionTimes = [];
     private ChallengeType _activity = ChallengeType.DoNotTrack;
     private double _since;
 
-    /// <summary>Seconds of the present activity that count towards the challenge already.</summary>
+    /// <summary>The seconds of the present activity that were counted towards the challenge.</summary>
     private int _countedSeconds;
 
     private static double Now => Stage.Running.Clock.Time;
@@ -27,7 +28,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _ => ChallengeType.DoNotTrack,
     };
 
-    /// <summary>In seconds, of what has ended since the day began.</summary>
+    /// <summary>The seconds spent today in finished activities of this type.</summary>
     public double GetTotalTimeForActivity(ChallengeType activityType) => _sessionTimes.GetValueOrDefault(activityType);
 
     public void ResetDailyTimes()
@@ -36,7 +37,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _sessionTimes.Clear();
     }
 
-    /// <summary>From one lesson to the next, the time goes on.</summary>
+    /// <summary>Starts to measure an activity. From one lesson to the next the time goes on.</summary>
     public void StartTrackingActivity(ChallengeType activityType)
     {
         if (activityType == _activity)

@@ -6,22 +6,22 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>The popups of the daily challenge, one at a time. Toasts wait until they have gone, and nobody is
-/// interrupted: what an activity has brought is shown once its page is left.</summary>
+/// <summary>Shows the popups of the daily challenge, one at a time, and never during an activity.</summary>
 internal sealed class ChallengePopups(DailyChallengeManager challenge)
 {
     private bool _isPending;
 
-    /// <summary>Something has been done that the learner has not seen on the chests.</summary>
+    /// <summary>Whether there is progress that the learner hasn't seen on the chests.</summary>
     private bool _isUnseen;
 
-    /// <summary>And they will see it on the next page.</summary>
+    /// <summary>Whether the progress is to be shown on the next page.</summary>
     private bool _isUpdateDue;
 
-    /// <summary>What is shown. A link opens a page without a trace in the history.</summary>
+    /// <summary>The address of the present page. The router reports it, for a link leaves no trace in the
+    /// history.</summary>
     public string Page { get; private set; } = "";
 
-    /// <summary>The chests as the learner saw them last, so that the change can be shown.</summary>
+    /// <summary>The state that the learner saw last, from which the change is animated.</summary>
     public DailyChallengeData? PreviousData { get; set; }
 
     public void PageOpened(string url)
@@ -31,13 +31,13 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             challenge.ShowDailyChallengeUpdatePopup();
     }
 
-    /// <summary>Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn
-    /// something, too.</summary>
-    /// <param name="place">Where the learner was as it was counted.</param>
+    /// <summary>Shows new progress on the next page that may show a notice. Progress from tuning waits for a later
+    /// occasion, for the learner wants to play then.</summary>
+    /// <param name="place">The address of the page on which the progress was made.</param>
     public void ShowWhenIdle(
         DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective counted, string place)
     {
-        // Several reports may come before anybody looks.
+        // There may be several steps before the popup.
         if (!_isUnseen)
             PreviousData = before;
         _isUnseen = true;
@@ -63,10 +63,10 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     public Task ShowChests() => Show(ClaimCompletedChallenges, popUrlOnDismiss: false);
 
-    /// <summary>What was done so far is seen, or was done for other chests.</summary>
+    /// <summary>Forgets unseen progress, because it was shown, or belongs to earlier chests.</summary>
     public void ClearPending() => _isUnseen = _isUpdateDue = false;
 
-    /// <summary>Nobody has opened them in time, but what is inside was earned.</summary>
+    /// <summary>Rewards the learner for full chests of an earlier day that weren't opened.</summary>
     public void ClaimExpired(IEnumerable<DailyChallengeObjective> chests)
     {
         DailyChallengeObjective[] full = [.. chests.Where(IsClaimable)];
@@ -79,14 +79,15 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             $"{found} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");
     }
 
-    /// <summary>Points and minutes come with whatever the learner does. They are seen along with the next step, or once
-    /// they have filled their chest.</summary>
+    /// <summary>Whether progress is worth a popup. Experience and minutes are only shown once they have filled their
+    /// chest.</summary>
     private static bool IsWorthShowing(DailyChallengeData after, DailyChallengeObjective counted) =>
         counted.Type is not
             (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
         || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;
 
-    /// <summary>Whoever turns away from one gets what is in the others all the same.</summary>
+    /// <summary>Opens all full chests, one after the other. If the learner leaves, the others are rewarded without a
+    /// popup.</summary>
     private async Task ClaimCompletedChallenges(IObservable<DailyChallengeData> today)
     {
         var isWatching = true;
@@ -100,7 +101,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         }
     }
 
-    /// <summary>At midnight all have got what is inside, also who was still watching another.</summary>
+    /// <summary>Rewards a chest, unless that has happened at midnight.</summary>
     private void MarkObjectiveAsClaimed(DailyChallengeObjective objective)
     {
         if (challenge.ClaimObjectiveReward(objective.Id))
@@ -109,7 +110,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     private static bool IsClaimable(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };
 
-    /// <summary>The overall level has no experience of its own.</summary>
+    /// <summary>Raises the reward's event. The overall level has no experience of its own.</summary>
     private void Reward(DailyChallengeObjective chest) => challenge.OnRewarded.Raise(
         $"{chest.Tier}Completion"
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));

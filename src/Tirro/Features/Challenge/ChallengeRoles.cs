@@ -4,7 +4,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Makes the challenge of a day.</summary>
+/// <summary>Creates the challenge of a day.</summary>
 public interface IDailyChallengeGenerator
 {
     DailyChallengeData GenerateNewChallenge(TirroModel model);
@@ -12,10 +12,10 @@ public interface IDailyChallengeGenerator
     bool ShouldGenerateNewChallenge(DailyChallengeData currentChallenge);
 }
 
-/// <summary>Counts towards it.</summary>
+/// <summary>Counts progress towards the day's challenge.</summary>
 public interface IDailyChallengeManager
 {
-    /// <summary>Once the application is ready.</summary>
+    /// <summary>Starts the challenge once the application is ready.</summary>
     void Initialize();
 
     void CheckAndGenerateNewChallenge();
@@ -25,6 +25,6 @@ public interface IDailyChallengeManager
     /// <summary>False if there is nothing to claim.</summary>
     bool ClaimObjectiveReward(string objectiveId);
 
-    /// <summary>None before the learner's own is known.</summary>
+    /// <summary>The challenge, or null until the learner's model is loaded.</summary>
     IMutableObservable<DailyChallengeData>? GetChallengeObservable();
 }

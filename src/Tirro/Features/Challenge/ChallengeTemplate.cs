@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>One of the things that a day may ask for. Time is counted in seconds.</summary>
+/// <summary>A task that a day may have. Times are in seconds.</summary>
 public sealed record ChallengeTemplate(
     string Title, string Description, ChallengeType Type, ChallengeCategory PrimaryCategory, int TargetValue,
     RewardType RewardType, int RewardAmount)

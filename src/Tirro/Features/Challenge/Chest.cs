@@ -3,8 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A wooden chest with corners of its metal, closed or full of coins. Drawn for 60 by 60, in any
-/// size.</summary>
+/// <summary>Draws a wooden chest with metal corners, closed or full of coins, in any size.</summary>
 internal static class Chest
 {
     private const float Size = 60;
@@ -68,7 +67,7 @@ internal static class Chest
         Part(x - 5.3f, y - 5.3f, 10.6f, 10.6f, CornerRadius.Capsule, "accent1", 1.8f);
 }
 
-/// <summary>A full chest can't wait: it trembles some times whenever it comes into sight.</summary>
+/// <summary>Shakes a full chest some times after it has appeared.</summary>
 internal sealed class ShakeAnimation : Behaviour
 {
     private const int ShakeCount = 6;

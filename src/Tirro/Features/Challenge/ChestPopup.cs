@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Opens a full chest: it trembles, springs open, and what was inside rises from it.</summary>
+/// <summary>The popup in which a full chest shakes, springs open, and shows its reward.</summary>
 internal sealed class ChestPopup : Behaviour
 {
     public const string Continue = "continue";
@@ -30,7 +30,7 @@ internal sealed class ChestPopup : Behaviour
         _reward = new(objective);
     }
 
-    /// <param name="left">How many chests the day still has.</param>
+    /// <param name="left">The number of chests that remain today.</param>
     public static SceneObject Build(DailyChallengeObjective objective, int left)
     {
         ChestPopup opening = new(objective);
@@ -85,7 +85,7 @@ internal sealed class ChestPopup : Behaviour
     private static RectNode ChestPlace() =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(168) };
 
-    /// <summary>Whoever can't wait sees at once what is inside.</summary>
+    /// <summary>Closes the popup, or, while the chest is still closed, opens it at once.</summary>
     private void OnClaimContinuePressed()
     {
         if (_isOpen)

@@ -5,19 +5,18 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The points out of a chest: a ball in the colours of the skill that has earned them, and rays that turn
-/// behind it.</summary>
+/// <summary>The reward of a chest: a ball in the colours of its category, in front of turning rays.</summary>
 internal sealed class ChestReward
 {
     private const float Height = 188;
     private const float Size = 124;
 
-    /// <summary>The middle of the rays, from which it has risen.</summary>
+    /// <summary>The height of the rays' centre, from which the ball rises.</summary>
     private const float Source = 216;
     private const int Count = 12;
     private const float Width = 12;
 
-    /// <summary>Twice the way to the farthest corner of the popup.</summary>
+    /// <summary>Twice the distance from the centre to the farthest corner of the popup.</summary>
     private const float RayLength = 960;
 
     private static readonly Lazy<IconShape> RaysShape = new(Wedges);
@@ -28,7 +27,7 @@ internal sealed class ChestReward
 
     public ChestReward(DailyChallengeObjective objective)
     {
-        // Both kinds of categories are numbered alike. The overall level has no look of its own.
+        // Both enums have the same values. The overall level has no style of its own.
         var look = ProgressionUIConfig.All.FirstOrDefault(
             look => look.Category == (ProgressionCategory)objective.PrimaryCategory);
         Light = look?.LevelBgColorId ?? "yellow/300";

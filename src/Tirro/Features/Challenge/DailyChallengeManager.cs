@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Gives each day its challenge, and counts what the learner does towards it.</summary>
+/// <summary>Creates each day's challenge, and counts the learner's progress in it.</summary>
 public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>, IDailyChallengeManager
 {
     private readonly ChallengePopups _popups;
@@ -20,21 +20,22 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public required IDailyChallengeGenerator ChallengeGenerator { get; init; }
 
-    /// <summary>What the generator asks for may have to be loaded first.</summary>
+    /// <summary>Loads what the generator needs.</summary>
     public Func<Task> LoadContent { get; init; } = static () => Task.CompletedTask;
 
-    /// <summary>The kind of the activity and the chest.</summary>
+    /// <summary>Raised with the type and the tier of a chest that was filled.</summary>
     public SceneEvent<string, string> OnObjectiveCompleted { get; } = new();
 
-    /// <summary>The minutes since the day began, and how many days in a row it has been.</summary>
+    /// <summary>Raised when all chests are full, with the minutes since the day began and the number of days in a
+    /// row.</summary>
     public SceneEvent<string, string> OnChallengeCompleted { get; } = new();
 
     public SceneEvent<string, string> OnRewardClaimed { get; } = new();
 
-    /// <summary>What was in a chest, by the name of its kind.</summary>
+    /// <summary>Raised with the name of the reward in a chest.</summary>
     public SceneEvent<string> OnRewarded { get; } = new();
 
-    /// <summary>Whether the learner looks at the chests, and at nothing else.</summary>
+    /// <summary>Raised with true when a popup of the challenge opens, and with false when it is closed.</summary>
     public SceneEvent<bool> OnPopupShown { get; } = new();
 
     public SceneEvent<string> OnShortcutUsed { get; } = new();
@@ -43,7 +44,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public SceneEvent OnEnableDailyChallenge { get; } = new();
 
-    /// <summary>While it is off, nothing counts.</summary>
+    /// <summary>Whether progress is counted.</summary>
     public bool IsDailyChallengeActive { get; private set; } = true;
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
@@ -85,7 +86,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         }
     }
 
-    /// <summary>Counts for the first objective of this kind that is still open.</summary>
+    /// <summary>Adds progress to the first open objective of this type.</summary>
     public void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false)
     {
         if (!IsDailyChallengeActive)
@@ -98,7 +99,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
         DailyChallengeData before = _challenge.Value, after = before;
         DailyChallengeObjective? counted = null;
-        // The learner may be elsewhere by the time that it counts.
+        // The page may have changed by the time that the update is applied.
         var place = _popups.Page;
         _challenge.Swap(
             today =>
@@ -127,7 +128,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) =>
         _popups.ShowUpdate(popUrlOnDismiss).LogErrors();
 
-    /// <summary>Only opens the chests that are full.</summary>
+    /// <summary>Opens the full chests, without showing the others.</summary>
     public void ShowDailyChallengeClaimOnly() => _popups.ShowChests().LogErrors();
 
     public bool ClaimObjectiveReward(string objectiveId)
@@ -154,7 +155,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
         IsDailyChallengeActive && await FeaturedSongs.Contains(songId, PageAssets);
 
-    /// <summary>The song that was played last.</summary>
+    /// <summary>Counts the song that was played last, if it is a featured one.</summary>
     public void CountFeaturedSong() => CountFeaturedSong(
         CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId ?? "").LogErrors();
 
@@ -189,7 +190,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
                 return;
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
             _popups.PreviousData = _challenge.Value;
-            // Without it there are fewer kinds of tasks.
+            // If it fails, fewer types of tasks are possible.
             await Task.WhenAny(LoadContent());
             if (Exists)
                 CheckAndGenerateNewChallenge();

@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The chests of the day, and where their tasks can be done.</summary>
+/// <summary>The day's chests, and links to where their tasks can be done.</summary>
 internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
 {
     private const float Pause = 20;
@@ -61,7 +61,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         _info.Active = today.ShowShortcutInfo;
         _completed.Active = today.IsCompleted;
         _chests.DestroyChildren();
-        // The day's tasks are on their way.
+        // The tasks aren't created yet.
         if (today.Objectives.Count == 0)
             return;
         foreach (var objective in today.Objectives)

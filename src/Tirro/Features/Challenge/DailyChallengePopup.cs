@@ -4,14 +4,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Shows the chests of the day, and their bars moving on from where the learner saw them last.</summary>
+/// <summary>A popup with the day's chests, whose progress is animated from what the learner saw last.</summary>
 internal sealed class DailyChallengePopup : Behaviour
 {
     public const string Open = "open";
 
     private readonly List<(DailyChallengeCard Card, DailyChallengeObjective Now)> _cards = [];
 
-    /// <summary>Until there are other tasks.</summary>
+    /// <summary>The time until there are new tasks, in words.</summary>
     public static string TimeLeft
     {
         get
@@ -22,7 +22,7 @@ internal sealed class DailyChallengePopup : Behaviour
         }
     }
 
-    /// <param name="before">As the learner saw it last.</param>
+    /// <param name="before">The state that the learner saw last.</param>
     public static SceneObject Build(DailyChallengeData today, DailyChallengeData? before)
     {
         DailyChallengePopup popup = new();
@@ -48,7 +48,7 @@ internal sealed class DailyChallengePopup : Behaviour
 
     protected override void StartStep() => StartRoutine(AnimateProgressBarsToCurrentData());
 
-    /// <summary>Where nothing has moved since, a full chest is seen getting its last step.</summary>
+    /// <summary>The state before the last step of a full chest, so that there is something to animate.</summary>
     private static DailyChallengeObjective CreatePreviousStateForAnimation(DailyChallengeObjective objective) =>
         objective is { IsCompleted: true, IsClaimed: false }
             ? objective.WithProgress(objective.TargetValue - 1) : objective;

@@ -5,7 +5,7 @@ using Category = Tirro.Model.ChallengeCategory;
 
 namespace Tirro.Learning;
 
-/// <summary>What the chests of a day may ask for, and where the learner finds it.</summary>
+/// <summary>The tasks that a day's chests may have, and the pages where they can be done.</summary>
 public static class DailyChallengeTemplateConfig
 {
     private const int SecondsPerMinute = 60;
@@ -46,7 +46,7 @@ public static class DailyChallengeTemplateConfig
         ("Learn for ten minutes", "Spend ten minutes in your lessons.", SpendTimeLearning, Category.Routine,
             10 * SecondsPerMinute));
 
-    /// <summary>Where somebody is sent who wants to do it.</summary>
+    /// <summary>The page where a task can be done.</summary>
     public static ShortcutType GetShortcutTypeForChallengeType(ChallengeType type) => type switch
     {
         CompleteNextLessons or EarnXP or SpendTimeLearning => LearningPath,
@@ -61,7 +61,7 @@ public static class DailyChallengeTemplateConfig
         _ => LogAndUse(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
     };
 
-    /// <summary>Three different ones, also where objectives lead to the same place.</summary>
+    /// <summary>Three different pages for the day's tasks.</summary>
     public static List<ShortcutType> GetShortcutTypesForChallengeTypes(IReadOnlyList<ChallengeType> challengeTypes)
     {
         if (challengeTypes.Count != MaxShortcuts)
@@ -76,7 +76,7 @@ public static class DailyChallengeTemplateConfig
         ];
     }
 
-    /// <summary>The colour of a chest. The icon is the same for all.</summary>
+    /// <summary>The colour of a chest.</summary>
     public static string GetChestColourForTier(ChallengeTier tier) => tier switch
     {
         ChallengeTier.Gold => "chest-gold",
@@ -87,7 +87,7 @@ public static class DailyChallengeTemplateConfig
             "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
     };
 
-    /// <summary>Of what is not known here, as other versions may have stored it.</summary>
+    /// <summary>Logs a value that this version doesn't know, and returns a default.</summary>
     private static T LogAndUse<T>(T usual, string complaint)
     {
         Log.Error(complaint);

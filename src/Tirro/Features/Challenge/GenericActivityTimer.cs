@@ -4,28 +4,27 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Tells the tracker what the learner is doing. The address of the page says which it is, so no page has
-/// to.</summary>
+/// <summary>Tells the tracker by the page's address what the learner is doing, so that pages don't have to.</summary>
 public sealed class GenericActivityTimer : BasicBehaviour
 {
     private ChallengeType _activityType = ChallengeType.DoNotTrack;
     private bool _isPaused;
 
-    /// <summary>To the page that is shown now.</summary>
+    /// <summary>Follows the learner to another page.</summary>
     public void Follow(string url)
     {
         _activityType = ActivityTimeTracker.GetActivityTypeFromUrl(url);
         ResumeTracking();
     }
 
-    /// <summary>Not while it is paused.</summary>
+    /// <summary>Starts the tracker, unless it is paused.</summary>
     public void StartTracking()
     {
         if (!_isPaused)
             ActivityTimeTracker.Instance?.StartTrackingActivity(_activityType);
     }
 
-    /// <summary>The learner is on the page, but doing nothing there.</summary>
+    /// <summary>Pauses the tracker, while the learner does nothing on the page.</summary>
     public void PauseTracking()
     {
         _isPaused = true;
@@ -38,7 +37,7 @@ public sealed class GenericActivityTimer : BasicBehaviour
         StartTracking();
     }
 
-    /// <summary>Whoever does something is back.</summary>
+    /// <summary>Resumes the tracker after any interaction.</summary>
     public void OnActivityInteraction()
     {
         if (_isPaused)
