@@ -45,7 +45,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     public bool EnablePersistence => cloud.Options.EnablePersistence;
 
     /// <summary>Starts to read the profile of the learner who is signed in, while the window opens.</summary>
-    public static void PrefetchProfile(global::Backend.Cloud cloud, string storagePath, IReadOnlyList<YearsCollection> years)
+    public static void PrefetchProfile(
+        global::Backend.Cloud cloud, string storagePath, IReadOnlyList<YearsCollection> years)
     {
         if (cloud.Accounts.CurrentUser is not { } user)
             return;

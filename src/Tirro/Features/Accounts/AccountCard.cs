@@ -55,7 +55,8 @@ public sealed class AccountCard : LifecycleBehaviour
         {
             Anchored.Left(16, 56, 56), new RoundedImage
             {
-                Radius = CornerRadius.Capsule, Gradient = new(Theme.Colour("yellow/100"), Theme.Colour("surface-page"), 90),
+                Radius = CornerRadius.Capsule,
+                Gradient = new(Theme.Colour("yellow/100"), Theme.Colour("surface-page"), 90),
             },
             new SceneObject("Initial") { RectNode.Fill(), _initial }, _anonymousIcon,
         },

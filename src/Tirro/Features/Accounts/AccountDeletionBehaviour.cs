@@ -27,7 +27,8 @@ public sealed class AccountDeletionBehaviour : Behaviour
                 Buttons.Tertiary("What happens to my data?", OpenFaqLink))),
             new(AccountRoutes.DeleteReauthOK, Step(
                 "Delete it for good?", "This is the last question. After that, Tirro starts afresh here.",
-                Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Tertiary("Delete it for good", deleted))),
+                Buttons.Primary("Keep my account", QuitAccountDelete),
+                Buttons.Tertiary("Delete it for good", deleted))),
         ];
         Panel = new SceneObject("Deletion", active: false)
         {

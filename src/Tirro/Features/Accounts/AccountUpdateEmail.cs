@@ -43,11 +43,10 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     /// <summary>Starts the change. Ignored while one is in progress.</summary>
     public void UpdateEmail()
     {
-        if (_checking.IsCompleted)
-        {
-            (_checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim()))
-                .LogErrors();
-        }
+        if (!_checking.IsCompleted)
+            return;
+        _checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim());
+        _checking.LogErrors();
     }
 
     public async Task UpdateEmail(string currentEmail, string currentPassword, string newEmail)
@@ -81,7 +80,9 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
 
     public void PerformEmailValidation(string value)
     {
-        var (password, email, again) = (PasswordField.Text, NewEmailField.Text, NewEmailConfirmField.Text);
+        var password = PasswordField.Text;
+        var email = NewEmailField.Text;
+        var again = NewEmailConfirmField.Text;
         (IsFullMatch(password, PasswordValidatorRegex) ? OnValidPasswordInput : OnInvalidPasswordInput).Raise(password);
         (IsFullMatch(email, EmailValidatorRegex) ? OnValidInput : OnInvalidInput).Raise(email);
         if (Regex.IsMatch(password, PasswordValidatorRegex) && IsFullMatch(again, EmailValidatorRegex))

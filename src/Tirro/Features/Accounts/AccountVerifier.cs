@@ -18,8 +18,10 @@ public sealed class AccountVerifier : Behaviour
     /// <summary>Sends the mail, but only once for a double press.</summary>
     public void VerifyEmail()
     {
-        if (_verifying.IsCompleted)
-            (_verifying = Verify()).LogErrors();
+        if (!_verifying.IsCompleted)
+            return;
+        _verifying = Verify();
+        _verifying.LogErrors();
     }
 
     private async Task Verify()

@@ -212,7 +212,8 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         Swap(state => state with { Error = null, Pending = true, Phase = phase, Flow = flow });
         try
         {
-            await operation(await (_authService ??= ServiceManager.DependOn<IAuthenticationService>(GetType())));
+            _authService ??= ServiceManager.DependOn<IAuthenticationService>(GetType());
+            await operation(await _authService);
             Password = null;
         }
         catch (Exception error)

@@ -17,7 +17,8 @@ public sealed class ChangeEmail : Behaviour
             AuthController = controller, PasswordField = _password.Input, NewEmailField = _email.Input,
             NewEmailConfirmField = _emailAgain.Input,
             OnValidInput = { _ => _email.IsValid = true }, OnInvalidInput = { _ => _email.IsValid = false },
-            OnValidSecondInput = { _ => _emailAgain.IsValid = true }, OnInvalidSecondInput = { _ => _emailAgain.IsValid = false },
+            OnValidSecondInput = { _ => _emailAgain.IsValid = true },
+            OnInvalidSecondInput = { _ => _emailAgain.IsValid = false },
             OnErrorAccountExists = { text => _email.Problem = text },
         };
         Form = new("Send me the link", Submit, _email, _emailAgain, _password);

@@ -51,7 +51,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
             }
             else if (identity is not null && _hasAccount.Value == 1)
             {
-                Explain(cloud, identity.Uid, isElsewhere: _cloudAddress.Value.Length > 0 && _cloudAddress.Value != place).LogErrors();
+                var isElsewhere = _cloudAddress.Value.Length > 0 && _cloudAddress.Value != place;
+                Explain(cloud, identity.Uid, isElsewhere).LogErrors();
             }
 
             if (identity is null && hasSeenSomebody)

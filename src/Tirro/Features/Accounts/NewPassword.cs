@@ -12,7 +12,8 @@ internal sealed class NewPassword
 
     public AccountForm Change(string email)
     {
-        var (present, chosen) = (AccountForm.Password("Your current password"), AccountForm.Password("New password"));
+        var present = AccountForm.Password("Your current password");
+        var chosen = AccountForm.Password("New password");
         return Build("Change password", present, chosen, () =>
             AuthenticationController.Instance.ChangePasswordAsync(email, present.Input.Text, chosen.Input.Text));
     }

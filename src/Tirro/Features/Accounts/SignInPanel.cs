@@ -25,7 +25,8 @@ internal sealed class SignInPanel
     {
         _content = content;
         _forgot = Buttons.Link(
-            "Forgot password?", static () => AccountRoutes.Open(AccountRoutes.ForgotPassword), Anchored.Right(0, 160, 32));
+            "Forgot password?", static () => AccountRoutes.Open(AccountRoutes.ForgotPassword),
+            Anchored.Right(0, 160, 32));
         _password = AccountForm.Password(link: _forgot);
         // Kept for learners who come back to the page.
         _email.Input.Text = AuthenticationController.Instance.Username ?? "";

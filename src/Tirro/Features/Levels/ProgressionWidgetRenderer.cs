@@ -163,6 +163,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
                 oldFill = 0;
                 oldLevel = level - MaxCounted;
             }
+
             var gained = Math.Max(0, level - oldLevel);
             Show(gained == 0 && fill < oldFill ? 0 : oldFill, gained > 0 ? oldLevel : level);
             _isCounting = gained > 0;

@@ -74,7 +74,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         {
             // Computed each time, for the clock may be set meanwhile.
             due = GetNotificationsForNextWeek(
-                now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime).FirstOrDefault(now);
+                now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime)
+                .FirstOrDefault(now);
             var isDue = due > _checked && due < now;
             _checked = now;
             if (!isDue)

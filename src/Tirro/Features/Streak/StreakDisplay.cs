@@ -42,6 +42,7 @@ internal static class StreakDisplay
             ground.Gradient = null;
             ground.Colour = Theme.Colour("yellow/100");
         }
+
         card.Find("Sign")?.GetBelow<Icon>()?.Colour = Theme.Colour("grey/500");
     }
 

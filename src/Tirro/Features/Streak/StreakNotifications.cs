@@ -94,7 +94,10 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         return new(name)
         {
             new LayoutElement { Preferred = new(size) }, toggle, new FocusRing(), new HoverShade(),
-            new RoundedImage { Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default") },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
+            },
             Name("text-primary"), toggle.Mark,
         };
 
@@ -109,6 +112,16 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             chosen,
             Parts.Text($"{hour}:00", "Title 1", Anchored.Top(24, 14), null, HorizontalAlignment.Center),
             Parts.Text(name, "Caption 1", Anchored.Top(20, 40), null, HorizontalAlignment.Center));
+    }
+
+    private static string SavedMessage(bool hasReminders)
+    {
+        if (!hasReminders)
+            return "No more reminders.";
+        if (!CanBeShown)
+            return "Saved, but this computer can't show them yet.";
+        return LocalNotificationManager.PushNotificationsGranted()
+            ? "Your reminders are set." : "Saved. They come once you allow notifications.";
     }
 
     private SceneObject NotificationsOff() => new("Notifications are off", active: false)
@@ -154,7 +167,9 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     private void CheckForUnsavedChanges()
     {
-        var (days, hour, stored) = (GetReminderToggleDays(), GetReminderToggleTime(), Stored.Value);
+        var days = GetReminderToggleDays();
+        var hour = GetReminderToggleTime();
+        var stored = Stored.Value;
         _count.Text = ReminderWords.Count(days);
         _when.Text = ReminderWords.Describe(days, hour);
         _save.IsUnsaved = stored.ReminderDays is { } saved
@@ -162,19 +177,14 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             : days.Contains(true);
     }
 
-    /// <summary>The list holds the week twice, as everybody who reads it expects.</summary>
     private void ScheduleReminderDays()
     {
-        var (days, hour) = (GetReminderToggleDays(), GetReminderToggleTime());
+        var days = GetReminderToggleDays();
+        var hour = GetReminderToggleTime();
+        // The list is stored as two equal weeks.
         Stored.Swap(
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour },
             SceneData.OnRemindersScheduled.Raise);
-        ToastManager.Show(
-            !days.Contains(true) ? "No more reminders."
-                : !CanBeShown ? "Saved, but this computer can't show them yet."
-                : !LocalNotificationManager.PushNotificationsGranted()
-                    ? "Saved. They come once you allow notifications."
-                : "Your reminders are set.",
-            Theme.Icon("check"));
+        ToastManager.Show(SavedMessage(days.Contains(true)), Theme.Icon("check"));
     }
 }

@@ -18,7 +18,8 @@ public sealed record FinishedActivity(string Url, ActivityKind Kind, string Card
         var address = ActivityAddress.Of(url);
         if (!address.IsLessonOfPath)
             return new(url, address.Kind, "", IsRepeated: false);
-        var (lesson, module) = (address.LessonNumber, address.Collection ?? "");
+        var lesson = address.LessonNumber;
+        var module = address.Collection ?? "";
         var node = lessonOf(lesson, module);
         return new(url, ActivityAddress.Of(node["link"].AsText).Kind, CardOf(node),
             CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted(module, lesson));

@@ -63,7 +63,13 @@ internal sealed class NoticeQueue
 
     /// <summary>Claims the one notice that each page may show. False if it is taken, or the learner is in an
     /// activity.</summary>
-    public static bool TryBeginNotice() => !BreakBegun.IsPending && !Own._hasShownOnPage && (Own._hasShownOnPage = true);
+    public static bool TryBeginNotice()
+    {
+        if (BreakBegun.IsPending || Own._hasShownOnPage)
+            return false;
+        Own._hasShownOnPage = true;
+        return true;
+    }
 
     /// <summary>Shows a popup on the next page that may show one.</summary>
     public static void Popup(Func<SceneObject> news)
@@ -77,8 +83,10 @@ internal sealed class NoticeQueue
     public static void Message(string words, string icon, Func<bool>? isTrue = null)
     {
         Own._messages.Enqueue((isTrue ?? (static () => true), words, icon));
-        if (Own._showingMessages.IsCompleted)
-            (Own._showingMessages = Own.ShowMessages()).LogErrors();
+        if (!Own._showingMessages.IsCompleted)
+            return;
+        Own._showingMessages = Own.ShowMessages();
+        Own._showingMessages.LogErrors();
     }
 
     /// <summary>Drops everything that waits. Called when another learner comes.</summary>

@@ -31,7 +31,8 @@ public sealed class PageNavigator
         ways.Add(_navigation);
 
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
-        var (tabs, others) = (_tabArea.Object, new SceneObject("Inner pages") { RectNode.Fill() });
+        var tabs = _tabArea.Object;
+        SceneObject others = new("Inner pages") { RectNode.Fill() };
         foreach (var view in _views)
         {
             (view.Entry.IsTab || view.Entry.KeepsTabBar ? tabs : others).Add(new SceneObject(view.Entry.Title)

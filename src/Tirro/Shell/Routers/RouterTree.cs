@@ -19,8 +19,8 @@ internal static class RouterTree
         RouterAnalytics analytics = new();
         RouterSingleton router = new()
         {
-            InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl }, OnLinkFailed = { ErrorToasts.ShowInvalidLink },
-            OnPageFailed = { ErrorToasts.ShowUnavailablePage },
+            InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl },
+            OnLinkFailed = { ErrorToasts.ShowInvalidLink }, OnPageFailed = { ErrorToasts.ShowUnavailablePage },
         };
         tree.Add(analytics);
         tree.Add(router);
@@ -33,7 +33,11 @@ internal static class RouterTree
         foreach (var segment in segments.SkipLast(1))
         {
             if (tree.Find(segment) is not { } next)
-                tree.Add(next = new SceneObject(segment) { new RouterComponent() });
+            {
+                next = new SceneObject(segment) { new RouterComponent() };
+                tree.Add(next);
+            }
+
             tree = next;
         }
 

@@ -27,8 +27,10 @@ public sealed class AppVersionInfo : Behaviour
         UpdateText(null);
         ServiceManager.DependOn<IAuthenticatedUser>(typeof(AppVersionInfo)).Then(user =>
         {
-            if (Exists)
-                (_user = user).Subscribe(_update, ObservableSubscription.Hot);
+            if (!Exists)
+                return;
+            _user = user;
+            _user.Subscribe(_update, ObservableSubscription.Hot);
         });
     }
 

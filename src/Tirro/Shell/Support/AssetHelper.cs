@@ -10,7 +10,8 @@ public sealed class AssetHelper : Behaviour
 
     public static IAssetProvider? Assets => Stage.GetState<Published>().Helper?.Providers.Assets;
 
-    public static IAssetProvider? RemoteConfigAssets => Stage.GetState<Published>().Helper?.Providers.RemoteConfigAssets;
+    public static IAssetProvider? RemoteConfigAssets =>
+        Stage.GetState<Published>().Helper?.Providers.RemoteConfigAssets;
 
     protected override void WakeStep() => Stage.GetState<Published>().Helper = this;
 

@@ -14,7 +14,10 @@ public sealed class LoadingBar : LifecycleBehaviour
         RectNode.Fill(), new Mask(), new RoundedImage { Colour = Theme.Colour("bar-track"), IsHitTestVisible = false },
         new SceneObject("Runner")
         {
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary"), IsHitTestVisible = false },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary"), IsHitTestVisible = false,
+            },
             new Runner(),
         },
     };

@@ -48,7 +48,8 @@ internal static class RatingPopup
         reports.OnRatingTriggersShown();
 
         SceneObject Star(SceneObject star, int place) =>
-            Buttons.Icon("star", () => Choose(place + 1), Anchored.Middle(Size, Size), "grey/400", Size - 16).With(star);
+            Buttons.Icon("star", () => Choose(place + 1), Anchored.Middle(Size, Size), "grey/400", Size - 16)
+                .With(star);
 
         void Choose(int stars)
         {

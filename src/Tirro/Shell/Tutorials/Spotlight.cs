@@ -16,14 +16,16 @@ public sealed class Spotlight : Behaviour
         // The border is the shade, and its middle is transparent.
         new RoundedImage
         {
-            Colour = Colour.Clear, Border = ShadeSize, Radius = ShadeSize + Radius, BorderColour = Theme.Colour("surface-veil"),
+            Colour = Colour.Clear, Border = ShadeSize, BorderColour = Theme.Colour("surface-veil"),
+            Radius = ShadeSize + Radius,
         },
     };
 
     /// <summary>The element's lower left and upper right corner, in the coordinates of this parent.</summary>
     internal static (Vector2 Min, Vector2 Max) BoxOf(RectNode target, SceneObject parent)
     {
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var min = new Vector2(float.MaxValue);
+        var max = new Vector2(float.MinValue);
         foreach (var corner in target.WorldCorners())
         {
             if (parent.Rect.ToLocal(corner) is { } place)

@@ -124,7 +124,8 @@ internal static class CanonicalValue
     {
         if (PersistenceModelBase.GetBaseTypeOfEnumerable(targetType) is not { } pair || !IsPair(pair))
             throw new InvalidDataException($"A map is stored for a {targetType}.");
-        var (keyType, valueType) = (pair.GetGenericArguments()[0], pair.GetGenericArguments()[1]);
+        var keyType = pair.GetGenericArguments()[0];
+        var valueType = pair.GetGenericArguments()[1];
         var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(keyType, valueType))!;
         var isFlat = !valueType.IsAssignableTo(typeof(IEnumerable)) && valueType != typeof(JsonNode)
             && !valueType.IsAssignableTo(typeof(IJsonSerializable));

@@ -84,7 +84,8 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         var data = updateFunction(_data).Data;
         if (Equals(data, _data.Data))
             return;
-        var (updates, reference) = (_updates, _trackedRef);
+        var updates = _updates;
+        var reference = _trackedRef;
         updates.CollectUpdates("", _data.Data, data);
         Value = _data with { Data = data };
         if (updates.IsEmpty || reference is null)

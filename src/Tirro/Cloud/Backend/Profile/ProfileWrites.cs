@@ -80,7 +80,10 @@ internal sealed class ProfileWrites : IDisposable
         }
 
         if (_backoff is null && _changes.Contains(change))
-            RetryUntilSent(_backoff = new(1, MaxBackoffSeconds)).LogErrors();
+        {
+            _backoff = new(1, MaxBackoffSeconds);
+            RetryUntilSent(_backoff).LogErrors();
+        }
     }
 
     private static async Task SendOnDispose(Change change)

@@ -102,7 +102,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             if (former?.DisplayName is { Length: > 0 } name && cloud.Accounts.CurrentUser?.Uid == former.Uid)
                 await cloud.Accounts.SetNameAsync(name);
         }
-        catch (CloudException error) when (error.Code == CloudError.PermissionDenied && device.StoredIdentity is not null)
+        catch (CloudException error)
+            when (error.Code == CloudError.PermissionDenied && device.StoredIdentity is not null)
         {
             // The learner has left this account, or changed its password, so that only the password opens it.
             Log.Message("The device no longer opens its account, and begins anew.");

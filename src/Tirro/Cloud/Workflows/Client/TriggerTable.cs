@@ -48,7 +48,8 @@ internal sealed class TriggerTable
             return true;
         }
 
-        var (version, now) = (Stage.Running.Host.Program.Version, Stage.Running.Clock.UtcNow);
+        var version = Stage.Running.Host.Program.Version;
+        var now = Stage.Running.Clock.UtcNow;
         return !(Text("minimum_version") is { } minimum && Deployments.CompareSemVer(version, minimum) < 0)
             && !(Text("maximum_version") is { } maximum && Deployments.CompareSemVer(version, maximum) > 0)
             && !(Text("launch_date") is { } launch && now < Date(launch))

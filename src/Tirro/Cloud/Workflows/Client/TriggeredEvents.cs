@@ -42,7 +42,9 @@ internal sealed class TriggeredEvents(RemoteWorkflowApi server, Accounts account
     /// <summary>Reports at once that an effect was executed, and the step at which its flow goes on.</summary>
     public void Answer(string callback, string? next)
     {
-        Dictionary<string, object?> parameters = next is null ? [] : new() { [RemoteWorkflowVariables.ProgramCounter] = next };
+        Dictionary<string, object?> parameters = [];
+        if (next is not null)
+            parameters[RemoteWorkflowVariables.ProgramCounter] = next;
         _waiting.Add(new(
             new(callback, callback, new Dictionary<string, string>()), parameters,
             Stage.Running.Clock.UtcNow.UtcDateTime));

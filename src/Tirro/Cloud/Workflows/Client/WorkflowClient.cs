@@ -108,7 +108,8 @@ internal sealed class WorkflowClient(
     private Task DescribeDevice(string uid)
     {
         const string platform = "other";
-        var (user, attributes) = ($"users/{uid}", $"attributes/{uid}");
+        var user = $"users/{uid}";
+        var attributes = $"attributes/{uid}";
         var offset = (int)Stage.Running.Clock.Zone.BaseUtcOffset.TotalMinutes;
         return databaseRoot.UpdateChildrenAsync(new Dictionary<string, object?>
         {

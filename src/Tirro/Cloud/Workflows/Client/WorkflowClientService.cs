@@ -40,7 +40,8 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
     {
         var services = ServiceManager.ResolveFor<IWorkflowClient>();
         var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();
-        var (databaseUrl, backendUrl) = (configuration.DatabaseUrl, configuration.BackendUrl);
+        var databaseUrl = configuration.DatabaseUrl;
+        var backendUrl = configuration.BackendUrl;
         if (!backendUrl.StartsWith("https", StringComparison.Ordinal))
         {
             Log.Warning(

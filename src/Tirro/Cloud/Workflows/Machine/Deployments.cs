@@ -28,7 +28,8 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
 
     public bool IsWorkflowEnabled(WorkflowMetadata metadata)
     {
-        var (deploy, now) = (metadata.Deploy, Stage.Running.Clock.UtcNow);
+        var deploy = metadata.Deploy;
+        var now = Stage.Running.Clock.UtcNow;
         return deploy?.Testers.Contains(userId()) == true
             || !(deploy?.LaunchDate > now || deploy?.ExpiryDate < now)
             && CheckWorkflowPlatformAndVersion(deploy)
@@ -52,7 +53,8 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
     /// "1.2.0" is newer than "1.2".</summary>
     public static int CompareSemVer(string lhs, string rhs)
     {
-        var (left, right) = (lhs.Split('.'), rhs.Split('.'));
+        var left = lhs.Split('.');
+        var right = rhs.Split('.');
         foreach (var (a, b) in left.Zip(right))
         {
             if (!int.TryParse(a, NumberStyles.Integer, CultureInfo.InvariantCulture, out var x))

@@ -82,7 +82,8 @@ internal sealed class Fiber(
     public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect)
     {
         host.StepLimiter.CountEffect();
-        state.AddSideEffect(effect is null ? null : host.StepLimiter.AttributeToCurrentRun(effect), requireTransaction: true);
+        state.AddSideEffect(
+            effect is null ? null : host.StepLimiter.AttributeToCurrentRun(effect), requireTransaction: true);
     }
 
     public void Jump(

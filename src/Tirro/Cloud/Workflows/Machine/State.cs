@@ -115,7 +115,8 @@ public sealed class State
 
     public bool IsSleeping(string fiberId, ReadOnlySpan<char> workflowId) =>
         _sleepingFibers.Contains(fiberId) && (_changedWorkflows.Count == 0 ||
-            !_changedWorkflows.Contains(AllWorkflows) && !_changedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(workflowId));
+            !_changedWorkflows.Contains(AllWorkflows) &&
+            !_changedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(workflowId));
 
     /// <summary>Adds an effect. Without an action the state is only stored.</summary>
     public void AddSideEffect(Action<IWorkflowEffectDelegate>? action, bool requireTransaction)

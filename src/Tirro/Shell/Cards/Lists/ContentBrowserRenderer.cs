@@ -58,7 +58,9 @@ public class ContentBrowserRenderer : CardListRenderer
         }
 
         HashSet<string> stay = [];
-        var (at, delay, common) = (FirstPosition, 0f, item["template"]);
+        var at = FirstPosition;
+        var delay = 0f;
+        var common = item["template"];
         foreach (var entry in item[JsonContentString].Items)
         {
             try
@@ -139,8 +141,10 @@ public class ContentBrowserRenderer : CardListRenderer
     /// <summary>Moves a kept card to its new position, animated if somebody can see it.</summary>
     private void MoveCard(DisplayItem item, SceneObject card, bool animated)
     {
-        var (rect, id) = (card.Rect, item.Id!);
-        var (from, begin) = (rect.Position, Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y);
+        var rect = card.Rect;
+        var id = item.Id!;
+        var from = rect.Position;
+        var begin = Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y;
         var wasVisible = IsVisible(begin, begin + rect.Size[Axis]);
         var running = _moves.Remove(id, out var move) && move is { IsOver: false, IsComplete: false } ? move : null;
         // Its target is outdated.
@@ -160,7 +164,8 @@ public class ContentBrowserRenderer : CardListRenderer
     {
         if (Layout == ContentLayout.None)
             return;
-        var (rect, length) = (card.Rect, card.Rect.Size[Axis]);
+        var rect = card.Rect;
+        var length = card.Rect.Size[Axis];
         if (Axis == 0)
         {
             rect.AnchorMin = Vector2.Zero;
@@ -180,7 +185,8 @@ public class ContentBrowserRenderer : CardListRenderer
     {
         if (Layout == ContentLayout.None)
             return;
-        var (rect, length) = (Content.Rect, end + Padding.Total(Axis));
+        var rect = Content.Rect;
+        var length = end + Padding.Total(Axis);
         if (Axis == 0)
             rect.Width = length;
         else

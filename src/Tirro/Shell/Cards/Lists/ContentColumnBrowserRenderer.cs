@@ -38,7 +38,9 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         base.Render(item, context);
         var before = Ids;
         Clear();
-        var (at, delay, common) = (Padding.Top, 0f, item["template"]);
+        var at = Padding.Top;
+        var delay = 0f;
+        var common = item["template"];
         List<List<DisplayItem>> groups = [];
         foreach (var entry in item[JsonContentString].Items)
         {
@@ -122,12 +124,13 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
 
     private float PlaceRow(DisplayItem[] cards, float at, int columns)
     {
-        var (column, height) = (0, 0f);
+        var column = 0;
+        var height = 0f;
         foreach (var card in cards)
         {
             if (PlaceItem(card, at, (float)column / columns, (column + 1f) / columns) is var own and > 0)
             {
-                column = column + 1;
+                column++;
                 height = Math.Max(height, own);
             }
         }
@@ -155,7 +158,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         }
 
         var (shorter, end) = sides[0].End < sides[1].End ? (sides[0], sides[1].End) : (sides[1], sides[0].End);
-        var (left, heights) = (end - shorter.End, shorter.Cards.Sum(static card => card.EndsAt - card.BeginsAt));
+        var left = end - shorter.End;
+        var heights = shorter.Cards.Sum(static card => card.EndsAt - card.BeginsAt);
         foreach (var card in shorter.Cards)
             Stretch(shorter.Cards, card, left * (card.EndsAt - card.BeginsAt) / heights);
         AddInOrder([.. cards.OrderBy(static card => card.BeginsAt)]);
@@ -168,10 +172,11 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         stretched.EndsAt += way;
         foreach (var below in cards.SkipWhile(card => card != stretched).Skip(1))
         {
-            below.Position = below.Position + way;
-            below.BeginsAt = below.BeginsAt + way;
-            below.EndsAt = below.EndsAt + way;
+            below.Position += way;
+            below.BeginsAt += way;
+            below.EndsAt += way;
         }
+
         foreach (var card in cards)
         {
             if (card.Instance is { } made)
@@ -201,7 +206,11 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             item.Length = IsPageWide ? item.Template.WideHeight : 0;
             var height = item.Length > 0 ? item.Length : item.Template.StaticHeight;
             if (!CanBuildLater(item.Template))
-                height = (item.Instance = BuildCard(item)).Rect.Height;
+            {
+                item.Instance = BuildCard(item);
+                height = item.Instance.Rect.Height;
+            }
+
             item.EndsAt = at + height;
             return height + Gap.Y;
         }
@@ -214,7 +223,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
 
     private protected override void PositionCard(DisplayItem item, SceneObject card)
     {
-        var (rect, height) = (card.Rect, item.Length > 0 ? item.Length : card.Rect.Height);
+        var rect = card.Rect;
+        var height = item.Length > 0 ? item.Length : card.Rect.Height;
         rect.AnchorMin = new(item.From, 1);
         rect.AnchorMax = new(item.To, 1);
         var gap = item.GapBeside ?? Gap.X;

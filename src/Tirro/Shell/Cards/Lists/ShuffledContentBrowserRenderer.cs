@@ -27,7 +27,8 @@ public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
 
     private static JsonNode Shuffled(JsonNode page, ShuffleMode mode)
     {
-        var (items, skipped) = (page["content"], page["shuffle_skip"].AsInt);
+        var items = page["content"];
+        var skipped = page["shuffle_skip"].AsInt;
         return page.With("content", mode == ShuffleMode.Rotate
             ? ShuffleContent.RotateByDay(items, skipped) : ShuffleContent.RandomizeByDay(items, skipped));
     }

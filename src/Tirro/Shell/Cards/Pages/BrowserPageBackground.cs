@@ -59,7 +59,8 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
     /// on both sides.</summary>
     private void Follow()
     {
-        var (content, aside) = (_view.Content, LayoutManager.IsLandscape ? 1 : 0);
+        var content = _view.Content;
+        var aside = LayoutManager.IsLandscape ? 1 : 0;
         Rect.AnchorMin = content.AnchorMin + new Vector2(-aside, OffsetBottom);
         Rect.AnchorMax = content.AnchorMax + new Vector2(aside, OffsetTop);
         Rect.Pivot = content.Pivot;

@@ -108,7 +108,8 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     private async Task PerformFetchIntoViewModel(string path)
     {
-        var (prior, fetch) = (_pendingFetch, new Promise<JsonNode>());
+        var prior = _pendingFetch;
+        Promise<JsonNode> fetch = new();
         _pendingFetch = fetch;
         var source = Fetch(path);
         source.WhenSettled(() =>
