@@ -149,7 +149,8 @@ public sealed class TransitionTests : StageTest
     [Fact]
     public void ThePairOfScreensChoosesTheWay()
     {
-        BasicTransition plain = new FadeTransition(), fade = new FadeTransition { ConfiguredDriver = _timed };
+        BasicTransition fade = new FadeTransition { ConfiguredDriver = _timed };
+        BasicTransition plain = new FadeTransition { ConfiguredDriver = new ImmediateTransitionDriver() };
         BasicTransition first = new SlideTransition();
         TransitionMatrix matrix = new()
         {
