@@ -150,7 +150,7 @@ public sealed class TransitionTests : StageTest
     public void ThePairOfScreensChoosesTheWay()
     {
         BasicTransition fade = new FadeTransition { ConfiguredDriver = _timed };
-        BasicTransition plain = new FadeTransition { ConfiguredDriver = new ImmediateTransitionDriver() };
+        BasicTransition plain = new TransitionAtOnce();
         BasicTransition first = new SlideTransition();
         TransitionMatrix matrix = new()
         {
@@ -161,5 +161,14 @@ public sealed class TransitionTests : StageTest
         Assert.Same(plain, matrix.FindBestPresenterTransition(_b, _a));
         Assert.Same(fade, matrix.FindBestDismissalTransition(_b, _a));
         Assert.Same(_timed, matrix.Driver(_b, _a));
+    }
+
+    private sealed class TransitionAtOnce : BasicTransition
+    {
+        public override ITransitionDriver Driver(View? view, View? source) => new ImmediateTransitionDriver();
+
+        public override ITransitionAnimator? PresenterAnimator(View view, View? source) => null;
+
+        public override ITransitionAnimator? DismissalAnimator(View view, View? target) => null;
     }
 }

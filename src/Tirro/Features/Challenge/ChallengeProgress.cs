@@ -2,10 +2,10 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Counts the learner's activities towards the chests.</summary>
+/// <summary>Translates what the learner does into progress of the daily challenge.</summary>
 internal sealed class ChallengeProgress(IDailyChallengeManager challenge)
 {
-    /// <summary>Counts a finished activity. A lesson that is repeated counts as its song or practice, but not as a new
+    /// <summary>Counts a finished activity. A repeated lesson still counts as its song or practice, but not as the next
     /// lesson.</summary>
     public void OnActivityFinished(FinishedActivity activity)
     {

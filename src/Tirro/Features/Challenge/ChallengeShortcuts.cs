@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The links from tasks to the pages where they can be done.</summary>
+/// <summary>Builds the links that lead from the challenge to the pages where its tasks are done.</summary>
 internal static class ChallengeShortcuts
 {
     private const int ChordsToPractise = 3;
@@ -25,7 +25,7 @@ internal static class ChallengeShortcuts
         [ShortcutType.TodaysPractice] = ("practice", "Choose what to practise", "practicepage/"),
     };
 
-    /// <summary>Builds three links for the day's tasks.</summary>
+    /// <summary>Builds three links for any objectives.</summary>
     public static IEnumerable<SceneObject> SetupShortcuts(
         IEnumerable<DailyChallengeObjective> objectives, DailyChallengeSceneData page) =>
         from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
@@ -48,7 +48,7 @@ internal static class ChallengeShortcuts
     private static IEnumerable<string> Chords() =>
         ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct().DefaultIfEmpty("C") ?? ["C"];
 
-    /// <summary>The latest chords in turn, for the address of a practice.</summary>
+    /// <summary>The latest chords, repeated in turn.</summary>
     private static string LatestChords()
     {
         var known = Chords().TakeLast(ChordsToPractise).ToArray();

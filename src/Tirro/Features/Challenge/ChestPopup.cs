@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The popup in which a full chest shakes, springs open, and shows its reward.</summary>
+/// <summary>The popup in which a full chest shakes, springs open, and its reward rises.</summary>
 internal sealed class ChestPopup : Behaviour
 {
     public const string Continue = "continue";
@@ -30,7 +30,7 @@ internal sealed class ChestPopup : Behaviour
         _reward = new(objective);
     }
 
-    /// <param name="left">The number of chests that remain today.</param>
+    /// <param name="left">How many chests the day still has.</param>
     public static SceneObject Build(DailyChallengeObjective objective, int left)
     {
         ChestPopup opening = new(objective);
@@ -87,7 +87,7 @@ internal sealed class ChestPopup : Behaviour
     private static RectNode ChestPlace() =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(168) };
 
-    /// <summary>Closes the popup, or, while the chest is still closed, opens it at once.</summary>
+    /// <summary>The first press skips the animation, the next one closes the popup.</summary>
     private void OnClaimContinuePressed()
     {
         if (_isOpen)

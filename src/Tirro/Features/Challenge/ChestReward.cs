@@ -5,18 +5,19 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The reward of a chest: a ball in the colours of its category, in front of turning rays.</summary>
+/// <summary>The reward of a chest: a ball with the points, in the colour of their category, and rays that turn behind
+/// it.</summary>
 internal sealed class ChestReward
 {
     private const float Height = 188;
     private const float Size = 124;
 
-    /// <summary>The height of the rays' centre, from which the ball rises.</summary>
+    /// <summary>The centre of the rays, where the ball starts.</summary>
     private const float Source = 216;
     private const int Count = 12;
     private const float Width = 12;
 
-    /// <summary>Twice the distance from the centre to the farthest corner of the popup.</summary>
+    /// <summary>Twice the distance to the farthest corner of the popup.</summary>
     private const float RayLength = 960;
 
     private static readonly Lazy<IconShape> RaysShape = new(Wedges);
@@ -27,7 +28,7 @@ internal sealed class ChestReward
 
     public ChestReward(DailyChallengeObjective objective)
     {
-        // Both enums have the same values. The overall level has no style of its own.
+        // Both kinds of categories are numbered alike. The overall level has no look of its own.
         var look = ProgressionUIConfig.All.FirstOrDefault(
             look => look.Category == (ProgressionCategory)objective.PrimaryCategory);
         Light = look?.LevelBgColorId ?? "yellow/300";
@@ -57,7 +58,7 @@ internal sealed class ChestReward
 
     public SceneObject Rays { get; }
 
-    /// <summary>The colour of the rays.</summary>
+    /// <summary>The colour token of the rays.</summary>
     public string Light { get; }
 
     public void AnimateBallGlareAndNumbers(float moveDistance)

@@ -6,7 +6,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>A card that leads to the day's chests. Each task has a dot, which is animated when it is done.</summary>
+/// <summary>The card on Home that leads to the daily challenge. It has a dot for each task, which bounces once the task
+/// is done.</summary>
 internal sealed class DailyChallengeButton : LifecycleBehaviour
 {
     private const float Pause = 0.5f;
@@ -15,7 +16,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
     private readonly SceneObject _chest = new("Sign") { Anchored.Left(16, 64, 64) };
 
-    /// <summary>The dots, beside the title, for a narrow card has no space beside the text.</summary>
+    /// <summary>The dots, beside the title: a narrow card has no space for them beside the second line.</summary>
     private readonly SceneObject _tasks = new("Tasks")
     {
         new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-44, 11), SizeDelta = new(45, 10) },
@@ -23,7 +24,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
 
     private readonly TextLabel _words = Parts.Label("", "Caption 1");
 
-    /// <summary>The number of finished tasks that the learner saw last.</summary>
+    /// <summary>How many dots the learner has seen filled. Null before the first time.</summary>
     private int? _lastShownCount;
 
     private DailyChallengeButton() { }
@@ -42,7 +43,8 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         SubscribeUntilDisable(CoreModelLocator.CoreModel.DailyChallengeDataCursor(), SetDailyChallengeButton);
     }
 
-    /// <summary>Shows the challenge. An error must not affect the rest of the page.</summary>
+    /// <summary>Shows the challenge. An exception is logged and goes no further, so that the rest of the page still
+    /// appears.</summary>
     private void SetDailyChallengeButton(DailyChallengeData today)
     {
         try
@@ -79,7 +81,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         StartRoutine(PlayCompletionAnimations(today.CompletedObjectivesCount, today.Objectives.Count));
     }
 
-    /// <summary>Animates newly finished tasks, once no popup covers them.</summary>
+    /// <summary>Draws the dots, and bounces the new ones once no popup covers them.</summary>
     private IEnumerator<Wait> PlayCompletionAnimations(int done, int count)
     {
         if (_lastShownCount is { } seen && seen < done)

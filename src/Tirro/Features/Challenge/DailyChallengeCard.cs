@@ -5,21 +5,21 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A chest of the day with its task and progress. A click opens a full one.</summary>
+/// <summary>A card with one chest: its objective and progress. A click opens a full chest.</summary>
 internal sealed class DailyChallengeCard
 {
     private const float Height = 84;
     private const float Radius = 20;
 
-    /// <summary>The percentage from which on the chest is shown as full during the animation.</summary>
+    /// <summary>From here on the chest celebrates while its bar is still filling.</summary>
     private const float NearlyFullPercent = 90;
 
     private readonly ProgressBar _bar;
     private readonly SceneObject _chest;
     private readonly TextLabel _count = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
 
-    /// <summary>Builds the card in its earlier state, if there is one. <see cref="AnimateToObjective"/> then shows the
-    /// change.</summary>
+    /// <summary>Creates the card as it looked before, if that is given; <see cref="AnimateToObjective"/> leads to the
+    /// present state.</summary>
     public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before, Action open)
     {
         var shown = before ?? objective;
@@ -79,7 +79,7 @@ internal sealed class DailyChallengeCard
         Parts.Icon("check", Anchored.Middle(14, 14), "white/default"),
     };
 
-    /// <summary>Shows the progress as numbers, times in minutes.</summary>
+    /// <summary>Shows the progress as numbers; time in minutes.</summary>
     private void Count(DailyChallengeObjective objective)
     {
         var unit = objective.Type is ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming ? 60 : 1;

@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Chooses the day's chests at random, each for another kind of activity.</summary>
-/// <param name="isPossible">Whether a task suits the learner's progress.</param>
+/// <summary>Draws one objective for each tier, each for another kind of activity.</summary>
+/// <param name="isPossible">Whether the learner has come far enough for it, and not too far.</param>
 internal sealed class DailyChallengeGenerator(Func<ChallengeTemplate, bool> isPossible) : IDailyChallengeGenerator
 {
     private static readonly (ChallengeTier Tier, IReadOnlyList<ChallengeTemplate> Templates)[] Tiers =

@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Creates each day's challenge, and counts the learner's progress in it.</summary>
+/// <summary>Gives each day its challenge, and counts what the learner does towards it.</summary>
 public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>, IDailyChallengeManager
 {
     private readonly ChallengePopups _popups;
@@ -20,22 +20,21 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public required IDailyChallengeGenerator ChallengeGenerator { get; init; }
 
-    /// <summary>Loads what the generator needs.</summary>
+    /// <summary>Loads what the generator needs. The first challenge waits for it.</summary>
     public Func<Task> LoadContent { get; init; } = static () => Task.CompletedTask;
 
-    /// <summary>Raised with the type and the tier of a chest that was filled.</summary>
+    /// <summary>Raised with the type of the objective and the tier of its chest.</summary>
     public SceneEvent<string, string> OnObjectiveCompleted { get; } = new();
 
-    /// <summary>Raised when all chests are full, with the minutes since the day began and the number of days in a
-    /// row.</summary>
+    /// <summary>Raised with the minutes since midnight and the length of the streak in days.</summary>
     public SceneEvent<string, string> OnChallengeCompleted { get; } = new();
 
     public SceneEvent<string, string> OnRewardClaimed { get; } = new();
 
-    /// <summary>Raised with the name of the reward in a chest.</summary>
+    /// <summary>Raised with the name of the reward, see <see cref="ChallengePopups"/>.</summary>
     public SceneEvent<string> OnRewarded { get; } = new();
 
-    /// <summary>Raised with true when a popup of the challenge opens, and with false when it is closed.</summary>
+    /// <summary>Raised with true as a popup with chests opens, and with false as it closes.</summary>
     public SceneEvent<bool> OnPopupShown { get; } = new();
 
     public SceneEvent<string> OnShortcutUsed { get; } = new();
@@ -44,7 +43,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public SceneEvent OnEnableDailyChallenge { get; } = new();
 
-    /// <summary>Whether progress is counted.</summary>
+    /// <summary>While this is false, no progress counts.</summary>
     public bool IsDailyChallengeActive { get; private set; } = true;
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
@@ -99,15 +98,16 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
         DailyChallengeData before = _challenge.Value, after = before;
         DailyChallengeObjective? counted = null;
-        // The page may have changed by the time that the update is applied.
+        // The learner may be elsewhere by the time that it counts.
         var place = _popups.Page;
         _challenge.Swap(
             today =>
             {
                 before = today;
                 counted = today.Objectives.Find(objective => objective.Type == type && !objective.IsCompleted);
-                return after = counted is null ? today
+                after = counted is null ? today
                     : today.WithObjectiveProgress(counted.Id, counted.CurrentProgress + amount);
+                return after;
             },
             () =>
             {
@@ -128,7 +128,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) =>
         _popups.ShowUpdate(popUrlOnDismiss).LogErrors();
 
-    /// <summary>Opens the full chests, without showing the others.</summary>
+    /// <summary>Only opens the chests that are full.</summary>
     public void ShowDailyChallengeClaimOnly() => _popups.ShowChests().LogErrors();
 
     public bool ClaimObjectiveReward(string objectiveId)
@@ -155,7 +155,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
         IsDailyChallengeActive && await FeaturedSongs.Contains(songId, PageAssets);
 
-    /// <summary>Counts the song that was played last, if it is a featured one.</summary>
+    /// <summary>The song that was played last.</summary>
     public void CountFeaturedSong() => CountFeaturedSong(
         CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId ?? "").LogErrors();
 
@@ -190,7 +190,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
                 return;
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
             _popups.PreviousData = _challenge.Value;
-            // If it fails, fewer types of tasks are possible.
+            // Without it there are fewer kinds of tasks.
             await Task.WhenAny(LoadContent());
             if (Exists)
                 CheckAndGenerateNewChallenge();

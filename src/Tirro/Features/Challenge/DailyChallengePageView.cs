@@ -6,7 +6,6 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The model of the page.</summary>
 public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData ChallengeData)
 {
     public IReadOnlyList<ChallengeCategory> ShortcutCategories => ChallengeData.GetShortcutCategories();
@@ -14,8 +13,8 @@ public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData Challen
 
 public sealed class DailyChallengeSceneData
 {
-    /// <summary>Raised when the learner goes to today's practice, with the scroll position to show there. 1 is the
-    /// top.</summary>
+    /// <summary>Raised when the learner follows the link to today's practice, with the scroll position for that page: 1
+    /// is its top.</summary>
     public SceneEvent<float> OnPracticeShortcutUsed { get; init; } = new();
 }
 

@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The day's chests, and links to where their tasks can be done.</summary>
+/// <summary>The page with today's chests, and links to where their tasks are done.</summary>
 internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
 {
     private const float Pause = 20;
@@ -62,7 +62,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         _info.Active = today.ShowShortcutInfo;
         _completed.Active = today.IsCompleted;
         _chests.DestroyChildren();
-        // The tasks aren't created yet.
+        // The day's tasks are on their way.
         if (today.Objectives.Count == 0)
             return;
         foreach (var objective in today.Objectives)

@@ -4,14 +4,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A popup with the day's chests, whose progress is animated from what the learner saw last.</summary>
+/// <summary>The popup with today's chests. Their bars move from where the learner saw them last.</summary>
 internal sealed class DailyChallengePopup : Behaviour
 {
     public const string Open = "open";
 
     private readonly List<(DailyChallengeCard Card, DailyChallengeObjective Now)> _cards = [];
 
-    /// <summary>The time until there are new tasks, in words.</summary>
+    /// <summary>The time until midnight in words, such as "New chests in 3 h 12 min".</summary>
     public static string TimeLeft
     {
         get
@@ -22,7 +22,7 @@ internal sealed class DailyChallengePopup : Behaviour
         }
     }
 
-    /// <param name="before">The state that the learner saw last.</param>
+    /// <param name="before">As the learner saw it last.</param>
     public static SceneObject Build(DailyChallengeData today, DailyChallengeData? before)
     {
         DailyChallengePopup popup = new();
@@ -50,7 +50,8 @@ internal sealed class DailyChallengePopup : Behaviour
 
     protected override void StartStep() => StartRoutine(AnimateProgressBarsToCurrentData());
 
-    /// <summary>The state before the last step of a full chest, so that there is something to animate.</summary>
+    /// <summary>The state from which the bar is animated if nothing has changed since: a full chest gets its last step
+    /// again.</summary>
     private static DailyChallengeObjective CreatePreviousStateForAnimation(DailyChallengeObjective objective) =>
         objective is { IsCompleted: true, IsClaimed: false }
             ? objective.WithProgress(objective.TargetValue - 1) : objective;

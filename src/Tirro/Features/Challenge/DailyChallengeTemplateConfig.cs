@@ -5,7 +5,7 @@ using Category = Tirro.Model.ChallengeCategory;
 
 namespace Tirro.Learning;
 
-/// <summary>The tasks that a day's chests may have, and the pages where they can be done.</summary>
+/// <summary>The objectives that can be drawn for each tier, and the pages where they are worked at.</summary>
 public static class DailyChallengeTemplateConfig
 {
     private const int SecondsPerMinute = 60;
@@ -46,7 +46,7 @@ public static class DailyChallengeTemplateConfig
         ("Learn for ten minutes", "Spend ten minutes in your lessons.", SpendTimeLearning, Category.Routine,
             10 * SecondsPerMinute));
 
-    /// <summary>The page where a task can be done.</summary>
+    /// <summary>The page that suits an objective.</summary>
     public static ShortcutType GetShortcutTypeForChallengeType(ChallengeType type) => type switch
     {
         CompleteNextLessons or EarnXP or SpendTimeLearning => LearningPath,
@@ -61,7 +61,8 @@ public static class DailyChallengeTemplateConfig
         _ => LogAndUse(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
     };
 
-    /// <summary>Three different pages for the day's tasks.</summary>
+    /// <summary>Three different pages for three objectives, also where several objectives lead to the same
+    /// one.</summary>
     public static List<ShortcutType> GetShortcutTypesForChallengeTypes(IReadOnlyList<ChallengeType> challengeTypes)
     {
         if (challengeTypes.Count != MaxShortcuts)
@@ -77,7 +78,7 @@ public static class DailyChallengeTemplateConfig
         ];
     }
 
-    /// <summary>The colour of a chest.</summary>
+    /// <summary>The gradient token of a tier's metal.</summary>
     public static string GetChestColourForTier(ChallengeTier tier) => tier switch
     {
         ChallengeTier.Gold => "chest-gold",
@@ -88,7 +89,7 @@ public static class DailyChallengeTemplateConfig
             "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
     };
 
-    /// <summary>Logs a value that this version doesn't know, and returns a default.</summary>
+    /// <summary>Logs an unknown value, which another version may have stored, and returns the usual one.</summary>
     private static T LogAndUse<T>(T usual, string complaint)
     {
         Log.Error(complaint);

@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>The songs that are featured on the page of songs.</summary>
+/// <summary>Tells which songs the Songs tab features.</summary>
 internal static class FeaturedSongs
 {
     public static async Task<bool> Contains(string songId, IAssetProvider pageAssets)

@@ -4,27 +4,28 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Tells the tracker by the page's address what the learner is doing, so that pages don't have to.</summary>
+/// <summary>Starts and stops the <see cref="ActivityTimeTracker"/> by the address of the page, so that pages needn't do
+/// it.</summary>
 public sealed class GenericActivityTimer : BasicBehaviour
 {
     private ChallengeType _activityType = ChallengeType.DoNotTrack;
     private bool _isPaused;
 
-    /// <summary>Follows the learner to another page.</summary>
+    /// <summary>Switches to the activity of the page that has just opened.</summary>
     public void Follow(string url)
     {
         _activityType = ActivityTimeTracker.GetActivityTypeFromUrl(url);
         ResumeTracking();
     }
 
-    /// <summary>Starts the tracker, unless it is paused.</summary>
+    /// <summary>Starts the clock, unless it is paused.</summary>
     public void StartTracking()
     {
         if (!_isPaused)
             ActivityTimeTracker.Instance?.StartTrackingActivity(_activityType);
     }
 
-    /// <summary>Pauses the tracker, while the learner does nothing on the page.</summary>
+    /// <summary>Stops the clock while the learner does nothing on the page.</summary>
     public void PauseTracking()
     {
         _isPaused = true;
@@ -37,7 +38,7 @@ public sealed class GenericActivityTimer : BasicBehaviour
         StartTracking();
     }
 
-    /// <summary>Resumes the tracker after any interaction.</summary>
+    /// <summary>Resumes a paused clock: the learner is active again.</summary>
     public void OnActivityInteraction()
     {
         if (_isPaused)

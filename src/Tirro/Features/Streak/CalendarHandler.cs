@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Builds the calendar of a month in whole weeks, and marks the days and weeks in which the learner has
+/// <summary>Builds a month's calendar in whole weeks, and marks the days and weeks in which the learner has
 /// played.</summary>
 internal static class CalendarHandler
 {
@@ -29,7 +29,7 @@ internal static class CalendarHandler
 
     public static string GetYearName(DateTime date) => date.ToString("yyyy", CultureInfo.InvariantCulture);
 
-    /// <summary>The days of the month's weeks, including some of the months before and after it.</summary>
+    /// <summary>The days of five or six whole weeks, including the days of the neighbouring months in them.</summary>
     public static IEnumerable<DateTime> GetCurrentMonthCalendarDaysWithOverflow(DateTime month)
     {
         var start = CompletedWeek.SundayOf(new(month.Year, month.Month, 1));
@@ -46,7 +46,8 @@ internal static class CalendarHandler
             VerticalAlignment.Middle),
     };
 
-    /// <summary>Builds a row. Its last column shows whether the week counts, or nothing for the row of names.</summary>
+    /// <summary>Builds a row of seven cells and a mark for the week: a flame, a dot, or none above the marks, in the
+    /// row of names.</summary>
     private static SceneObject Row(float height, IEnumerable<SceneObject> days, bool? isCompleted) =>
         new SceneObject("Week")
         {

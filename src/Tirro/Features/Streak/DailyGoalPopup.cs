@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The popup that celebrates the daily goal.</summary>
+/// <summary>The popup that celebrates a daily goal.</summary>
 internal static class DailyGoalPopup
 {
     private const string Kind = "goal";
@@ -23,7 +23,7 @@ internal static class DailyGoalPopup
             .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     }));
 
-    /// <summary>Removes celebrations that weren't seen before the program ended. True if one of them is
-    /// today's.</summary>
+    /// <summary>Removes today's pending celebration. Returns true if there was one: the program ended before it was
+    /// shown.</summary>
     public static bool TakePending() => PendingCelebrations.RemoveAll(Kind).Contains(Today);
 }

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The page on which the learner sets their daily goal, and sees today's progress.</summary>
+/// <summary>The page on which the learner sets the daily goal, and sees today's progress.</summary>
 internal sealed class DailyGoalsHandler : StreakPageLink.Content
 {
     private const float TargetSize = 152;
@@ -52,7 +52,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        // Resets an unsaved choice, also when another device sets a goal.
+        // What was chosen and left unsaved is forgotten, here and as soon as another device sets a goal.
         SubscribeUntilDisable(Progression.ProgressionData.CursorSelectedTasksPerDay(), UpdateDailyGoalToggles);
         SubscribeUntilDisable(
             Progression.ProgressionData.Zip(NewDay.Today), now => RefreshDailyGoals(now.Item1));

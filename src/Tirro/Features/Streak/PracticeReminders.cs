@@ -7,9 +7,9 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Reminds the learner to practise on the days and at the hour that they chose. The system does it if it can,
-/// even while the program is closed. If not, the program does it while it runs. Reminders that were due while the
-/// computer slept are skipped.</summary>
+/// <summary>Shows practice reminders on the days and at the hour that the learner chose. The system schedules them, so
+/// they also come while the program is closed. Where it can't, a timer shows them while the program runs. A reminder
+/// that was due while the computer slept is dropped.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(30);
@@ -18,12 +18,12 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private IObservable<NotificationData>? _settings;
     private NotificationData _requested = new();
 
-    /// <summary>The time of the last check. Reminders due before it were shown or skipped.</summary>
+    /// <summary>Reminders that were due before this time are done with.</summary>
     private DateTime _checked;
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
 
-    /// <summary>Whether the system can't show reminders, so that the program has to be open.</summary>
+    /// <summary>True if the learner has set reminders, but the system can't schedule them.</summary>
     public static Observable<bool> ComeOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
@@ -42,7 +42,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
             SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem(_requested).LogErrors()));
         var time = Time;
-        // A timer, for there are no frames while the window is minimised.
+        // No frame comes while the window is minimised.
         _timer = time.CreateTimer(_ => Check(time), null, Pause, Pause);
     }
 
@@ -66,13 +66,13 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     private void Check(TimeProvider time)
     {
-        // The time zone may have changed.
+        // The computer may be in another time zone by now.
         TimeZoneInfo.ClearCachedData();
         var now = time.GetLocalNow().DateTime;
         DateTime due;
         lock (_lock)
         {
-            // Computed each time, for the clock may be set meanwhile.
+            // Computed anew each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
                 now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime)
                 .FirstOrDefault(now);
@@ -92,8 +92,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         Stage.Current?.Host.Notify(title, body);
     }
 
-    /// <summary>Lets the system start the program for each reminder. Does nothing until the settings are
-    /// loaded.</summary>
+    /// <summary>Hands the chosen days to the system. Without a list the learner hasn't chosen yet, and nothing
+    /// changes.</summary>
     private async Task ScheduleWithSystem(NotificationData wanted)
     {
         if (wanted.ReminderDays is not { Count: > 0 } chosen)

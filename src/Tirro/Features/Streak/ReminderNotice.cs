@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Tirro.Learning;
 
-/// <summary>Shows a reminder, from the running program or from one that the system has started for it.</summary>
+/// <summary>Writes a reminder, and has the system start the program with <c>--remind</c> to show one while it is
+/// closed.</summary>
 internal static class ReminderNotice
 {
-    /// <summary>Reminders that are later than this are skipped.</summary>
+    /// <summary>A reminder that is later than this isn't shown.</summary>
     public static readonly TimeSpan Timeout = TimeSpan.FromMinutes(10);
 
     private const string Option = "--remind";
 
-    /// <summary>The texts, which have to fit any hour and any progress, for neither is known when the system shows
-    /// them.</summary>
+    /// <summary>The texts. None says what the learner has done, for a start by the system doesn't know it.</summary>
     private static readonly ReminderCopy[] Texts =
     [
         new("Five minutes?", "Your ukulele is still in tune. Probably."),
@@ -24,11 +24,11 @@ internal static class ReminderNotice
         new("Just tune it", "That counts, too. The rest often follows."),
     ];
 
-    /// <param name="Hour">The only hour for which the text is used, or null for all.</param>
+    /// <param name="Hour">The only one that it is for.</param>
     private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 
-    /// <summary>Shows a reminder that was due at this hour. If it is much later, because the computer slept, nothing is
-    /// shown.</summary>
+    /// <summary>Shows a reminder that was due today at this hour. A system also starts what was due while the computer
+    /// slept; that is too late, and nothing is shown.</summary>
     public static void ShowAt(int hour)
     {
         var now = DateTime.Now;
@@ -46,7 +46,8 @@ internal static class ReminderNotice
         return (title, body.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
     }
 
-    /// <summary>Lets the system start the program at these times. False if it can't.</summary>
+    /// <summary>Returns false if the system can't schedule them. They only come while the program is open
+    /// then.</summary>
     public static Task<bool> ScheduleWithSystem(IHost host, IReadOnlyList<DayOfWeek> days, int hour) =>
         host.ScheduleWeeklyStart(days, hour, $"{Option} {hour}");
 

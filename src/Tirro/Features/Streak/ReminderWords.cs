@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.Rewards;
 
-/// <summary>Describes days and hours in words.</summary>
+/// <summary>Puts reminder days and hours into words.</summary>
 internal static class ReminderWords
 {
     private const int DaysInWeek = 7;
@@ -21,7 +21,7 @@ internal static class ReminderWords
         [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
     };
 
-    /// <summary>Describes the days briefly.</summary>
+    /// <summary>The days without the hour, for a row of the settings.</summary>
     public static string Days(IReadOnlyList<bool>? days) => Names(days) switch
     {
         [] => None,
@@ -31,7 +31,7 @@ internal static class ReminderWords
 
     public static string Count(IReadOnlyList<bool> days) => Counts[days.Take(DaysInWeek).Count(static on => on)];
 
-    /// <summary>The names of the chosen days, from Monday on. The list begins with Sunday.</summary>
+    /// <summary>The names of the chosen days, from Monday to Sunday. The stored list begins with Sunday.</summary>
     private static string[] Names(IReadOnlyList<bool>? days) =>
     [
         .. Enumerable.Range(1, DaysInWeek).Select(static day => day % DaysInWeek)

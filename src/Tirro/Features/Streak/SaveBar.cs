@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A bar with a button to save, and a warning while there are unsaved changes. It is always visible: at the
-/// lower edge, or, in a low window, beside the title.</summary>
+/// <summary>The Save button of a page, with a warning while there are unsaved changes. It stays at the lower edge; in a
+/// low, wide window it stands beside the title, to leave the height to the page.</summary>
 internal sealed class SaveBar
 {
     private const float Gap = 12;
@@ -12,7 +12,7 @@ internal sealed class SaveBar
     private const float WideBottomMargin = 20;
     private const float StripHeight = 44;
 
-    /// <summary>The height of the warning with the space around it.</summary>
+    /// <summary>The height of the warning strip with the space around it.</summary>
     private const float WarningHeight = StripHeight + 20;
 
     private readonly SceneObject _warning;
@@ -53,7 +53,7 @@ internal sealed class SaveBar
 
     public SceneObject Object { get; }
 
-    /// <summary>The column of the page, which ends where the bar begins.</summary>
+    /// <summary>The column of the page above, which ends where the bar begins.</summary>
     public ReadingWidth Column { get; } = new();
 
     public bool IsUnsaved

@@ -60,7 +60,7 @@ internal static class StreakAnalytics
 
     public static void OnDailyGoalSet(int goal) => Analytics.Track(new DailyGoalsSetEvent { Value = goal });
 
-    /// <summary>Reports the days from Sunday on, and the hour.</summary>
+    /// <summary>Reports the reminder days, from Sunday to Saturday, and the hour.</summary>
     public static void OnSetPracticeReminders()
     {
         var reminders = CoreModelLocator.CoreModel.Value.NotificationData;

@@ -10,7 +10,7 @@ internal enum StreakState
     StreakLost,
 }
 
-/// <summary>A card with the number of weeks in a row in which the learner has played.</summary>
+/// <summary>The banner with the number of weeks in a row.</summary>
 internal static class StreakDisplay
 {
     private const float Height = 176;
@@ -34,7 +34,7 @@ internal static class StreakDisplay
         _ => hasPlayed ? StreakState.StreakLost : StreakState.NoStreak,
     };
 
-    /// <summary>Greys out the card if there is no streak.</summary>
+    /// <summary>Draws the card in grey, for a streak of 0 weeks.</summary>
     private static void ShowInactive(SceneObject card)
     {
         if (card.Get<RoundedImage>() is { } ground)
@@ -42,7 +42,6 @@ internal static class StreakDisplay
             ground.Gradient = null;
             ground.Colour = Theme.Colour("yellow/100");
         }
-
         card.Find("Sign")?.GetBelow<Icon>()?.Colour = Theme.Colour("grey/500");
     }
 

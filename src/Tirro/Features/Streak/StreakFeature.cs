@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>The streak, the daily goal, and the reminders.</summary>
+/// <summary>The pages for the streak, the daily goal and the reminders.</summary>
 internal static class StreakFeature
 {
     public static Feature Entry { get; } =

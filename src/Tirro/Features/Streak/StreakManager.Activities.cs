@@ -5,7 +5,8 @@ namespace Tirro.Learning;
 
 public sealed partial class StreakManager
 {
-    /// <summary>Raised before an event is recorded, with the activity's address and the kind of event.</summary>
+    /// <summary>Raised with the activity's address and the event's subtype, just before the event is
+    /// recorded.</summary>
     public SceneEvent<string, string> OnProgressionEventLogged { get; } = new();
 
     public void SendProgressionEvent(ProgressionSubtype subtype, string id, bool streakItem)
@@ -18,31 +19,32 @@ public sealed partial class StreakManager
         });
     }
 
-    /// <summary>Records that the daily goal was reached, once a day.</summary>
+    /// <summary>Records that today's goal is complete, unless that was done already.</summary>
     public void OnDailyGoalCompletion(string url)
     {
         if (!Progression.CheckForCompletionEventForToday())
             SendProgressionEvent(DayComplete, url, streakItem: false);
     }
 
-    /// <summary>Records a reward by the name of its kind. Unknown names are ignored. It doesn't count towards the daily
-    /// goal, for the activity that earned it does.</summary>
+    /// <summary>Records a reward by the name of its subtype; one without a subtype isn't recorded. It doesn't count
+    /// towards the daily goal, for the activity behind it has.</summary>
     public void OnProgressionItemCompleted(string name)
     {
         if (Enum.TryParse(name, out ProgressionSubtype subtype))
             SendProgressionEvent(subtype, RouterSingleton.CurrentUrl, streakItem: false);
     }
 
-    /// <summary>Records the events of a finished activity, of which only one counts towards the daily goal.</summary>
+    /// <summary>Records a finished activity. That can take several events, of which one counts towards the daily
+    /// goal.</summary>
     public void OnStreakItemCompleted(FinishedActivity activity)
     {
         var isLesson = activity.Address.IsLessonOfPath;
         if (isLesson)
             SendProgressionEvent(Lesson, activity.Url, streakItem: true);
-        // A repeated lesson has no further events.
+        // A repeated lesson counts only as a lesson.
         if (activity.IsRepeated || SubtypeOf(activity) is not { } subtype)
             return;
-        // The lesson was counted above, and doesn't replace the day's quick tuning.
+        // Tuning within a lesson doesn't count as the day's first tuning.
         if (subtype != FirstTuningOfDay || !Progression.HasToday(FirstTuningOfDay, isCounted: !isLesson))
             SendProgressionEvent(subtype, activity.Url, streakItem: !isLesson);
         if (subtype == SongPlay && IsFirstToday(FirstSongOfDay))
@@ -79,6 +81,5 @@ public sealed partial class StreakManager
         _ => null,
     };
 
-    /// <summary>Whether nothing of this kind was recorded today.</summary>
     private static bool IsFirstToday(ProgressionSubtype subtype) => !Progression.HasToday(subtype);
 }

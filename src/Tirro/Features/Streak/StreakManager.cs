@@ -6,38 +6,37 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Notices when a week is added to the streak, when there is progress towards the daily goal, and when a
-/// learner comes back after a break.</summary>
+/// <summary>Announces progress of the streak and of the daily goal, and welcomes learners back after a break.</summary>
 public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 {
     private const int DefaultGoal = 2;
 
-    /// <summary>The answer of a popup whose page was left.</summary>
+    /// <summary>The answer of a popup that ended because its page was left.</summary>
     private const string Left = "left";
 
     private IMutableObservable<IAssocable<string, ProgressionEvent>>? _events;
     private IObservable<bool>? _profileLoaded;
 
-    /// <summary>False until the first events were read, which aren't news.</summary>
+    /// <summary>False until the learner's events were read once: progress they already had isn't announced.</summary>
     private bool _isFollowing;
 
-    /// <summary>The day of the last check, and the number of activities on it.</summary>
+    /// <summary>The day and the number of its activities at the last check.</summary>
     private (DateTime Day, int Done) _lastSeen;
 
     private bool _useToasts = true;
 
-    /// <summary>Whether there are no messages about the daily goal.</summary>
+    /// <summary>Switches off the toasts and popups about the daily goal.</summary>
     public bool DisableDailyGoalsToasts { get; init; }
 
-    /// <summary>Raised with the number of weeks in a row.</summary>
+    /// <summary>Raised with the new length of the streak in weeks.</summary>
     public SceneEvent<int> OnStreakProgressed { get; } = new();
 
-    /// <summary>Raised with today's number of activities, and the goal.</summary>
+    /// <summary>Raised with the number of today's activities and the goal.</summary>
     public SceneEvent<int, int> OnDailyGoalProgressed { get; } = new();
 
     public SceneEvent<int> OnDailyGoalCompleted { get; } = new();
 
-    /// <summary>Raised with a text and its subject: "streaktrack", "dailygoaltrack", "dailygoalcomplete" or
+    /// <summary>Raised with the text of a toast and its type: "streaktrack", "dailygoaltrack", "dailygoalcomplete" or
     /// "success".</summary>
     public SceneEvent<string, string> ShowToastMessage { get; } = new();
 
@@ -53,16 +52,16 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private static bool AreStreaksShown => HideStreaksExperiment.Instance is not { StreaksEnabled: false };
 
-    /// <summary>Sets the default goal for learners who haven't chosen one.</summary>
+    /// <summary>Sets the default goal if the learner has chosen none.</summary>
     public void SetDailyGoalTasks() =>
         Learned.CursorSelectedTasksPerDay().Swap(static goal => goal == 0 ? DefaultGoal : goal);
 
-    /// <summary>Drops all waiting popups when the learner logs out.</summary>
+    /// <summary>Drops pending celebrations, so that the next learner doesn't see them.</summary>
     public void OnLogout()
     {
         _isFollowing = false;
         NoticeQueue.Clear();
-        // When the program ends, the learner stays the same.
+        // At the end of the program the learner stays signed in, and sees them at the next start.
         if (!Stage.Running.HasQuit)
             PendingCelebrations.Clear();
     }
@@ -77,8 +76,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     public static void OnDailyGoalContinued() => Popup(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: false));
 
-    /// <summary>Shows the popup at the end of an activity. Records the activity first, so that it is kept even if the
-    /// program ends now. Then goes back, unless the learner wants to repeat it.</summary>
+    /// <summary>Shows the popup at the end of an activity, and then leaves the page, unless the learner wants to go on.
+    /// The activity is reported as done before that, so that it counts even if the program is killed.</summary>
     public static async Task ShowEndScreenPopup(
         EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
     {
@@ -99,7 +98,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             return;
         }
 
-        // Rewards may open further popups, which may lead to other pages.
+        // Rewards may have popups of their own, and one of them may lead to another page.
         var place = RouterSingleton.CurrentUrl;
         await PopupManager.WaitForPendingPopups;
         if (RouterSingleton.CurrentUrl == place)
@@ -134,7 +133,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             OnDailyGoalContinued();
     }
 
-    /// <summary>Called with false when the learner logs out, and with true when a profile was loaded.</summary>
+    /// <summary>Called with false between two profiles.</summary>
     private void OnProfileLoaded(bool isLoaded)
     {
         if (isLoaded)
@@ -158,8 +157,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             CheckForWelcomeBackStreak();
     }
 
-    /// <summary>Whether this week was celebrated. That happens when the goal of one of its days is first reached,
-    /// perhaps on another device.</summary>
+    /// <summary>Whether this week was announced already: that happens when a daily goal is first reached in it, perhaps
+    /// on another device.</summary>
     private static bool IsWeekAnnounced()
     {
         var now = Now.Date;
@@ -225,8 +224,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         OnDailyGoalCompleted.Raise(goal);
     }
 
-    /// <summary>Welcomes a learner back who has played before, but neither this week nor last. At most once a
-    /// day.</summary>
+    /// <summary>Welcomes the learner back, at most once a day. Call it if they have played before, but neither this
+    /// week nor last.</summary>
     private static void CheckForWelcomeBackStreak()
     {
         var now = Now;

@@ -9,7 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The page on which the learner chooses the days and the hour of reminders.</summary>
+/// <summary>The page on which the learner chooses the days and the hour of the reminders.</summary>
 internal sealed class StreakNotifications : StreakPageLink.Content
 {
     private const int Evening = 3;
@@ -114,16 +114,6 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             Parts.Text(name, "Caption 1", Anchored.Top(20, 40), null, HorizontalAlignment.Center));
     }
 
-    private static string SavedMessage(bool hasReminders)
-    {
-        if (!hasReminders)
-            return "No more reminders.";
-        if (!CanBeShown)
-            return "Saved, but this computer can't show them yet.";
-        return LocalNotificationManager.PushNotificationsGranted()
-            ? "Your reminders are set." : "Saved. They come once you allow notifications.";
-    }
-
     private SceneObject NotificationsOff() => new("Notifications are off", active: false)
     {
         new LayoutElement { Preferred = new(-1, 128) },
@@ -177,14 +167,24 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             : days.Contains(true);
     }
 
+    /// <summary>Saves the choice. The stored list holds the seven days twice.</summary>
     private void ScheduleReminderDays()
     {
         var days = GetReminderToggleDays();
         var hour = GetReminderToggleTime();
-        // The list is stored as two equal weeks.
         Stored.Swap(
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour },
             SceneData.OnRemindersScheduled.Raise);
-        ToastManager.Show(SavedMessage(days.Contains(true)), Theme.Icon("check"));
+        ToastManager.Show(Confirmation(days.Contains(true)), Theme.Icon("check"));
+    }
+
+    private static string Confirmation(bool hasDays)
+    {
+        if (!hasDays)
+            return "No more reminders.";
+        if (!CanBeShown)
+            return "Saved, but this computer can't show them yet.";
+        return LocalNotificationManager.PushNotificationsGranted() ? "Your reminders are set."
+            : "Saved. They come once you allow notifications.";
     }
 }

@@ -1,15 +1,13 @@
 namespace Tirro.Rewards;
 
-/// <summary>The model of the page: the days on which the learner has played.</summary>
 internal readonly record struct StreakPageViewModel(IReadOnlyCollection<DateTime> completionData);
 
-/// <summary>The events of the streak's pages.</summary>
 internal sealed class StreakPageSceneData
 {
-    /// <summary>Raised with the new goal after it was saved.</summary>
+    /// <summary>Raised with the new goal once it is saved.</summary>
     public SceneEvent<int> OnDailyGoalsSet { get; init; } = new();
 
-    /// <summary>Raised after reminders were saved.</summary>
+    /// <summary>Raised once the reminders are saved.</summary>
     public SceneEvent OnRemindersScheduled { get; init; } = new();
 }
 

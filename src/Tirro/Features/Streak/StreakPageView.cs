@@ -6,7 +6,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The view of the streak's three pages: the streak, the daily goal, and the reminders.</summary>
+/// <summary>The pages for the streak, the daily goal and the reminders, and their addresses.</summary>
 internal sealed class StreakPageView : StreakPageLink.SceneView
 {
     private const string Streaks = "streak/";
@@ -26,7 +26,7 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
 
     public static void EnterReminders() => RouterSingleton.PushUrl(Reminders);
 
-    /// <summary>Creates the model from the learner's events. Writes are ignored.</summary>
+    /// <summary>A model that can't be written through: the page only shows the days.</summary>
     public override IMutableObservable<StreakPageViewModel> CreateViewModel() =>
         Progression.ProgressionData.CursorProgressionEvents().CursorGetSet(
             static events => new StreakPageViewModel(

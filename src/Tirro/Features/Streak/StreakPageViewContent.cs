@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The page with the learner's streak, a calendar, and links to the daily goal and the reminders.</summary>
+/// <summary>The streak page: the weeks in a row, a calendar, and links to the goal and the reminders.</summary>
 internal sealed class StreakPageViewContent : StreakPageLink.Content
 {
     private readonly SceneObject _streak = Slot("Streak");
@@ -24,7 +24,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     private HashSet<DateTime> _days = [];
 
-    /// <summary>The months, newest first.</summary>
+    /// <summary>The months that can be shown, newest first.</summary>
     private IReadOnlyList<DateTime> _months = [];
     private int _currentNode;
 
@@ -37,7 +37,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
 
-    /// <summary>All months since the first day, newest first.</summary>
+    /// <summary>The months from the first day to today, newest first.</summary>
     public static IEnumerable<DateTime> MonthsSince(DateTime first, DateTime today)
     {
         for (DateTime month = new(today.Year, today.Month, 1); month.AddMonths(1) > first; month = month.AddMonths(-1))
@@ -51,7 +51,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, Calendar(), _settings, _play),
     };
 
-    /// <summary>Shows the month before, which is next in the list.</summary>
+    /// <summary>The newest month is the first, so this goes back in time.</summary>
     public void NextMonth()
     {
         if (_currentNode + 1 < _months.Count)
@@ -118,7 +118,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         var weeks = Progression.GetConsecutiveWeeks(events);
         _play.Require<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
         _streak.Add(StreakDisplay.Build(weeks, hasPlayed: _days.Count > 0,
-            // There may be days in the future, if the clock was ahead.
+            // A clock that was ahead has left days that are still to come.
             _days.Any(static day => CompletedWeek.SundayOf(day) == CompletedWeek.SundayOf(Today))));
     }
 

@@ -5,8 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The popup about the streak, in which the number of weeks grows by one. Shown when the learner is in no
-/// activity.</summary>
+/// <summary>The popup for a longer streak: the number grows by one, and catches fire.</summary>
 internal sealed class StreakPopup : Behaviour
 {
     private const float Size = 192;
@@ -16,7 +15,7 @@ internal sealed class StreakPopup : Behaviour
 
     private const string Kind = "streak";
 
-    /// <summary>The number of weeks that are shown.</summary>
+    /// <summary>How many of the latest weeks are shown by their numbers.</summary>
     private const int MaxWeeks = 5;
 
     private static readonly (float X, float Y, float Size)[] StarsBesideFlame =
@@ -50,11 +49,11 @@ internal sealed class StreakPopup : Behaviour
     public static void OpenPopup(int weeks) => NoticeQueue.Popup(PendingCelebrations.Add(
         Kind, ThisWeek, () => new StreakPopup(weeks).Build()));
 
-    /// <summary>Removes celebrations that weren't seen before the program ended. True if one of them is this
-    /// week's.</summary>
+    /// <summary>Removes this week's pending celebration. Returns true if there was one: the program ended before it was
+    /// shown.</summary>
     public static bool TakePending() => PendingCelebrations.RemoveAll(Kind).Contains(ThisWeek);
 
-    /// <summary>Welcomes back a learner who has lost their streak.</summary>
+    /// <summary>Welcomes a learner who has lost the streak and plays again.</summary>
     public static void OpenWelcomeBack() => NoticeQueue.Popup(static () =>
     {
         Dismissible end = new();
@@ -125,13 +124,13 @@ internal sealed class StreakPopup : Behaviour
     {
         Parts.Icon("flame", Anchored.Top(26), "action-primary"),
         Parts.Text(
-            // With several weeks it is clear what the numbers mean.
+            // Only the first number needs the word "week".
             count > 1 ? NumberOfWeek(back) : "Week " + NumberOfWeek(back), "Caption 1", Anchored.Bottom(20),
             align: HorizontalAlignment.Center),
     }));
 
-    /// <summary>The week's number, by its last day. By its first day, the week around New Year would be the last one of
-    /// the old year.</summary>
+    /// <summary>The week of the year, counted by its last day: the week around New Year is the new year's
+    /// first.</summary>
     private static string NumberOfWeek(int back) =>
         $"{new CompletedWeek(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.Date).AddDays(6 - 7 * back)).week}";
 }

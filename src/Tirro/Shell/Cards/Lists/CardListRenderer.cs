@@ -224,9 +224,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         // In long lists most neighbours are of one type.
         if (_latestTemplate?.Id == type)
             return _latestTemplate;
-        return _latestTemplate = _templates.TryGetValue(type, out var found) ? found
-            : FallbackTemplate is { } fallback ? new(type, fallback)
-            : null;
+        if (!_templates.TryGetValue(type, out var template) && FallbackTemplate is { } fallback)
+            template = new(type, fallback);
+        _latestTemplate = template;
+        return template;
     }
 
     /// <summary>Merges the values that the page gives to all its items into the item.</summary>
