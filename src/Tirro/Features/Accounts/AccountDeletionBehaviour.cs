@@ -6,7 +6,7 @@ namespace Tirro.Accounts;
 
 public sealed record AccountDeletionPanel(string Id, SceneObject GameObject);
 
-/// <summary>Deletes the account in two steps: the password, and then a last question.</summary>
+/// <summary>The two steps of deleting an account: the password, then a last confirmation.</summary>
 public sealed class AccountDeletionBehaviour : Behaviour
 {
     private readonly CarouselPaginator _carouselPaginator = new() { DeactivateOtherPages = true };

@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>A form with one button, which the Enter key also presses. Errors are shown below the field that they are
-/// about.</summary>
+/// <summary>A form with text fields and one button. Enter presses the button, and an error is shown below its
+/// field.</summary>
 internal sealed class AccountForm
 {
     private readonly IReadOnlyList<FormField> _fields;
@@ -52,7 +52,7 @@ internal sealed class AccountForm
         }
     }
 
-    /// <summary>Shows what is in progress, and disables the button meanwhile.</summary>
+    /// <summary>Disables the button and shows the progress on it while an operation runs.</summary>
     public bool IsBusy
     {
         set
@@ -63,7 +63,7 @@ internal sealed class AccountForm
         }
     }
 
-    /// <summary>Removes all errors, and focuses the first empty field.</summary>
+    /// <summary>Clears old errors, and moves the cursor to the first empty field.</summary>
     public void Begin()
     {
         foreach (var field in _fields)
@@ -96,7 +96,7 @@ internal sealed class AccountForm
     public static FormField Password(string title = "Password", SceneObject? link = null) =>
         new(title, icon: "lock", content: FieldContent.Password, link: link);
 
-    /// <summary>Submits the form. If a field is empty, the first press only focuses it.</summary>
+    /// <summary>Submits the form. The first press with an empty field only moves the cursor there.</summary>
     private void Submit()
     {
         if (FirstEmpty is { } empty && empty != _missingField)

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Shows messages about changes of the account, wherever the learner is.</summary>
+/// <summary>Shows on any page how an operation on the account has ended.</summary>
 public sealed class AccountNotices : LifecycleBehaviour
 {
     public required AuthenticationController Controller { get; init; }
@@ -41,7 +41,8 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeToCloud().LogErrors();
     }
 
-    /// <summary>Whether a mail to this address was shown as a popup in this run.</summary>
+    /// <summary>Whether a mail to this address was shown in a popup here. Mails to other learners of this computer
+    /// aren't.</summary>
     public static bool HasShownMailTo(string email) => Stage.GetState<State>().Addresses.Contains(email);
 
     private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
@@ -49,7 +50,7 @@ public sealed class AccountNotices : LifecycleBehaviour
     private static void ShowToast(string words) =>
         ToastManager.Show(words, Theme.Icon("check"), position: ToastPosition.Bottom);
 
-    /// <summary>Opens Home, for another learner is signed in. Their suspended activity is dropped, too.</summary>
+    /// <summary>Goes to Home and forgets the suspended activity, since they belong to the learner before.</summary>
     private static void ReturnToStart(string words)
     {
         SuspendedActivity.Clear();
@@ -78,7 +79,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         }
     }
 
-    /// <summary>Shows a mail as a popup, where there is no mail server.</summary>
+    /// <summary>Shows a mail in a popup. Without a mail server, this is how mails arrive.</summary>
     private static void Show(Backend.Mail mail)
     {
         Stage.GetState<State>().Addresses.Add(mail.To);

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The steps of the account's page, one of which is shown. Steps that need an earlier one can't be opened by a
-/// link.</summary>
+/// <summary>The panels of the account's page, one of which is shown. A panel that needs an earlier step, such as a
+/// password, can't be opened by its address alone.</summary>
 internal sealed class AccountPanels
 {
     private const string Inbox = "Check your inbox";
@@ -19,7 +19,7 @@ internal sealed class AccountPanels
     private AccountForm? _form;
     private Action? _afterResult;
 
-    /// <summary>Whether the step needs an account.</summary>
+    /// <summary>Whether the panel on the screen needs an account.</summary>
     private bool _isPrivate;
 
     /// <summary>Whether the learner has just entered the right password.</summary>
@@ -83,15 +83,15 @@ internal sealed class AccountPanels
             GoToStep(AccountRoutes.Details);
     }
 
-    /// <summary>Opens the account's details if there is no step with this name.</summary>
+    /// <summary>Leads from an unknown or empty step to the details.</summary>
     public void RedirectIfUnknown(string page)
     {
         if (!Selects.Any(select => select.Id == page))
             GoToStep(AccountRoutes.Details);
     }
 
-    /// <summary>Tells where the mail with the link is. Without a server it is shown as a popup, but only to the
-    /// account's owner.</summary>
+    /// <summary>Says where the mail with the reset link is: in the inbox, or in a popup on this computer, which only
+    /// its owner sees.</summary>
     public void ShowResetMail(string email)
     {
         if (AccountRoutes.AreOnServer)
@@ -121,11 +121,11 @@ internal sealed class AccountPanels
             _changeEmail.QuitPage();
     }
 
-    /// <summary>Leaves steps that need an account when there is none any more, such as after a change of the password
-    /// on another device. After a log-out the learner is led on anyway.</summary>
+    /// <summary>Closes panels that need an account once it is gone, as after a new password on another device. After a
+    /// log-out, the page changes by itself.</summary>
     public void ClosePrivatePanels(bool hasAccount)
     {
-        // The next person at this computer must not find it.
+        // The next learner would find the password in the form.
         if (hasAccount)
             SignIn.ClearPassword();
         if (!hasAccount && _isPrivate && !AuthenticationController.Instance.Value.Pending)
@@ -134,7 +134,7 @@ internal sealed class AccountPanels
 
     private static PageSelectEvent OnSelect(string id, Action shown) => new(id, new() { shown });
 
-    /// <summary>Opens another step, once the present one is open.</summary>
+    /// <summary>Waits for the page to open, and then goes to another step.</summary>
     private static void GoToStep(string step) => RouterSingleton.Navigation.Then(() => AccountRoutes.Replace(step));
 
     private void CloseResult()
@@ -152,7 +152,7 @@ internal sealed class AccountPanels
 
     private void Show(SceneObject panel, AccountForm? form)
     {
-        // The learner hasn't waited, and may have opened the link already.
+        // The learner has gone on before the message was over.
         if (_afterResult is not null)
         {
             _afterResult = null;
@@ -168,7 +168,7 @@ internal sealed class AccountPanels
         ShowPending(_content.Value.OperationPending);
     }
 
-    /// <summary>Shows a step that needs an account.</summary>
+    /// <summary>Shows a panel that needs an account, or the sign-up without one.</summary>
     private void ShowPrivate(SceneObject panel, AccountForm? form)
     {
         if (Email.Length == 0)
@@ -214,8 +214,8 @@ internal sealed class AccountPanels
         ShowPrivate(Deletion.Panel, Deletion.Form);
     }
 
-    /// <summary>Shows the last question before the account is deleted. Without the password, the first step is shown
-    /// instead.</summary>
+    /// <summary>Shows the last confirmation, if the password was entered just before. A link alone isn't
+    /// enough.</summary>
     private void ShowLastQuestion()
     {
         if (!_isReauthenticated)
@@ -224,7 +224,7 @@ internal sealed class AccountPanels
             return;
         }
 
-        // The next time the password is needed again.
+        // Coming back to it needs the password again.
         _isReauthenticated = false;
         Deletion.OpenPanel(AccountRoutes.DeleteReauthOK);
         ShowPrivate(Deletion.Panel, null);

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The addresses of the account's steps, and helpers that they share.</summary>
+/// <summary>The addresses of the account's steps, navigation between them, and parts that they share.</summary>
 internal static class AccountRoutes
 {
     public const string LoginEmail = "loginEmail";
@@ -20,7 +20,7 @@ internal static class AccountRoutes
 
     private const string Account = "account/";
 
-    /// <summary>Whether accounts are on a server. If not, they are on this computer, which also shows their
+    /// <summary>Whether accounts are on a server. Otherwise they are on this computer, which also shows their
     /// mails.</summary>
     public static bool AreOnServer => ServiceManager.GetInstance<Cloud>() is { IsServer: true };
 
@@ -44,14 +44,14 @@ internal static class AccountRoutes
 
     public static void Open(string step) => RouterSingleton.PushUrl(Account + step);
 
-    /// <summary>Opens a step in place of the present one in the history.</summary>
+    /// <summary>Replaces the present step, so that Back skips it.</summary>
     public static void Replace(string step) => RouterSingleton.ReplaceCurrentUrl(Account + step, route: true);
 
-    /// <summary>Opens a step, and removes all other steps from the history.</summary>
+    /// <summary>Opens a step after an operation is done, and removes the operation's steps from the history.</summary>
     public static void Leave(string step) => RouterSingleton.SetHistory(
         [Account + step, .. RouterSingleton.Bookmark.SkipWhile(IsAccount)], route: true);
 
-    /// <summary>Opens Home, and clears the history, whose pages may belong to another learner.</summary>
+    /// <summary>Opens Home with an empty history, since another learner may be signed in now.</summary>
     public static void GoHome() => RouterSingleton.SetHistory(["home/"], route: true);
 
     private static bool IsAccount(string url) => url.StartsWith(Account, StringComparison.Ordinal);

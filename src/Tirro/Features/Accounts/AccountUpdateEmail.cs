@@ -5,8 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Changes the account's address. Validates the new one while it is typed, and checks the password
-/// first.</summary>
+/// <summary>Validates a new email address as it is typed, and changes it after checking the password.</summary>
 public sealed class AccountUpdateEmail : LifecycleBehaviour
 {
     private string _newEmailAddress = "";
@@ -37,16 +36,17 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     /// <summary>Raised if both addresses are valid, but differ.</summary>
     public SceneEvent<string> OnInvalidSecondInputAnim { get; init; } = new();
 
-    /// <summary>Whether the password was checked, and the change can go on.</summary>
+    /// <summary>Whether an address and a password wait for the change to go on.</summary>
     public bool IsChangePending => _newEmailAddress.Length > 0 && _passwordUsed.Length > 0;
 
-    /// <summary>Starts the change. Ignored while one is in progress.</summary>
+    /// <summary>Starts the change. A second press while it runs is ignored.</summary>
     public void UpdateEmail()
     {
-        if (!_checking.IsCompleted)
-            return;
-        _checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim());
-        _checking.LogErrors();
+        if (_checking.IsCompleted)
+        {
+            _checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim());
+            _checking.LogErrors();
+        }
     }
 
     public async Task UpdateEmail(string currentEmail, string currentPassword, string newEmail)
@@ -103,7 +103,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     {
         base.WakeStep();
         ServiceManager.Get<Cloud>().Then(cloud => _auth = cloud.Accounts);
-        // A later attempt must not use the password of a failed one.
+        // A failed attempt must not leave its address or password to the next one.
         SubscribeUntilDestroy(AuthController.OnError, _ => ClearPendingChange());
     }
 

@@ -12,10 +12,10 @@ public sealed class AccountVerifier : Behaviour
 
     public required AuthenticationController AuthController { get; init; }
 
-    /// <summary>Raised when the mail was sent, or isn't needed.</summary>
+    /// <summary>Raised once the mail was sent, or if the address was confirmed already.</summary>
     public SceneEvent OnVerifiedUser { get; init; } = new();
 
-    /// <summary>Sends the mail, but only once for a double press.</summary>
+    /// <summary>Sends the mail. A double press sends one.</summary>
     public void VerifyEmail()
     {
         if (!_verifying.IsCompleted)

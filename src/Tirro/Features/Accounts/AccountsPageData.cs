@@ -6,7 +6,6 @@ using Orvo.Core;
 
 public sealed record AccountsPageData(IUserIdentity? Identity, string Page, bool OperationPending);
 
-/// <summary>The page's actions.</summary>
 public sealed class AccountsPageEvents
 {
     public SceneEvent OnClose { get; init; } = new();
@@ -31,7 +30,7 @@ public sealed class AccountsPageEvents
 
 public abstract class AccountsPageLink : ReactiveLink<AccountsPageData, AccountsPageEvents>;
 
-/// <summary>Holds the page's model, and keeps the learner in it up to date.</summary>
+/// <summary>The page's model, kept up to date with the signed-in user.</summary>
 public sealed class AccountsPageDataSource : ReactiveDataSource<AccountsPageData>
 {
     private IAuthenticatedUser? _authUser;

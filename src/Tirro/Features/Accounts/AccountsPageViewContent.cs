@@ -2,23 +2,24 @@ using Backend;
 
 namespace Tirro.Accounts;
 
-/// <summary>An event that is raised when the step with this id is opened.</summary>
+/// <summary>An event that is raised when the page with this id is shown.</summary>
 public sealed record PageSelectEvent(string Id, SceneEvent OnNavigateTo);
 
-/// <summary>An event that is raised after errors with these codes.</summary>
+/// <summary>An event that is raised for errors with one of these codes.</summary>
 public sealed record ErrorEvent(IReadOnlyList<int> Error, SceneEvent OnError);
 
-/// <summary>The content of the account's page. Created anew each time that the page is opened.</summary>
+/// <summary>Turns what the learner does on the account's page into events, and shows the results. Each visit has a new
+/// instance.</summary>
 public sealed class AccountsPageViewContent : AccountsPageLink.Content
 {
     private readonly AccountPanels _panels;
 
-    /// <param name="code">Returns the code from the link of a mail, or "".</param>
+    /// <param name="code">The code of the mail that has led here, if it was one.</param>
     internal AccountsPageViewContent(Func<string> code)
     {
         _panels = new(this, code);
         PageSelects = _panels.Selects;
-        // The learner has an account already.
+        // The learner has signed up already.
         Errors =
         [
             new(
@@ -43,7 +44,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     public SceneEvent<string> OnForgotPasswordEmailSent { get; } = new();
     public SceneEvent<string> OnEmailChanged { get; } = new();
 
-    /// <summary>Raised with whether the learner has an account with an address.</summary>
+    /// <summary>Raised with whether the signed-in user has an email address.</summary>
     public SceneEvent<bool> OnUserAuthenticationStatus { get; } = new();
 
     public SceneEvent<string> OnPageSelect { get; } = new();
@@ -74,8 +75,8 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitForgotPassword(string email) => OnForgotPassword(email);
 
-    /// <summary>Stores the address for another attempt. Ignored while the page is closed, when fields may still
-    /// change.</summary>
+    /// <summary>Passes the address on. A field can still change while the page closes, and then there is no
+    /// model.</summary>
     public void SetUsername(string text)
     {
         if (HasModel)
@@ -100,7 +101,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         SceneData.OnSignupEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Password);
     }
 
-    /// <summary>Checks the learner's password for their present address.</summary>
+    /// <summary>Checks the password of the signed-in user.</summary>
     public void SubmitEmailReauthentication() => SceneData.OnReauthenticateWithEmailCredentials.Raise(
         Value.Identity?.Email ?? "", _panels.Deletion.Password.Input.Text);
 
@@ -108,7 +109,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitAppleReauthentication() => SceneData.OnReauthenticateWithApple.Raise();
 
-    /// <summary>Runs an action, unless another one is in progress.</summary>
+    /// <summary>Runs an action, unless another operation on the account is running.</summary>
     public void BeginOperation(Action? action)
     {
         if (!Value.OperationPending)
@@ -119,7 +120,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void EmailChanged(string email) => OnEmailChanged.Raise(email);
 
-    /// <summary>Goes on with the action for which the password was checked.</summary>
+    /// <summary>Goes on with deleting the account or changing the address, after the password was right.</summary>
     public void DeleteAccountOrChangeEmail()
     {
         switch (Value.Page)
@@ -127,7 +128,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
             case AccountRoutes.ChangeEmail:
                 AccountRoutes.Open(AccountRoutes.ChangeEmailReauthOK);
                 break;
-            // Sending the mail has failed before.
+            // Another try after the mail couldn't be sent.
             case AccountRoutes.ChangeEmailReauthOK:
                 _panels.ContinueChangeOfEmail();
                 break;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Covers the page for a moment with a message about a success.</summary>
+/// <summary>Covers the page with a success message for a moment.</summary>
 public sealed class AccountsResultPage : Behaviour
 {
     private readonly Group _transparency = new() { Alpha = 0 };

@@ -1,7 +1,6 @@
 namespace Tirro.Accounts;
 
-/// <summary>The instance through which all parts of the application change the account. Exists as long as the
-/// application runs.</summary>
+/// <summary>The one controller of the account, which exists as long as the application runs.</summary>
 public sealed class AuthenticationController : AuthenticationViewModel
 {
     public static AuthenticationController Instance => Stage.GetState<State>().Controller

@@ -1,6 +1,6 @@
 namespace Tirro.Accounts;
 
-/// <summary>Describes in words what is in progress.</summary>
+/// <summary>Puts the running operation into words.</summary>
 public sealed class AuthenticationPhaseFormatter : StringFormatter
 {
     public IReadOnlyList<(AuthenticationPhase Phase, string Text)> Options { get; init; } = [];

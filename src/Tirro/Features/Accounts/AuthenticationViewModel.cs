@@ -8,8 +8,8 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
-/// <summary>All operations on the learner's account, executed one after the other. Errors raise <see cref="OnError"/>,
-/// and aren't thrown.</summary>
+/// <summary>All operations on the learner's account. They run one after the other, and raise <see cref="OnError"/>
+/// instead of throwing.</summary>
 public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 {
     private static readonly TimeSpan DelayBeforeWindow = TimeSpan.FromMilliseconds(100);
@@ -38,8 +38,8 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public bool LogOutCreatesNewAnonAccount { get; init; } = true;
 
-    /// <summary>Whether the account that follows a log-out is stored on the device, so that the next start signs in to
-    /// it even if the session was lost.</summary>
+    /// <summary>Whether the anonymous account that follows a log-out is remembered on this device, so that the next
+    /// start signs it in.</summary>
     public bool CreateDeviceTokenOnLogout { get; init; }
 
     public string? Username
@@ -48,7 +48,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         set => Swap(state => state with { Username = value });
     }
 
-    /// <summary>The password, kept only for another attempt.</summary>
+    /// <summary>Kept until an operation succeeds, for another try.</summary>
     public string? Password
     {
         get => Value.Password;
@@ -63,7 +63,8 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void SignUpAnonymous() => SignUpAnonymousAsync().LogErrors();
 
-    /// <param name="isAsked">Whether the learner has asked for it. If not, an error isn't shown.</param>
+    /// <param name="isAsked">Otherwise a failure is told to nobody: nobody has asked for an account without a
+    /// name.</param>
     public Task SignUpAnonymousAsync(bool isAsked = true, string? uid = null) =>
         PerformAsynchronousOperation(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
         {
@@ -115,7 +116,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         AuthenticationPhase.Login, AuthenticationFlow.Apple,
         async service => await ReauthenticateWithCredential(service, await GetAppleCredentials()));
 
-    /// <summary>Signs in by a uid, for support. No control may offer it.</summary>
+    /// <summary>Signs in by uid, for support. No control may offer it.</summary>
     public void LogInWihtUid(string uid) => LogInWithUidAsync(uid).LogErrors();
 
     public Task LogInWithUidAsync(string uid) => PerformAsynchronousOperation(
@@ -156,7 +157,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void LogOut() => LogOutAsync().LogErrors();
 
-    /// <summary>Logs out, so that the next start doesn't sign in again.</summary>
+    /// <summary>Logs out, also at the next start.</summary>
     public Task LogOutAsync() =>
         PerformAsynchronousOperation(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
         {
@@ -202,7 +203,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     private void RaiseOnChange<T>(Func<AuthenticationState, T> part, SceneEvent<T> listeners) =>
         SubscribeUntilDestroy((Observable ?? this).Cursor(part), listeners.Raise);
 
-    /// <summary>Runs an operation after those before it.</summary>
+    /// <summary>Runs an operation once all earlier ones have ended.</summary>
     private async Task PerformAsynchronousOperation(
         AuthenticationPhase phase, AuthenticationFlow flow, Func<IAuthenticationService, Task> operation,
         bool isAsked = true)
@@ -219,7 +220,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         catch (Exception error)
         {
             Swap(state => state with { Phase = AuthenticationPhase.Error, Error = error });
-            // Errors of the cloud, such as a wrong password, are shown to the learner.
+            // Expected errors, such as a wrong password, are only shown to the learner.
             if (error is not CloudException)
                 Log.Error(error.ToString());
             if (isAsked)
@@ -234,14 +235,13 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     private async Task LogIn(IAuthenticationService service, ILoginCredentials credentials)
     {
         var identity = await service.SignIn(credentials);
-        // The anonymous account that was here before is left for good.
+        // The anonymous account that was here before isn't signed in again.
         await StoreTokenOnDevice(null);
         await ProgressNotices.AwaitArrival();
         OnLoginSuccess.Raise(identity?.Email);
     }
 
-    /// <summary>Adds credentials to an anonymous account, which keeps its progress. If they belong to an account
-    /// already, signs in to that.</summary>
+    /// <summary>Signs up. An anonymous account is linked to the credentials, and keeps its progress.</summary>
     private async Task SignInWithCredential(IAuthenticationService service, ILoginCredentials credentials)
     {
         var anonymous = Value.AnonymousUid;
@@ -295,7 +295,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         return new(account.Token, account.Nonce, account.AuthCode);
     }
 
-    /// <summary>Stores the account to which the next start signs in, or null for none.</summary>
+    /// <summary>Stores the account that the next start signs in; null deletes it.</summary>
     private static async Task StoreTokenOnDevice(IUserIdentity? identity)
     {
         var device = await ServiceManager.Get<AuthenticatedDevice>();

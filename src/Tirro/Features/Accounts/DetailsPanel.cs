@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The step with the account's name and address, and everything that can be changed.</summary>
+/// <summary>The panel with the account's details, and links to change them.</summary>
 public sealed class DetailsPanel : LifecycleBehaviour
 {
     private readonly TextLabel _name = Value();

@@ -2,7 +2,7 @@ using Backend;
 
 namespace Tirro.Shell;
 
-/// <summary>Converts errors to short messages for the learner.</summary>
+/// <summary>Translates errors of the cloud into messages for the learner.</summary>
 public sealed class ErrorMessageWrapper : Component
 {
     private const int NoCode = -1;
@@ -34,14 +34,14 @@ public sealed class ErrorMessageWrapper : Component
         ("An internal error has occurred", "Oops, something went wrong. Please try again."),
     ];
 
-    /// <summary>Returns the message for an error's text, or the text itself if there is none.</summary>
+    /// <summary>The message for an error's text, or the text itself if it is unknown.</summary>
     public string GetWrappedCopy(string text) =>
         ErrorTexts.FirstOrDefault(known => text.Contains(known.Error, StringComparison.Ordinal)).Message ?? text;
 
     public string GetWrappedCopy(CloudException error) => GetWrappedCopy(error.Message);
 
-    /// <summary>Returns the message and the code of the first error from the cloud. Without one, the messages of all
-    /// errors, and -1.</summary>
+    /// <summary>The message and code of the first cloud error in an exception. Without one, the code is -1, and the
+    /// message has the texts of all errors.</summary>
     public (string Message, int Code) Describe(Exception exception)
     {
         IReadOnlyList<Exception> errors =

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The step in which the learner asks for a link to set a new password.</summary>
+/// <summary>The panel that sends a link for choosing a new password.</summary>
 public sealed class ForgotPassword : Behaviour
 {
     private readonly FormField _forgotPasswordInputField = AccountForm.Email();
@@ -24,7 +24,7 @@ public sealed class ForgotPassword : Behaviour
 
     internal SceneObject Panel { get; }
 
-    /// <summary>Shows the step with an address that was typed before.</summary>
+    /// <summary>Shows the panel with the address that was typed at sign-in.</summary>
     public void Show(string email)
     {
         _forgotPasswordInputField.Input.Text = email;

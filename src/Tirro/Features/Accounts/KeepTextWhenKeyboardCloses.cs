@@ -1,14 +1,13 @@
 namespace Tirro.Accounts;
 
-/// <summary>Keeps the typed text when a field is left with Escape, which would otherwise restore the earlier
-/// one.</summary>
+/// <summary>Whoever leaves a field with Escape finds there what they have typed, not what stood there before.</summary>
 public sealed class KeepTextWhenKeyboardCloses : Behaviour
 {
     private bool _keepOldTextInField;
     private string _oldEditText = "";
     private string _editText = "";
 
-    /// <summary>The field, or null for the one on the same object.</summary>
+    /// <summary>Without one, the field on the same object.</summary>
     public TextField? InputField { get; init; }
 
     protected override void WakeStep()
@@ -31,7 +30,7 @@ public sealed class KeepTextWhenKeyboardCloses : Behaviour
         if (_keepOldTextInField && _oldEditText.Length > 0)
             field.Text = _oldEditText;
         _keepOldTextInField = false;
-        // Otherwise the next Escape would bring it back.
+        // The next cancelling may change nothing, and then there is nothing to bring back.
         _oldEditText = "";
     }
 }

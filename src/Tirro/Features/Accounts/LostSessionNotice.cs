@@ -5,8 +5,9 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Tells the learner when their session was ended on another device, by a new password or by deleting the
-/// account. Then signs in to an anonymous account, for without one no progress is saved.</summary>
+/// <summary>Notices that the learner's session was ended from another device, by a new password or by deleting the
+/// account, even while the program was closed. It explains that, and signs in an anonymous account, without which no
+/// progress is saved.</summary>
 public sealed class LostSessionNotice : LifecycleBehaviour
 {
     private const int MaxBackoffSeconds = 60;
@@ -14,18 +15,17 @@ public sealed class LostSessionNotice : LifecycleBehaviour
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
 
-    /// <summary>The id of that account.</summary>
+    /// <summary>The uid of the latest account that was signed in.</summary>
     private readonly ApplicationPersistentValue<string> _uid = new("Tirro.Accounts.LostSession#Uid", "");
-    /// <summary>The address of that account's cloud.</summary>
     private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isSigningIn;
 
-    /// <summary>The id of the last account that wasn't left by a log-out. May be anonymous.</summary>
+    /// <summary>The uid of the latest user, with or without an account; "" after a log-out.</summary>
     private string _lastUid = "";
 
     public required AuthenticationController Controller { get; init; }
 
-    /// <summary>Whether the learner has ended the session by themselves.</summary>
+    /// <summary>Whether the learner is logging out or deleting the account, which needs no explanation.</summary>
     private bool IsLeaving =>
         Controller.Value is { Pending: true, Phase: AuthenticationPhase.LogOut or AuthenticationPhase.DeleteAccount };
 
@@ -62,8 +62,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         });
     }
 
-    /// <summary>Forgets the account. Written at once, for many learners switch the computer off after a
-    /// log-out.</summary>
+    /// <summary>Forgets the account, and writes that to disk at once: after a log-out the computer is often switched
+    /// off.</summary>
     private void ForgetAccount()
     {
         _hasAccount.Value = 0;
@@ -71,8 +71,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         Stage.Running.Preferences.Flush();
     }
 
-    /// <summary>Whether the cloud doesn't know the account, which happens if it was restored from an older
-    /// copy.</summary>
+    /// <summary>Whether the cloud doesn't know an account, as after it was restored from an older backup.</summary>
     private static async Task<bool> IsUnknownTo(Cloud cloud, string uid)
     {
         try
@@ -85,7 +84,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         }
     }
 
-    /// <summary>Signs in to an anonymous account, and tries again until that succeeds.</summary>
+    /// <summary>Signs in an anonymous account, and tries again until there is a network.</summary>
     private async Task SignInAgain(IAuthenticatedUser user)
     {
         if (_isSigningIn)
@@ -95,10 +94,10 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         while (Exists && user.Value is null)
         {
             await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);
-            // A log-in or log-out is in progress.
+            // A running operation signs somebody in by itself.
             if (!Exists || user.Value is not null || Controller.Value.Pending)
                 continue;
-            // The device may still be allowed to open the last account.
+            // The uid that signed in at the start may still be valid.
             await Controller.SignUpAnonymousAsync(isAsked: false, _lastUid.Length > 0 ? _lastUid : null);
             if (Controller.Value.Error is CloudException { Code: CloudError.PermissionDenied })
                 _lastUid = "";
@@ -107,8 +106,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         _isSigningIn = false;
     }
 
-    /// <param name="uid">The id of the present account.</param>
-    /// <param name="isElsewhere">Whether the account belongs to another cloud, so that its session didn't end.</param>
+    /// <param name="uid">Who is here now.</param>
+    /// <param name="isElsewhere">The account is at another cloud, and nobody has ended anything.</param>
     private async Task Explain(Cloud cloud, string? uid, bool isElsewhere)
     {
         _hasAccount.Value = 0;
@@ -128,7 +127,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
             true => (
                 "You are at another server", "Log in with the account that you have there, or sign up once more.",
                 "Log in", AccountRoutes.LoginEmail),
-            // With the same uid it has just been created anew.
+            // With the same uid, the account was just created again.
             false when _uid.Value.Length > 0 && (_uid.Value == uid || await IsUnknownTo(cloud, _uid.Value)) => (
                 "Sign up here once more",
                 cloud.IsServer ? "This server came back from an older copy, which doesn't know your account."

@@ -2,8 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The step in which a learner sets a new password. They need the present one, or the link from a
-/// mail.</summary>
+/// <summary>The panel for a new password, either with the current one or with the code from a mail.</summary>
 internal sealed class NewPassword
 {
     private const string Advice = "At least six characters. A short sentence is easy to remember and hard to guess.";

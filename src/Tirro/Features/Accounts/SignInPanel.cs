@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The step to log in or sign up. Both share their fields, so that the text stays when the learner
+/// <summary>The panel for logging in and signing up. Both share their fields, so the text stays when the learner
 /// switches.</summary>
 internal sealed class SignInPanel
 {
@@ -28,7 +28,7 @@ internal sealed class SignInPanel
             "Forgot password?", static () => AccountRoutes.Open(AccountRoutes.ForgotPassword),
             Anchored.Right(0, 160, 32));
         _password = AccountForm.Password(link: _forgot);
-        // Kept for learners who come back to the page.
+        // The address is still there after a visit to another page.
         _email.Input.Text = AuthenticationController.Instance.Username ?? "";
         _email.Input.Changed.AddListener(content.SetUsername);
         Form = new("", Submit, _email, _password);
@@ -77,14 +77,15 @@ internal sealed class SignInPanel
             : ("Welcome back", "Your songs, stars and streak are waiting.");
     }
 
-    /// <summary>Builds a part with its own spacing.</summary>
+    /// <summary>Groups parts with additional space above and below.</summary>
     private static SceneObject Spaced(float above, float below, float spacing, params SceneObject[] parts) =>
         new SceneObject("Part")
         {
             new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
         }.With(parts);
 
-    /// <summary>Opens the other form. Ignored if the segments only follow the address.</summary>
+    /// <summary>Switches between log-in and sign-up. Also called when the address has chosen, and then does
+    /// nothing.</summary>
     private void SelectTab(int way)
     {
         if (way == 1 == _isNew)
@@ -101,7 +102,7 @@ internal sealed class SignInPanel
             _content.SubmitEmailLogin();
     }
 
-    /// <summary>The buttons of other companies, where this computer supports them.</summary>
+    /// <summary>The buttons of other sign-in providers that this computer supports.</summary>
     private IEnumerable<SceneObject> OtherProviders()
     {
         if (!GoogleSignInPlugin.IsAvailable && !AppleSignInPlugin.IsAvailable)

@@ -3,7 +3,7 @@ using Modules.Init;
 
 namespace Tirro.Accounts;
 
-/// <summary>The ways to sign in to an account.</summary>
+/// <summary>The providers by which an account can be signed in to.</summary>
 [Flags]
 public enum FBAuthProviders
 {
@@ -31,14 +31,15 @@ public static class FBAuthProvidersExtensions
     ];
 }
 
-/// <summary>Shows objects only to learners who sign in in certain ways. Hides them until that is known.</summary>
+/// <summary>Shows objects only to users of certain sign-in providers. They are hidden until the provider is
+/// known.</summary>
 public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 {
     private List<FBAuthProviders> _mappedProviders = [];
 
     public FBAuthProviders VisibleToProviders { get; init; }
 
-    /// <summary>Hides the objects even if <see cref="VisibleToProviders"/> matches.</summary>
+    /// <summary>These override <see cref="VisibleToProviders"/>.</summary>
     public FBAuthProviders InvisibleToProviders { get; init; }
 
     public IReadOnlyList<SceneObject> GameObjects { get; init; } = [];
@@ -55,8 +56,8 @@ public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 
     public void ProvidersResolved(IEnumerable<string> providers) => _mappedProviders = providers.MapSignInProviders();
 
-    /// <summary>Uses what this device knows about the account. Asking the cloud would make rows appear late, and move
-    /// others away under the pointer.</summary>
+    /// <summary>Reads the providers from this device. Asking the cloud would show a row late, and move what the learner
+    /// is about to click.</summary>
     public void OnAuthResolved(Backend.Accounts auth)
     {
         if (auth.CurrentUser is not { Email.Length: > 0 } user)

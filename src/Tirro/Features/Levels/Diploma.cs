@@ -2,18 +2,19 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Learning;
 
-/// <summary>The diploma of a unit.</summary>
+/// <summary>The diploma of a unit: which modules it needs, what the learner ticks, and its colours.</summary>
 public sealed record Diploma(string Name, string Id)
 {
-    /// <summary>The unit's id, after which its colours and gradients are named.</summary>
+    /// <summary>The unit's name in the style, which its colours and gradients end with.</summary>
     public string UnitId => Id;
 
-    /// <summary>The unit's first module. The profile hides a diploma that begins at 99.</summary>
+    /// <summary>The number of the unit's first module. With 99, the profile doesn't list the diploma.</summary>
     public required int BeginAt { get; init; }
 
-    /// <summary>The unit's last module.</summary>
+    /// <summary>The number of the unit's last module.</summary>
     public required int UnlockedAt { get; init; }
 
+    /// <summary>The unit's number on its path.</summary>
     public required int Index { get; init; }
 
     public TuningType LearningPathType { get; init; }
@@ -25,7 +26,7 @@ public sealed record Diploma(string Name, string Id)
 
     public ConfettiConfig ConfettiConfig { get; init; } = new();
 
-    /// <summary>The skills that the learner ticks before they claim it.</summary>
+    /// <summary>The skills that the learner ticks before claiming the diploma.</summary>
     public IReadOnlyList<string> Checkboxes { get; init; } = [];
 
     public string ForegroundGradientKey => "diploma-" + Id;

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>All of the learner's levels. The one that was just reached pulses.</summary>
+/// <summary>Shows all of the learner's levels. The one that was just reached pulses.</summary>
 internal static class LevelOverview
 {
     private const float RingSize = 56;

@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Repairs a profile after the learner has used two devices apart. It then has the events of both, but the
-/// sums and lists of only one, which are computed again from the events.</summary>
+/// <summary>Repairs a profile after two devices were used offline. It has the events of both, but the sums and lists of
+/// one; these are computed from the events again.</summary>
 internal static class ProgressMerger
 {
     public static TirroModel Repair(TirroModel model, ProgressionMetaData rules) => model with
@@ -13,7 +13,7 @@ internal static class ProgressMerger
             .Where(static done => done.progressionSubtype == ProgressionSubtype.Lesson)
             .Select(static done => done.id).Distinct()
             .Aggregate(model.ContentVisits, static (visits, lesson) => visits.WithCollectionLessonCompleted(lesson)),
-        // The flag may be from one device, and the chests from the other.
+        // One device may have filled its chests, and the chests be those of the other.
         DailyChallengeData = model.DailyChallengeData with
         {
             IsCompleted = model.DailyChallengeData.Objectives is { Count: > 0 } chests
@@ -21,7 +21,8 @@ internal static class ProgressMerger
         },
     };
 
-    /// <summary>Computes the experience from all events. It never decreases, even if the rules have changed.</summary>
+    /// <summary>Adds up the experience of all events. It is never less than before, even if the rules have
+    /// changed.</summary>
     private static CategoryLevelData LevelsOf(ProgressionData progression, ProgressionMetaData rules)
     {
         var levels = progression.CategoryLevelData;

@@ -50,8 +50,7 @@ internal static class ProgressionAnalytics
         levels.OnToggleProgressTracking.AddListener(OnProgressionTrackingToggled);
     }
 
-    /// <summary>Reports gained experience. The source is the category and the kind, as
-    /// "Chords,ChordPractice".</summary>
+    /// <summary>Reports a gain. The source is category and subtype, such as "Chords,ChordPractice".</summary>
     public static void OnProgressionXpGained(string source, string xp)
     {
         var names = source.Split(',');

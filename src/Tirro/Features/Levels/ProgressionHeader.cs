@@ -7,10 +7,10 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The learner's streak, today's tasks and the level, in the corner of a page.</summary>
+/// <summary>The streak, today's practice and the level, in the upper corner of a page.</summary>
 internal sealed class ProgressionHeader : LifecycleBehaviour
 {
-    /// <summary>The width with a three-digit streak.</summary>
+    /// <summary>Wide enough for a streak of three digits.</summary>
     public const float Width = 192;
 
     private readonly Chip _streak = new("flame", 54, "streak/");
@@ -38,7 +38,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _highLight = Parts.Icon("star-filled", Anchored.TopRight(-3, -3, 16, 16), "accent1");
     }
 
-    /// <param name="hasPractice">Whether it shows today's tasks, too.</param>
+    /// <param name="hasPractice">Whether it counts today's tasks, too.</param>
     public static SceneObject Build(RectNode place, bool hasPractice = true)
     {
         ProgressionHeader header = new(hasPractice);
@@ -64,7 +64,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
                 SetDailyGoalsHeader(
                     session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0));
         SubscribeUntilDisable(HideStreaksExperiment.Instance?.Streaks, areShown => _streak.Object.Active = areShown);
-        // The page may be shown before the rules of levels are loaded.
+        // After a start the page may be there before the rules of levels.
         if (ProgressionManager.Instance?.ProgressionReadyPromise is { IsPending: true } rules)
         {
             rules.WhenSettled(() =>
@@ -94,8 +94,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         $"{streakLength}", streakLength > 0 ? "coral/100" : "surface-sunken",
         streakLength > 0 ? "coral/600" : "text-secondary");
 
-    /// <summary>Shows the level, with unclaimed stars counted in. If they are enough for the next level, it is
-    /// green.</summary>
+    /// <summary>Shows the level. Unclaimed stars count as if they were claimed; if they are enough for the next level,
+    /// it turns green.</summary>
     private void ShowLevel(UkeLevelData data, int waiting)
     {
         var level = Math.Max(1, data.UkeLevel);
@@ -117,7 +117,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _isClaimable = isClaimable;
     }
 
-    /// <summary>Shows today's tasks, if there are any.</summary>
+    /// <summary>Shows the count of today's practice, and hides it while there are no tasks.</summary>
     private void SetDailyGoalsHeader(int completed, int tasks)
     {
         _goal.Object.Active = _hasPractice && tasks > 0;
@@ -139,7 +139,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         private readonly LayoutElement _room;
         private readonly float _width;
 
-        /// <param name="width">The minimum width.</param>
+        /// <param name="width">At least; a long number gets more.</param>
         public Chip(string icon, float width, string address)
         {
             _width = width;

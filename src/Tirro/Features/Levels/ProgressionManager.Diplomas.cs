@@ -8,7 +8,7 @@ using Orvo.Core;
 
 public sealed partial class ProgressionManager
 {
-    /// <summary>The number of diplomas that can be claimed at once. One more is allowed with each minute.</summary>
+    /// <summary>How many certificates can be ordered at once. Each minute allows one more.</summary>
     private const int MaxDiplomaRequests = 6;
 
     private const float DiplomaRequestSeconds = 60;
@@ -27,7 +27,7 @@ public sealed partial class ProgressionManager
     public Diploma? GetDiplomaConfigWithUnitId(string unitId) =>
         DiplomaUiConfigs.FirstOrDefault(diploma => diploma.UnitId == unitId);
 
-    /// <summary>The text for a level that is a milestone, or "".</summary>
+    /// <summary>The text for a milestone level, or "" for any other.</summary>
     public string GetMilestoneLevelCopy(ProgressionCategory category, int level) =>
         ProgressionMetaData?.MilestoneData.GetValueOrDefault((category, level)) ?? "";
 
@@ -61,7 +61,7 @@ public sealed partial class ProgressionManager
         }
     }
 
-    /// <summary>Replaces names and last modules by published ones.</summary>
+    /// <summary>Replaces names and last modules by the published ones.</summary>
     private void ReadDiplomas(JsonNode diplomas) => DiplomaUiConfigs =
     [
         .. DiplomaUiConfigs.Select(diploma =>

@@ -8,27 +8,27 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Converts the learner's events to experience, and experience to levels.</summary>
+/// <summary>Turns events into experience, and experience into levels.</summary>
 public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionManager>
 {
     private IMutableObservable<ProgressionData>? _progression;
 
-    /// <summary>The last gain, until it was shown.</summary>
+    /// <summary>The latest gain, until it was raised as an update.</summary>
     private ProgressionUpdate? _pending;
 
     public required IAssetProvider PageAssets { get; init; }
 
-    /// <summary>The rules of experience and levels, or null until they are loaded.</summary>
+    /// <summary>Null until the rules are loaded.</summary>
     public ProgressionMetaData? ProgressionMetaData { get; private set; }
 
     public Promise ProgressionReadyPromise { get; } = new();
 
     public SceneEvent<int> OnXpEarned { get; } = new();
 
-    /// <summary>Raised when a level was reached, unless the learner has switched progress off.</summary>
+    /// <summary>Raised for a new level, unless the learner has switched progress off.</summary>
     public SceneEvent<ProgressionCategory> OnLevelReached { get; } = new();
 
-    /// <summary>Raised with the category and the kind, as "Chords,ChordPractice", and the experience.</summary>
+    /// <summary>Raised with category and subtype, such as "Chords,ChordPractice", and the experience.</summary>
     public SceneEvent<string, string> OnProgressionXpGained { get; } = new();
 
     /// <summary>Raised with the category and its level.</summary>
@@ -38,10 +38,10 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public SceneEvent<bool> OnToggleFullScreenPopups { get; } = new();
 
-    /// <summary>Raised when experience was gained, unless the learner has switched progress off.</summary>
+    /// <summary>Raised for each gain, unless the learner has switched progress off.</summary>
     public SceneEvent<ProgressionUpdate> OnProgressionUpdated { get; } = new();
 
-    /// <summary>Raised when progress must not be shown for a while.</summary>
+    /// <summary>Raised when something else needs the place of the toasts.</summary>
     public SceneEvent OnToastsHidden { get; } = new();
 
     public SceneEvent OnToastsVisible { get; } = new();
@@ -68,7 +68,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
             $"{node.Category},{node.Subtype}", node.XpEarned.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>The progress within the level, from 0 to 1.</summary>
+    /// <summary>The progress within a level, from 0 to 1.</summary>
     public float GetCurrentLevelCompletedPercentage(ProgressionCategory category, int level)
     {
         if (ScalingOf(category) is not { } scaling)
@@ -91,7 +91,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public int GetTotalUnclaimedLevels() => GetTotalUnclaimedLevels(Levels);
 
-    /// <summary>The number of levels to claim. For the ukulele level, those of all categories.</summary>
+    /// <summary>The number of unclaimed levels; for the Ukelevel, of all categories together.</summary>
     public int GetUnclaimedLevelAmount(ProgressionCategory category) => category == ProgressionCategory.UkuleleLevel
         ? GetTotalUnclaimedLevels(Levels) - GetTotalLevels(Levels)
         : Levels.Value[category].Unclaimed;
@@ -105,7 +105,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public void ClaimAllCategories() => Levels.Swap(AllClaimed);
 
-    /// <summary>Resets all levels. Also removes all events, or the levels would be computed from them again.</summary>
+    /// <summary>Resets the levels, and the events too, from which the next start would compute them again.</summary>
     public void ResetCompletionData()
     {
         Progression.Swap(static data => data with
@@ -117,7 +117,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { ProfileTutorialShown = false });
     }
 
-    /// <summary>Hides progress. What is gained until <see cref="SetToastVisible"/> isn't shown later.</summary>
+    /// <summary>Hides toasts. Gains in the meantime aren't shown later.</summary>
     public void SetToastHidden() => OnToastsHidden.Raise();
 
     public void SetToastVisible() => OnToastsVisible.Raise();
@@ -160,8 +160,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         category == ProgressionCategory.UkuleleLevel ? ProgressionMetaData?.UkuleleLevelScaling
             : ProgressionMetaData?.CategoryScaling.FirstOrDefault(scaling => scaling.Category == category);
 
-    /// <summary>Remembers the level before the gain. An earlier gain in this frame isn't applied yet, so its level is
-    /// kept.</summary>
+    /// <summary>Notes the state before a gain. A further gain in the same frame keeps it, since the first one isn't
+    /// applied yet.</summary>
     private void SetupProgressionToastUpdate(ProgressionScaling scaling)
     {
         if (_pending?.Category == scaling.Category)
@@ -195,7 +195,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         OnProgressionUpdated.Raise(update);
     }
 
-    /// <summary>Computes the levels from the experience, and the ukulele level from the claimed stars.</summary>
+    /// <summary>Computes the levels from the experience, and the Ukelevel from the claimed stars.</summary>
     private static ProgressionData WithLevels(ProgressionData data, ProgressionMetaData rules)
     {
         var levels = data.CategoryLevelData;

@@ -3,10 +3,11 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>The experience for one kind of event. If a kind is in two categories, only the first one counts.</summary>
+/// <summary>The experience that an event earns. An event that is listed in two categories only earns in the
+/// first.</summary>
 public sealed record ProgressionMetaNode(ProgressionCategory Category, ProgressionSubtype Subtype, int XpEarned);
 
-/// <summary>The published rules of experience and levels.</summary>
+/// <summary>The rules of experience and levels, from the published configuration.</summary>
 public sealed record ProgressionMetaData
 {
     private const string UkuleleLevel = "ukulele_level";
@@ -22,7 +23,7 @@ public sealed record ProgressionMetaData
 
     public int MaxXpPerDay { get; init; }
 
-    /// <summary>Whether the learner claims stars by hand. If not, each level is claimed at once.</summary>
+    /// <summary>Whether the learner claims stars with a click. Otherwise each new level is claimed at once.</summary>
     public bool UseXpClaiming { get; init; }
 
     public required ProgressionScaling UkuleleLevelScaling { get; init; }
@@ -31,12 +32,12 @@ public sealed record ProgressionMetaData
 
     public IReadOnlyList<ProgressionMetaNode> Nodes { get; init; } = [];
 
-    /// <summary>The texts for levels that are milestones.</summary>
+    /// <summary>The texts for milestone levels.</summary>
     public IReadOnlyDictionary<(ProgressionCategory Category, int Level), string> MilestoneData { get; init; } =
         new Dictionary<(ProgressionCategory, int), string>();
 
-    /// <summary>The experience for a kind of event, or null if it earns none. The ukulele level has no experience of
-    /// its own.</summary>
+    /// <summary>The rule for an event, or null if it earns nothing. The Ukelevel has no experience of its
+    /// own.</summary>
     public ProgressionMetaNode? NodeOf(ProgressionSubtype subtype) =>
         Nodes.FirstOrDefault(node => node.Subtype == subtype) is { Category: not ProgressionCategory.UkuleleLevel } node
             ? node : null;
@@ -55,7 +56,7 @@ public sealed record ProgressionMetaData
             CategoryScaling = [.. scalings.Where(static s => s.Category != ProgressionCategory.UkuleleLevel)],
             Nodes =
                 [.. json["categories"].Members.SelectMany(static entry => LoadCategoryData(entry.Key, entry.Value))],
-            // Unknown categories are skipped, so that newer rules can be read.
+            // Words for what this program doesn't know keep nobody from earning anything.
             MilestoneData = json["milestone_data"].Members.Where(static entry => Categories.ContainsKey(entry.Key))
                 .SelectMany(static entry => entry.Value.Members.Select(text =>
                     (Place: (GetCategory(entry.Key), int.Parse(text.Key, CultureInfo.InvariantCulture)), text.Value)))
@@ -75,7 +76,7 @@ public sealed record ProgressionMetaData
         GetCategory(key), json["min_increment"].AsInt, json["max_increment"].AsInt, json["level_base_xp"].AsInt,
         json["start_level"].AsInt);
 
-    /// <summary>Reads the kinds of a category. Unknown ones are skipped, so that newer rules can be read.</summary>
+    /// <summary>Reads the rules of a category, and skips events that this version doesn't know.</summary>
     private static IEnumerable<ProgressionMetaNode> LoadCategoryData(string category, JsonNode json)
     {
         foreach (var (key, node) in json.Members)

@@ -7,8 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A banner at the upper edge that shows gained experience: the category's bar grows, and a star flies to each
-/// new level. Further gains follow on the same banner. A press dismisses it, and also reaches the page below.</summary>
+/// <summary>A banner at the top that shows the experience an activity has earned. Gains in the meantime follow on the
+/// same banner. A press dismisses it, and also reaches the page below.</summary>
 internal sealed class ProgressionToast : Behaviour
 {
     private const int Layer = 20;
@@ -18,10 +18,10 @@ internal sealed class ProgressionToast : Behaviour
     private const float Radius = 20;
     private const float Hidden = Height + 40;
 
-    /// <summary>The seconds before the bar grows.</summary>
+    /// <summary>The pause before the bar grows, in seconds.</summary>
     private const float DelayBeforeFill = 0.45f;
 
-    /// <summary>The seconds for which a new level is shown.</summary>
+    /// <summary>How long a new level stays, in seconds.</summary>
     private const float LevelUpReadingTime = 2;
 
     private const string Milestone = "level";
@@ -36,10 +36,11 @@ internal sealed class ProgressionToast : Behaviour
 
     private bool _showToasts = true;
 
-    /// <summary>Closes the popup about a milestone.</summary>
+    /// <summary>Closes the milestone popup that is open.</summary>
     private Dismissible? _fullScreenToast;
 
-    /// <summary>The height of the page's title bar, which stays visible.</summary>
+    /// <summary>The height of the page's title bar. The banner stands below it, so that the back button stays
+    /// free.</summary>
     private float TitleBarHeight => _banner.Parent is { } room ? PageHeader.HeightIn(room.Rect) : 0;
 
     private ProgressionToast() => _banner = new("Earned", active: false)
@@ -49,7 +50,7 @@ internal sealed class ProgressionToast : Behaviour
         new SceneObject("Content") { RectNode.Fill(), new Mask { Radius = Radius }, _content },
     };
 
-    /// <summary>Whether further gains fade in. If not, they slide in from the side.</summary>
+    /// <summary>Whether the next gain fades in on the banner. Otherwise it slides in from the side.</summary>
     public bool UseCrossfadeAnimation { get; set; } = true;
 
     public static SceneObject Build()
@@ -73,7 +74,7 @@ internal sealed class ProgressionToast : Behaviour
             _show = StartRoutine(Show());
     }
 
-    /// <summary>Hides the banner. What is gained until <see cref="SetVisible"/> isn't shown later.</summary>
+    /// <summary>What is gained meanwhile is not shown later either.</summary>
     public void SetHidden()
     {
         _showToasts = false;
@@ -82,7 +83,7 @@ internal sealed class ProgressionToast : Behaviour
 
     public void SetVisible() => _showToasts = true;
 
-    /// <summary>Queues a popup about a milestone.</summary>
+    /// <summary>Shows a milestone level in a popup at the next break.</summary>
     public void SetFullScreenToast(ProgressionCategory category, int level, string subtitle)
     {
         if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } look)
@@ -100,10 +101,10 @@ internal sealed class ProgressionToast : Behaviour
 
     public void CloseFullScreenToast() => _fullScreenToast?.Dismiss("ok");
 
-    /// <summary>Sets the banner's position from the upper edge.</summary>
+    /// <summary>Sets the banner's distance from the top.</summary>
     public void SetToastYPosition(float y) => _restingY = y;
 
-    /// <summary>Dismisses the banner, and drops all waiting gains.</summary>
+    /// <summary>Hides the banner, and drops the gains that wait.</summary>
     public void DismissCurrentToast()
     {
         if (_show is not { IsRunning: true })
@@ -115,7 +116,7 @@ internal sealed class ProgressionToast : Behaviour
 
     protected override void StartStep()
     {
-        // Only persistent objects are drawn above the pages.
+        // Only what stands by itself lies above the pages.
         Object.MakePersistent();
         if (ProgressionManager.Instance is not { } levels)
             return;
@@ -129,7 +130,7 @@ internal sealed class ProgressionToast : Behaviour
 
     protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(OnPressed);
 
-    /// <summary>Shows milestones that weren't seen before the program ended.</summary>
+    /// <summary>Shows milestones that the last run of the program ended before.</summary>
     private async Task ShowPendingCelebrations(ProgressionManager levels)
     {
         if (TirroLogic.Instance is { } logic)
@@ -191,8 +192,7 @@ internal sealed class ProgressionToast : Behaviour
         return _shown.Object.Rect;
     }
 
-    /// <summary>Slides the banner in. Its content is made visible again, in case the last one was dismissed while it
-    /// faded.</summary>
+    /// <summary>Slides the banner in, and undoes what a dismissed one has left half done.</summary>
     private Wait Enter(ProgressionUpdate update)
     {
         SetupToastValues(update);
@@ -229,7 +229,7 @@ internal sealed class ProgressionToast : Behaviour
         _rect.TweenPosition(new(0, Hidden), seconds).Ease(Ease.InCubic).Completed(() => _banner.Active = false);
     }
 
-    /// <summary>Queues a popup if the level is a milestone, and the learner wants such popups.</summary>
+    /// <summary>Shows a popup for a milestone level, unless the learner has switched that off.</summary>
     private void Celebrate(ProgressionCategory category, int level)
     {
         if (Progression.ProgressionData.Value.UseFullScreenToasts

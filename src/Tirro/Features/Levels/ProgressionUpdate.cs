@@ -2,15 +2,15 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>A gain of experience, with the levels before and after it.</summary>
+/// <summary>A gain of experience: the category's state before and after it.</summary>
 public sealed record ProgressionUpdate(ProgressionCategory Category, LevelState Before, LevelState After)
 {
     public bool IsLevelUp => After.Level > Before.Level;
 }
 
-/// <param name="Xp">All experience in the category.</param>
-/// <param name="XpGainedForLevel">The experience towards the next level.</param>
-/// <param name="XpNeededForLevel">The experience that the next level needs.</param>
+/// <param name="Xp">Ever earned in the category.</param>
+/// <param name="XpGainedForLevel">Within the level that is not reached yet.</param>
+/// <param name="XpNeededForLevel">What that level needs.</param>
 public sealed record LevelState(int Level, int Xp, int XpGainedForLevel, int XpNeededForLevel)
 {
     public static LevelState Of(ProgressionScaling scaling, int xp)

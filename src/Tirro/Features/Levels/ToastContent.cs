@@ -4,13 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The content of the banner: the category, the gained experience, and the progress to the next
-/// level.</summary>
+/// <summary>The content of the toast for one gain: category, experience and level.</summary>
 internal sealed class ToastContent
 {
-    /// <summary>The seconds in which the bar grows.</summary>
+    /// <summary>How long the bar grows, in seconds.</summary>
     public const float GrowTime = 0.5f;
-    /// <summary>The seconds in which the star flies afterwards.</summary>
+
+    /// <summary>How long the star flies after that, in seconds.</summary>
     public const float StarTime = 1.4f;
 
     private const float BadgeWidth = 76;
@@ -75,7 +75,7 @@ internal sealed class ToastContent
             }).Play();
     }
 
-    /// <summary>The progress towards the next level, in percent.</summary>
+    /// <summary>The progress within the level, in percent.</summary>
     private static float Part(LevelState state) =>
         state.XpNeededForLevel > 0 ? 100f * state.XpGainedForLevel / state.XpNeededForLevel : 0;
 }

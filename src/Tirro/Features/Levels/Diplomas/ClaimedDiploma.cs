@@ -7,7 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The certificate that the learner has just claimed, with a button to save it.</summary>
+/// <summary>The last step of a diploma: shows the certificate, saves it as a picture and a PDF, and orders it by
+/// mail.</summary>
 internal sealed class ClaimedDiploma
 {
     private const string Album = "Diplomas";
@@ -49,8 +50,8 @@ internal sealed class ClaimedDiploma
 
     public SceneObject Object { get; }
 
-    /// <summary>Asks the cloud to send the diploma by mail. Nothing is shown about it, for the mail may be
-    /// delayed.</summary>
+    /// <summary>Asks the cloud to mail the certificate. The page doesn't mention it, since it isn't known when the mail
+    /// leaves this computer.</summary>
     private async Task SendPdfRequest(string email)
     {
         try
@@ -72,7 +73,7 @@ internal sealed class ClaimedDiploma
         }
     }
 
-    /// <summary>Saves the diploma as a picture, and as a page to print.</summary>
+    /// <summary>Saves the certificate as a PNG, and beside it as a PDF to print.</summary>
     private void DownloadDiplomaPng()
     {
         var date = DiplomaA4.GetDate(_date);
@@ -93,13 +94,14 @@ internal sealed class ClaimedDiploma
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Theme.Icon("check"));
     }
 
-    /// <summary>Scales the certificate, so that a wide window has room for the buttons, too.</summary>
+    /// <summary>Scales the certificate. In a window that is wider than high, the title and the buttons stay in
+    /// view.</summary>
     private sealed class PaperSize : Component, ISizeChanged
     {
         private const float PortraitRatio = 0.82f;
         private const float MinScale = 0.25f;
 
-        /// <summary>The height of the title, the text and the buttons.</summary>
+        /// <summary>The height of the title, the message and the buttons.</summary>
         private const float Others = 302;
 
         public required ReadingWidth Column { get; init; }

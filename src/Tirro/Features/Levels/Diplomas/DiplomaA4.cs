@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The certificate, a sheet that is shown, saved as a picture, and printed.</summary>
+/// <summary>Draws the certificate, for the page, as a PNG and as a PDF.</summary>
 internal static class DiplomaA4
 {
     public const float Width = 420;
@@ -16,13 +16,13 @@ internal static class DiplomaA4
     private const float NameSize = 40;
     private const float MinNameSize = 8;
 
-    /// <summary>The width of the paper in points.</summary>
+    /// <summary>The width of A4 in points.</summary>
     private const float PaperWidth = 595;
 
-    /// <summary>The positions of the strings that hold the medal.</summary>
+    /// <summary>The ukulele's strings, on which the medal hangs.</summary>
     private static readonly float[] Strings = [-27, -9, 9, 27];
 
-    /// <summary>Renders a certificate for a mail. Called on another thread, and draws on the main thread.</summary>
+    /// <summary>Makes the PDF for a mail. It can be called from any thread, and draws on the main thread.</summary>
     public static byte[] Print(Certificate certificate)
     {
         var file = Array.Empty<byte>();
@@ -35,7 +35,7 @@ internal static class DiplomaA4
     public static byte[] Print(Diploma diploma, string userName, string date) =>
         Drawn(diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
 
-    /// <summary>Renders the certificate as a PNG that is large enough to be printed.</summary>
+    /// <summary>Makes the PNG, at four times the size of the page.</summary>
     public static byte[] Picture(Diploma diploma, string userName, string date) =>
         Drawn(diploma, userName, date, static sheet =>
         {
@@ -92,13 +92,13 @@ internal static class DiplomaA4
         Signature(50, date, "Date"), Signature(228, "Your Tirro teacher", "Instructor"),
     };
 
-    /// <summary>Formats a date by the learner's culture.</summary>
+    /// <summary>The date, formatted for the learner's country.</summary>
     public static string GetDate(DateTime day) => day.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture);
 
     private static (float Radius, float Width)[] Rings =>
         [(0.57f, 0.12f), (0.94f, 0.05f), (1.3f, 0.12f), (1.65f, 0.05f)];
 
-    /// <summary>The learner's name, in a smaller font if it is long. Tags aren't interpreted.</summary>
+    /// <summary>Shrinks a long name until it fits. Tags in it are plain text.</summary>
     private static TextLabel Name(string userName)
     {
         var name = Parts.Label(SupportedSymbols.Filter(userName, FontWeight.Bold), "Display", "text-primary",
@@ -120,7 +120,7 @@ internal static class DiplomaA4
         Parts.Text(about, "Caption 1", Anchored.Top(20, 35), null, HorizontalAlignment.Center),
     };
 
-    /// <summary>Draws the certificate in a temporary scene, for objects without one can't be drawn.</summary>
+    /// <summary>Draws the sheet in a scene of its own, since only objects in a scene can be drawn.</summary>
     private static byte[] Drawn(Diploma diploma, string userName, string date, Func<SceneObject, byte[]> draw)
     {
         var sheet = SetupA4Diploma(diploma, userName, date);

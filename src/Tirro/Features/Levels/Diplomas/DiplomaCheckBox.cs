@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A skill that the learner can tick.</summary>
+/// <summary>A skill that the learner ticks.</summary>
 internal static class DiplomaCheckBox
 {
     private const float Radius = 18;

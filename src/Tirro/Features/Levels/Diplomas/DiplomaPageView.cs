@@ -6,13 +6,12 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The model of the page. The diploma is null until it was found.</summary>
-/// <param name="DirectToClaimPage">Whether the page begins with the name, because the diploma was claimed
-/// before.</param>
+/// <summary>The diploma that the page shows; null while it is loading.</summary>
+/// <param name="DirectToClaimPage">Whoever has claimed it before goes straight to their name.</param>
 public sealed record DiplomaPageViewModel(
     Url Url = default, Diploma? SelectedDiplomaConfig = null, bool DirectToClaimPage = false);
 
-/// <summary>The page's events. Each has the diploma's id.</summary>
+/// <summary>Events of the page, each raised with the diploma's id.</summary>
 public sealed class DiplomaPageSceneData
 {
     public SceneEvent<string> OnDiplomaClaimed { get; init; } = new();
@@ -24,7 +23,7 @@ public sealed class DiplomaPageSceneData
 
 public abstract class DiplomaPageLink : ReactiveLink<DiplomaPageViewModel, DiplomaPageSceneData>;
 
-/// <summary>The view of a diploma's page. The address selects the diploma.</summary>
+/// <summary>Finds the diploma that the address names.</summary>
 internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
 {
     private readonly Observable<DiplomaPageViewModel> _model = new(new());
@@ -39,7 +38,8 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
         LoadUrl(address).LogErrors();
     }
 
-    /// <summary>Finds the diploma, once the path is loaded.</summary>
+    /// <summary>Shows the diploma of an address once the lessons are loaded. An unknown one leads to the
+    /// profile.</summary>
     private async Task LoadUrl(Url url)
     {
         if (ActivityDataManager.Instance is { } path)
@@ -52,7 +52,7 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
             return;
         }
 
-        // The redirect has to wait until this page is open, and the learner may have left it by then.
+        // This page is still being opened, and whoever has left it meanwhile stays where they are.
         await RouterSingleton.Navigation;
         if (RouterSingleton.CurrentUrl.StartsWith("diploma/"))
             await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);

@@ -9,8 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The steps to a diploma: the learner ticks what they can do, enters their name, and gets the
-/// certificate.</summary>
+/// <summary>The page on which the learner claims a diploma, in three steps: skills, name and certificate.</summary>
 internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHandler
 {
     private const string NamePattern = @"\s*\S.*";
@@ -139,7 +138,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         void Fill()
         {
             var known = ServiceManager.GetInstance<IAuthenticatedUser>()?.Value;
-            // An earlier diploma has the right name.
+            // The learner's latest one is in the same name.
             var earlier = Claims.TryGetValue(diploma.Id, out var claimed) ? claimed
                 : Claims.Values.MaxBy(static other => other.Date);
             name.Text = earlier?.claimedUserName ?? known?.DisplayName ?? "";

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>The learner's own page, and the diplomas.</summary>
+/// <summary>The profile and the diplomas.</summary>
 internal static class LevelsFeature
 {
     public static Feature Entry { get; } = new()

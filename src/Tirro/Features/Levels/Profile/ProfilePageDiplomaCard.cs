@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A card with a diploma, or with the progress towards it.</summary>
+/// <summary>The profile's card for a diploma, with the progress towards it.</summary>
 internal static class ProfilePageDiplomaCard
 {
     private const float Height = 88;
@@ -34,8 +34,7 @@ internal static class ProfilePageDiplomaCard
             "Caption 1",
             Anchored.Inside(92, 46, 44, 0), vertical: VerticalAlignment.Top));
 
-        // The card leads to the next lesson. For the other path it opens the diploma's page, which says what is
-        // missing.
+        // The way to the diploma is the next lesson. On another path its page tells what is to be done.
         void Select() => RouterSingleton.PushUrl(
             !isEarned && ActivityDataManager.Instance?.GetTuningType() == path
             && Progression.GetContinueLink() is { Length: > 0 } next ? next

@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The learner's overall level. Claimed stars fly here, are counted, and fill the bar.</summary>
+/// <summary>The profile's display of the Ukelevel. Claimed stars fly here, are counted, and fill the bar.</summary>
 internal sealed class ProfilePageUkeLevelDisplay
 {
     private const int MaxSounds = 16;
@@ -23,7 +23,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     private readonly ProgressBar _bar;
     private readonly SceneObject _total;
 
-    /// <summary>The end of the filled part of the bar.</summary>
+    /// <summary>Marks the end of the filled part of the bar, for an effect there.</summary>
     private readonly SceneObject _head =
         new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
@@ -70,7 +70,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     public void ProcessUkeLevelDisplay(UkeLevelData data, bool isAnimated)
     {
         var level = Math.Max(1, data.UkeLevel);
-        // Other changes must not interrupt a running animation.
+        // Whatever else changes, stars that are on their way arrive.
         if (isAnimated && (level, data.TotalStars) == (_currentLevel, _currentStarCount))
             return;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
@@ -104,7 +104,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         SetProgressBar(part);
     }
 
-    /// <summary>The number of stars until the next level, at least 1.</summary>
+    /// <summary>The stars that are missing until the next level, in words.</summary>
     private static string UntilNext(int stars)
     {
         if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is not { } scaling)
@@ -113,7 +113,8 @@ internal sealed class ProfilePageUkeLevelDisplay
         return $"Until next Ukelevel: {Math.Max(1, scaling.GetRequiredXpForLevel(level) - gained)}";
     }
 
-    /// <summary>Ends a running animation, for stars may be claimed while others are still being counted.</summary>
+    /// <summary>Ends a running animation, since stars can be claimed while earlier ones are still being
+    /// counted.</summary>
     private void FinishAnimation()
     {
         _gain?.Kill();
@@ -146,7 +147,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         gain.Play();
     }
 
-    /// <summary>Animates a star above all cards.</summary>
+    /// <summary>Lets a star fly to the total, above all cards of the page.</summary>
     private void AnimateStarMove(ProfileProgressCategoryDisplay from)
     {
         if (Object.Parent?.Parent is not { } page)
@@ -167,7 +168,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         _stars.Text = $"{count}";
     }
 
-    /// <summary>Fills the bar once for each new level, and then up to the present progress.</summary>
+    /// <summary>Fills the bar once for each level gained, and then up to the progress of the new level.</summary>
     private void AnimateProgressBar(float afterClaimCompletion, int startLevel, int completionTimes)
     {
         var filling = _filling = new(_bar);

@@ -5,7 +5,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Empty: the page shows the learner's model.</summary>
+/// <summary>Empty: all that the page shows is in the learner's model.</summary>
 public readonly record struct ProfilePageViewModel;
 
 public sealed class ProfilePageSceneData
@@ -24,7 +24,8 @@ internal sealed class ProfilePageView : ProfilePageLink.SceneView
         MenuIcon = "user", IsPreloaded = true,
     };
 
-    /// <summary>Keeps the content, so that a learner who comes back finds the page as they left it.</summary>
+    /// <summary>Shows the content from the start, and keeps it, so that the page is where it was after a
+    /// diploma.</summary>
     protected override void WakeStep()
     {
         base.WakeStep();

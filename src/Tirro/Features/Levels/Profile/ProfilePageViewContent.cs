@@ -10,7 +10,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The learner's progress: levels, stars to claim, weeks in a row, and diplomas.</summary>
+/// <summary>The profile: levels with their unclaimed stars, the streak, today's practice and the diplomas.</summary>
 internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 {
     private readonly TextLabel _name =
@@ -35,7 +35,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private IAssocable<string, DiplomaEvent>? _shownDiplomas;
     private IAssocable<string, string>? _shownLessons;
 
-    /// <summary>Whether changes are animated.</summary>
+    /// <summary>False while the page is opening: only later changes are animated.</summary>
     private bool _animateProgression;
 
     public ProfilePageViewContent()
@@ -61,7 +61,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         };
     }
 
-    /// <summary>Starts the tutorial, even if it was seen before.</summary>
+    /// <summary>Starts the tutorial, even if the learner has seen it.</summary>
     public void StartTutorial() => _tutorial.Explain();
 
     public void ToggleSettings() => ProgressSettings.Show(StartTutorial);
@@ -85,7 +85,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        // Lessons may have been finished on other pages.
+        // Lessons may have been done elsewhere.
         _shownDiplomas = null;
         SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => Show(now.Item1));
         SubscribeUntilDisable(
@@ -117,14 +117,14 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _categories[first].Object, _categories[first + 1].Object,
     };
 
-    /// <summary>Shows everything again once the rules and the path are loaded, if that is later than the
-    /// page.</summary>
+    /// <summary>Shows the page again once the rules of levels and the lessons are loaded. After a start it can be open
+    /// before them.</summary>
     private async Task WaitForRules()
     {
         if (ProgressionManager.Instance is not { } manager)
             return;
         var path = ActivityDataManager.Instance?.DataLoaded ?? Task.CompletedTask;
-        // The page shows everything from the beginning.
+        // Then the page shows all of it by itself.
         if (manager.ProgressionReadyPromise.IsResolved && path.IsCompleted)
             return;
         await manager.ProgressionReadyPromise;
@@ -142,7 +142,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _level.ProcessUkeLevelDisplay(progression.UkuleleLevelData, _animateProgression);
         SetCategoryDisplays(progression.CategoryLevelData);
         UpdateStreakAndDailyGoalDisplays(progression);
-        // Lessons from another device arrive all at once.
+        // Those of another device come all at once.
         var lessons = CoreModelLocator.CoreModel.Value.ContentVisits.CollectionLessonsCompleted;
         if (_shownDiplomas == progression.DiplomasEvents && _shownLessons == lessons
             || ActivityDataManager.Instance is { ActivityNodes: null })
@@ -155,7 +155,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         StartRoutine(ShowDiplomasLater());
     }
 
-    /// <summary>Builds the diplomas in the next frame, for the upper part takes long enough.</summary>
+    /// <summary>Builds the diplomas one frame later, to keep the first frame short.</summary>
     private IEnumerator<Wait> ShowDiplomasLater()
     {
         yield return Wait.NextFrame;
@@ -184,7 +184,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
             isDone ? "text-success-darker" : "blue/700");
     }
 
-    /// <summary>Shows the diplomas of the learner's path, and those of the other one that were claimed.</summary>
+    /// <summary>Lists the diplomas of the learner's path, and those that were claimed on the other path.</summary>
     private void ProcessDiplomas()
     {
         _diplomas.DestroyChildren();

@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A category's card, with its level and the stars to claim. A click explains how to earn more.</summary>
+/// <summary>The profile's card for a category, with its level and unclaimed stars. A click explains the
+/// category.</summary>
 internal sealed class ProfileProgressCategoryDisplay
 {
     public const float Height = 136;
@@ -66,7 +67,7 @@ internal sealed class ProfileProgressCategoryDisplay
 
     public SceneObject Object { get; }
 
-    /// <summary>The place from which claimed stars fly.</summary>
+    /// <summary>The badge from which claimed stars fly.</summary>
     public RectNode Badge => _badge.Rect;
 
     public void Initialize(CategoryLevelData levels)

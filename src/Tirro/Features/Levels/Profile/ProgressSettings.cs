@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The settings of how much progress is shown on other pages.</summary>
+/// <summary>The settings for showing progress outside the profile.</summary>
 internal static class ProgressSettings
 {
     public static void Show(Action explain) => SheetFrame.Show("Progress settings", end => Build(end, explain));

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>A switch for how progress is shown, with a text about its effect. One switch may change the
+/// <summary>A switch of the progress settings, with a line that says what it does. One switch can change the
 /// other.</summary>
 internal abstract class ProgressToggle : LifecycleBehaviour
 {
@@ -26,7 +26,7 @@ internal abstract class ProgressToggle : LifecycleBehaviour
 
     protected abstract bool IsOn(ProgressionData data);
 
-    /// <summary>The text about the switch's effect, or "".</summary>
+    /// <summary>The line below the switch. An empty one is hidden.</summary>
     protected abstract string Describe(ProgressionData data);
 
     protected abstract void ToggleValue(bool on);
@@ -45,7 +45,7 @@ internal abstract class ProgressToggle : LifecycleBehaviour
     }
 }
 
-/// <summary>The switch for progress on other pages.</summary>
+/// <summary>Shows or hides progress on other pages.</summary>
 internal sealed class ProgressTrackerToggle() : ProgressToggle("sparkle", "Progress trackers")
 {
     protected override bool IsOn(ProgressionData data) => data.UseProgressTrackers;
@@ -54,7 +54,7 @@ internal sealed class ProgressTrackerToggle() : ProgressToggle("sparkle", "Progr
         ? "Progression elements like progress bar animations and level counters are active."
         : "Progression-related visuals are disabled throughout the app, except within the Progress page.";
 
-    /// <summary>Sets the value. Without progress, popups are off, too.</summary>
+    /// <summary>Switches the milestone popups off together with the trackers.</summary>
     protected override void ToggleValue(bool on)
     {
         Progression.ProgressionData.Swap(data => data with
@@ -66,15 +66,16 @@ internal sealed class ProgressTrackerToggle() : ProgressToggle("sparkle", "Progr
     }
 }
 
-/// <summary>The switch for full-screen milestones. Without them milestones are shown like other levels.</summary>
+/// <summary>Shows milestone levels in a popup, or as a toast like any other level.</summary>
 internal sealed class MilestonePopupToggle() : ProgressToggle("medal", "Milestone popups")
 {
     protected override bool IsOn(ProgressionData data) => data.UseFullScreenToasts;
 
+    /// <summary>Empty while progress is hidden.</summary>
     protected override string Describe(ProgressionData data) => !data.UseProgressTrackers ? ""
         : data.UseFullScreenToasts ? "Milestone levels appear full-screen" : "Level-ups displayed as toasts only";
 
-    /// <summary>Sets the value. With popups, progress is on, too.</summary>
+    /// <summary>Switches the trackers on together with the popups.</summary>
     protected override void ToggleValue(bool on)
     {
         Progression.ProgressionData.Swap(data => data with

@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Rewards;
 
-/// <summary>How well a learner can play, by their own answer.</summary>
+/// <summary>How well learners say that they play.</summary>
 public enum SkillLevel
 {
     Beginner,
@@ -10,12 +10,12 @@ public enum SkillLevel
     Advanced,
 }
 
-/// <summary>Stores the answer for analytics.</summary>
+/// <summary>Attaches the answer to all later analytics events.</summary>
 public sealed class UserSkillLevel : Component
 {
     public SceneEvent OnDone { get; } = [];
 
-    /// <summary>Sets the level by its number. Other numbers are ignored.</summary>
+    /// <summary>Sets the level by the index of the answer. An unknown index is ignored.</summary>
     public void SetSkillLevel(int level)
     {
         if (!Enum.IsDefined((SkillLevel)level))
