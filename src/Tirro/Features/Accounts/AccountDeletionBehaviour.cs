@@ -6,7 +6,7 @@ namespace Tirro.Accounts;
 
 public sealed record AccountDeletionPanel(string Id, SceneObject GameObject);
 
-/// <summary>The way out: first the password, then once more the question, side by side.</summary>
+/// <summary>The two steps of deleting an account: the password, then a last confirmation.</summary>
 public sealed class AccountDeletionBehaviour : Behaviour
 {
     private readonly CarouselPaginator _carouselPaginator = new() { DeactivateOtherPages = true };
@@ -42,7 +42,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
 
     public SceneEvent OnAccountDeleteFlowEnded { get; } = new();
 
-    /// <summary>The page with answers to what people ask before they leave.</summary>
+    /// <summary>The web page that explains what happens to the data.</summary>
     public string FaqLink { get; init; } = Deployment.DeletionHelpPage;
 
     internal FormField Password { get; }

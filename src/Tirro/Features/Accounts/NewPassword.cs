@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Where a new password is chosen, by whoever knows the present one or has a link from a mail.</summary>
+/// <summary>The panel for a new password, either with the current one or with the code from a mail.</summary>
 internal sealed class NewPassword
 {
     private const string Advice = "At least six characters. A short sentence is easy to remember and hard to guess.";
