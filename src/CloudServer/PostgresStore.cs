@@ -37,7 +37,7 @@ internal sealed partial class PostgresStore : CloudStore
             Run("SET idle_in_transaction_session_timeout = '30s'");
             Run("SET lock_timeout = '30s'");
             // It goes on with what was best while a table was empty. Of a large one, it should read no more than it needs.
-            Run("SET enable_seqscan = off; SET enable_bitmapscan = off");
+            Run("SET enable_seqscan = off; SET enable_bitmapscan = off; SET jit = off");
             if (heard is null)
                 return;
             // Addresses are the same in any letter case.

@@ -7,14 +7,21 @@ internal sealed class Revisions
     /// <summary>No path comes after it.</summary>
     private const string End = "~";
 
-    /// <summary>Characters of a page.</summary>
+    /// <summary>Bytes and rows of a page.</summary>
     private const int PageLength = 64 << 10;
+    private const int MaxRows = 500;
 
     /// <summary>A device that has asked last in an older one begins anew.</summary>
     private const int MaxHistories = 1000;
 
     private const int Group = 50;
     private const string Last = "COALESCE((SELECT MAX(number) FROM commits), 0)";
+
+    /// <summary>Joined with a text, paths are no reason to look through the whole node for what is new.</summary>
+    private const string News = """
+        FROM revisions
+        WHERE owner = $1 AND (revision, path) > ($2, $3) AND path || '' >= $4 AND path || '' < $5
+        """;
 
     /// <summary>By the number of maps.</summary>
     private static readonly string[] Marks =
@@ -72,31 +79,38 @@ internal sealed class Revisions
         var (revision, after) = IsKnown(known.Text("history"), known.Number("revision"))
             ? (known.Number("revision"), known.Text("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
-        var (rows, length) = (new List<object?>(), 0);
-        // Joined with a text, paths are no reason to look through the whole node for what is new.
-        _store.While(
-            """
-            SELECT path, revision, (SELECT value FROM maps WHERE maps.path = revisions.path),
-                (SELECT MIN(path) FROM maps WHERE maps.path > revisions.path)
-            FROM revisions
-            WHERE owner = $1 AND (revision, path) > ($2, $3) AND revision <= $4 AND path || '' >= $5 AND path || '' < $6
-            ORDER BY revision, path
+        object?[] since = [owner, revision, after, .. NodeStore.RangeOf(tree, path)];
+        // No database reads more than it has to give.
+        var (length, isLast) = (0L, true);
+        foreach (var next in _store.Rows(
+            $"""
+            SELECT revision, path, COALESCE((SELECT octet_length(value) FROM maps WHERE maps.path = revisions.path), 0)
+            {News} AND revision <= $6 ORDER BY revision, path LIMIT {MaxRows}
             """,
-            row =>
-            {
-                if (length > PageLength)
-                    return false;
-                (revision, after) = (row.GetInt64(1), row.GetString(0));
-                rows.AddRange(after, row.IsDBNull(2) ? "" : row.GetString(2), row.IsDBNull(3) ? "" : row.GetString(3));
-                length += after.Length + ((string)rows[^2]!).Length;
-                return true;
-            },
-            [owner, revision, after, last, .. NodeStore.RangeOf(tree, path)]);
-        var isLast = length <= PageLength;
+            static row => (Revision: row.GetInt64(0), Path: row.GetString(1), Length: Convert.ToInt64(row.GetValue(2))),
+            [.. since, last]))
+        {
+            isLast = length == 0 || length + next.Length <= PageLength;
+            if (!isLast)
+                break;
+            (revision, after) = (next.Revision, next.Path);
+            length += next.Length + after.Length;
+        }
+
+        var rows = _store.Rows(
+            $"""
+            SELECT path, COALESCE((SELECT value FROM maps WHERE maps.path = revisions.path), ''),
+                COALESCE((SELECT MIN(path) FROM maps WHERE maps.path > revisions.path), '')
+            {News} AND (revision, path) <= ($6, $7) ORDER BY revision, path
+            """,
+            static row => new object?[] { row.GetString(0), row.GetString(1), row.GetString(2) },
+            [.. since, revision, after]);
+        isLast &= rows.Count < MaxRows;
         if (isLast)
             (revision, after) = (last, End);
         return CallData.Of(
-            ("history", history), ("revision", revision), ("after", after), ("rows", rows.Count > 0 ? rows : null),
+            ("history", history), ("revision", revision), ("after", after),
+            ("rows", rows.Count > 0 ? rows.SelectMany(static row => row).ToList() : null),
             ("isNew", isNew ? true : null), ("isLast", isLast ? true : null));
     }
 
