@@ -122,7 +122,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Task<int> DiffersIn() => home.Run(null, async () =>
         {
             var node = home.KeptNodes!.Find("default", Profile(home).Path)!;
-            CallData news = new(await home.Ask(Offline.Waits, "default/news", CallData.Of(
+            CallData news = new(await home.Ask(Offline.Waits, "default/changes", CallData.Of(
                 ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
                 ("after", node.After))));
             return Tree.Children(news["rows"]).Count() / 3;

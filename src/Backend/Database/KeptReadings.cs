@@ -80,7 +80,7 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         var (node, forgotten, isOther) = (kept.Find(tree, path) ?? new(path), kept.Forgotten, false);
         for (HashSet<string>? maps = null; ;)
         {
-            CallData page = new(await cloud.Ask(Offline.Waits, $"{tree}/news", CallData.Of(
+            CallData page = new(await cloud.Ask(Offline.Waits, $"{tree}/changes", CallData.Of(
                 ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
                 ("after", node.After))));
             if (page["isNew"] is not null)

@@ -268,7 +268,8 @@ internal sealed class NodeStore
     {
         foreach (var some in rows.Chunk(Group))
         {
-            Written += some.Sum(static row => row.Path.Length + row.Value.Length);
+            // A path is stored once more with its revision, and in the index of these.
+            Written += some.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length + row.Value.Length);
             _store.Run(Inserts[some.Length], [.. some.SelectMany(static row => new[] { row.Path, row.Value })]);
             _revisions?.Mark(some.Select(static row => row.Path));
         }

@@ -32,7 +32,7 @@ internal sealed class NodeTree
             cloud.AddSlow($"{name}/rest", ReadRestAsync);
         if (cloud.LargeReads is not null)
         {
-            cloud.Add($"{name}/news", ReadNews);
+            cloud.Add($"{name}/changes", ReadChanges);
             _access.LookAhead();
         }
 
@@ -198,7 +198,7 @@ internal sealed class NodeTree
     }
 
     /// <summary>The next page of what is new to a device that keeps this node.</summary>
-    private object? ReadNews(Caller caller, CallData call)
+    private object? ReadChanges(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
