@@ -2,29 +2,35 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Notices that a day has begun, also while the learner plays, and after a flight over the date
-/// line.</summary>
+/// <summary>Notices the midnight of the learner's calendar before anything else happens in the new day, also where the
+/// computer has slept, and a flight to another time zone.</summary>
 internal sealed class NewDay(Action begun) : Behaviour
 {
-    private const float Pause = 30;
+    private const float ZoneCheckSeconds = 30;
 
-    /// <summary>By the learner's calendar. Pages may stay open over night.</summary>
+    /// <summary>The learner's date. It changes while pages are open over night.</summary>
     public static IObservable<DateTime> Today => Stage.GetState<State>().Today;
 
-    protected override void StartStep() => StartRoutine(Watch());
+    protected override StepOrder Order => StepOrder.First;
 
-    private IEnumerator<Wait> Watch()
+    protected override void StartStep() => StartRoutine(UpdateZone());
+
+    protected override void UpdateStep()
     {
         var today = Stage.GetState<State>().Today;
+        if (today.Value == State.Date)
+            return;
+        begun();
+        today.Value = State.Date;
+    }
+
+    /// <summary>The runtime reads the system's time zone only once otherwise.</summary>
+    private static IEnumerator<Wait> UpdateZone()
+    {
         while (true)
         {
-            yield return Wait.RealSeconds(Pause);
-            // The system's zone is read only once otherwise.
+            yield return Wait.RealSeconds(ZoneCheckSeconds);
             TimeZoneInfo.ClearCachedData();
-            if (today.Value == State.Date)
-                continue;
-            begun();
-            today.Value = State.Date;
         }
     }
 

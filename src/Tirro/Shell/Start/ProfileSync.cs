@@ -38,11 +38,16 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>Ends the pause before the next try.</summary>
     public void TryAgain() => _retries?.EndWait();
 
-    /// <summary>None stops saving, and leaves a new model.</summary>
-    /// <param name="node">Where the progress is kept.</param>
-    /// <param name="isLeft">Nobody is signed in, and whoever is there goes on without an account.</param>
-    public async Task SetProfileRtdbNodeAsync(DatabaseReference? node, bool isLeft = false)
+    /// <summary>Loads the progress from this profile, and saves it there from now on. Null stops saving, and leaves a
+    /// new model.</summary>
+    /// <param name="node">The root of the profile.</param>
+    /// <param name="isLeft">Nobody is signed in, and the learner goes on as a guest.</param>
+    /// <param name="hasLoggedIn">The account was there before. What a guest did here stays out of it.</param>
+    public async Task SetProfileRtdbNodeAsync(
+        DatabaseReference? node, bool isLeft = false, bool hasLoggedIn = false)
     {
+        if (node is not null && !hasLoggedIn)
+            _guest.MoveTo(node);
         if (!Equals(node, _profileSyncNode))
             await ChangeProfile(node);
         // Before the first profile there is no page to play on.
@@ -92,10 +97,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 if (known.ProfileLoaded && known != model.Value)
                     continue;
                 StopSaving();
-                // One that has progress is somebody else's.
-                var isForNobody = _guest.Exists && !known.ProfileLoaded
-                    && !deserialize(new()).ProgressionData.ProgressionEvents.Any();
-                var fill = isForNobody ? MergeGuestProgress(await _guest.Read(), deserialize)
+                var isGuests = _guest.BelongsTo(node) && !known.ProfileLoaded;
+                var fill = isGuests ? MergeGuestProgress(await _guest.Read(), deserialize)
                     : current => deserialize(
                         current.ProfileLoaded || _guest.Exists ? current.Reset() : current);
                 _guest.StopSaving();
@@ -104,11 +107,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
-                if (isForNobody)
-                {
+                if (isGuests)
                     _serializer(model.Value);
-                    _guest.Delete();
-                }
+                // Otherwise the guest has left it behind.
+                _guest.Delete();
 
                 Log.Message($"[Profile] Loaded from {node}");
                 ModelSyncReady.TryResolve();
@@ -128,15 +130,22 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         }
     }
 
-    /// <summary>Who has begun without an account takes their progress along into a new one.</summary>
+    /// <summary>Adds what a guest did to their profile. What they chose counts only where the profile has nothing
+    /// else: it isn't new if their session was lost for a while.</summary>
     private static Func<TirroModel, TirroModel> MergeGuestProgress(
-        Func<TirroModel, TirroModel> readNobodys, Func<TirroModel, TirroModel> deserialize) => current =>
+        Func<TirroModel, TirroModel> readGuest, Func<TirroModel, TirroModel> deserialize) => current =>
     {
-        var own = readNobodys(current);
-        return deserialize(own) with
+        var guest = readGuest(current);
+        var merged = deserialize(guest);
+        return merged with
         {
+            ProgressionData = merged.ProgressionData with
+            {
+                ProgressionEvents = guest.ProgressionData.ProgressionEvents.Aggregate(
+                    merged.ProgressionData.ProgressionEvents, static (all, done) => all.Assoc(done.Key, done.Value)),
+            },
             // The cloud's results are read later, and would stand in place of these.
-            ChordHistory = own.ChordHistory.HistoryDatapoints.Aggregate(
+            ChordHistory = guest.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };
     };
@@ -148,10 +157,19 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         DailyChallengeData = read.DailyChallengeData.WithOneTaskForEachChest(),
     };
 
-    /// <summary>Whoever began without a network may have gone on elsewhere before.</summary>
+    /// <summary>Loads the profile once more if the learner has gone on elsewhere, and this device couldn't know it
+    /// without a network.</summary>
     private async Task ReloadIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
     {
-        if (await profile.IsOutdatedAsync() && load == _loadNumber)
-            await BeginSyncingModelToDatabase(node, ++_loadNumber);
+        try
+        {
+            if (await profile.IsOutdatedAsync() && load == _loadNumber)
+                await BeginSyncingModelToDatabase(node, ++_loadNumber);
+        }
+        catch (CloudException error)
+        {
+            // The learner may have logged out before there was a network.
+            Log.Message($"[Profile] {node} wasn't compared with the cloud: {error.Message}");
+        }
     }
 }

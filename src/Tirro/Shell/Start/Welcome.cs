@@ -140,15 +140,17 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             || _pendingOnboarding.Value != 0;
     }
 
-    /// <summary>Whoever leaves the account's page without one is new here after all.</summary>
+    /// <summary>Asks the questions once the account's page is left, unless the learner has logged in to an account that
+    /// they had before. One that signs up keeps the uid of the first launch.</summary>
     private async Task WelcomeUnlessLoggedIn()
     {
         await logic.AppReadyPromise;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
+        var newcomer = user.Value?.Uid;
         while (true)
         {
             await LeavingAccountPage();
-            if (user.Value is { Email.Length: > 0 })
+            if (user.Value is { IsRegistered: true } known && known.Uid != newcomer)
                 return;
             var answer = await ShowUntilDismissed(options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
             if (!logic.IsRunning)

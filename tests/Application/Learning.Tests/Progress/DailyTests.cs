@@ -418,6 +418,37 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverWakesTheComputerInTheMorningPractisesForToday()
+    {
+        Begin();
+        Host.Time.Start += TimeSpan.FromHours(14);
+        Host.Step();
+        Finish("karaoke/101/player/");
+        Assert.Equal(Host.Stage.Clock.LocalNow.Date, Practice.Timestamp.Date);
+        Assert.Equal(Practice.Timestamp.Date, Model.DailyChallengeData.ChallengeDate.Date);
+        Assert.True(Model.PracticeSessionData.DailySongCompletion);
+    }
+
+    [Fact]
+    public void TodaysPracticeIsDrawnOnceTheSongsAreThere()
+    {
+        TaskCompletionSource songs = new();
+        var usual = Cloud.Web.Interference!;
+        Cloud.Web.Interference = async request =>
+        {
+            if (request.RequestUri?.AbsolutePath.StartsWith("/songs/") == true)
+                await songs.Task;
+            return await usual(request);
+        };
+        Open();
+        Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Step(30);
+        Assert.Null(Practice.Tasks);
+        songs.SetResult();
+        Host.StepUntil(static () => Practice.Tasks is not null);
+    }
+
+    [Fact]
     public void WhoPractisesOverMidnightGoesOnInTheNewDay()
     {
         Begin();

@@ -79,6 +79,8 @@ public sealed class FinishedActivityTests : ApplicationTest
         Assert.Equal([FirstTuningOfDay, SongPlay, FirstSongOfDay, SongPlay],
             Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
         Host.Time.Start += TimeSpan.FromMinutes(20);
+        // Yesterday's full chests are opened first.
+        Host.Step(5);
         Complete("karaoke/102/player/");
         Assert.Equal([SongPlay, FirstSongOfDay], Recorded.TakeLast(2));
         Complete("karaoke/102/strum/");
