@@ -14,36 +14,22 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>Nothing happens above the splash or the onboarding.</summary>
     public override Promise TriggerPromise { get; } = new();
 
-    /// <summary>What a popup waits for, so that nobody is interrupted.</summary>
-    public Func<Promise> WaitForBreak { get; set; } = Promise.Resolved;
+    /// <summary>Shows a popup so that it interrupts nobody, again if its page was left, until it has an
+    /// answer.</summary>
+    public Func<Func<Promise<(int Index, string? ButtonTitle)>>, Promise<(int Index, string? ButtonTitle)>> AskInBreak
+    {
+        get;
+        set;
+    } = static ask => ask();
 
-    /// <summary>If a link leads to another page before anybody has answered, it goes, and comes again after
-    /// that.</summary>
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource) =>
-        WaitForBreak().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"))
-            .Then(answer => answer.ButtonTitle is not null
-                ? Promise<(int Index, string? ButtonTitle)>.Resolved(answer)
-                : NextPage().Then(() => ShowTemplate(templateId, templateParameters, templateXmlText, triggerSource)));
+        AskInBreak(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
 
     public override void Route(string url) => Open(url).LogErrors();
 
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
-
-    /// <summary>Only then it is known whether somebody plays there.</summary>
-    private static Promise NextPage() => RouterSingleton.ReadyPromise.Then(static router =>
-    {
-        Promise opened = new();
-        router.OnUrlOpened.AddListener(Follow);
-        return opened;
-
-        void Follow(string url)
-        {
-            router.OnUrlOpened.RemoveListener(Follow);
-            opened.Resolve();
-        }
-    });
 
     private static string PageOf(string url)
     {

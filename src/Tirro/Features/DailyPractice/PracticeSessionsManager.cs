@@ -36,6 +36,10 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
 
     public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
 
+    /// <summary>Raised when the learner has changed to an instrument with another path, and today's session is that
+    /// of the new path.</summary>
+    public SceneEvent OnPathChanged { get; } = new();
+
     public IMutableObservable<PracticeSession> CurrentPracticeSession =>
         Practice.CursorCurrentPracticeSession();
 
@@ -183,8 +187,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         var isOther = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
         var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
-        if (isOther && _activities is not null && !hasBegun)
+        if (!isOther || _activities is null)
+            return;
+        if (!hasBegun)
             CreateNewPracticeSession(animateOpen: false);
+        CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
     }
 
     private static PracticeSession WithTaskCompleted(PracticeSession session, int index)

@@ -10,10 +10,6 @@ internal sealed class NoticeQueue
     /// <summary>Stands for the answer that a popup has not got.</summary>
     public const string PageLeft = "page left";
 
-    private const string Overview = "practice/";
-
-    private static readonly string[] Activities = ["eartraining/", "karaoke/", "lesson/", Overview, "tune/", "video/"];
-
     /// <summary>By then a page has brought the popups that it brings.</summary>
     private const float PopupDelay = 0.5f;
 
@@ -21,10 +17,15 @@ internal sealed class NoticeQueue
     private const float MinMessageSeconds = 4;
 
     private readonly Queue<(Func<bool> IsTrue, string Words, string Icon)> _messages = [];
-    private Queue<Func<SceneObject>> _popups = [];
+
+    /// <summary>Waits for its turn. Each learner has a queue of their own, so what is on its way at a log-out comes to
+    /// nothing.</summary>
+    private Queue<Action> _notices = [];
 
     /// <summary>At the start nobody knows where it leads until that page is there.</summary>
     private Promise _breakBegun = new();
+
+    private readonly SceneEvent _cleared = new();
 
     private Task _showingMessages = Task.CompletedTask;
 
@@ -40,6 +41,9 @@ internal sealed class NoticeQueue
     /// <summary>Somebody plays at this moment, and would lose their place if they looked up.</summary>
     public static bool IsPlaying => Stage.Running.Clock.Frame - Own._playedFrame < 2;
 
+    /// <summary>Raised when the learner has logged out.</summary>
+    public static SceneEvent Cleared => Own._cleared;
+
     private static NoticeQueue Own => Stage.GetState<NoticeQueue>();
 
     /// <summary>Pages say so in each frame in which their music plays.</summary>
@@ -48,8 +52,7 @@ internal sealed class NoticeQueue
     /// <summary>A link opens a page without a trace in the history, so the router tells.</summary>
     public static void PageOpened(string url)
     {
-        var isActivity = url != Overview && Array.Exists(Activities, url.StartsWith);
-        if (!isActivity)
+        if (!ActivityAddress.Of(url).IsActivity)
         {
             Own._hasShownOnPage = false;
             Own._breakBegun.TryResolve();
@@ -65,12 +68,53 @@ internal sealed class NoticeQueue
     /// hears the others on the way.</summary>
     public static bool TryBeginNotice() => !BreakBegun.IsPending && !Own._hasShownOnPage && (Own._hasShownOnPage = true);
 
-    /// <summary>In its turn.</summary>
-    public static void Popup(Func<SceneObject> news)
+    /// <summary>Runs in the next break, which may be now, unless the learner logs out before.</summary>
+    public static void InBreak(Action action)
     {
-        Own._popups.Enqueue(news);
-        Own.ShowNext();
+        var notices = Own._notices;
+        BreakBegun.Then(() =>
+        {
+            if (notices == Own._notices)
+                action();
+        });
     }
+
+    /// <summary>Asks in the next break. A popup that was closed with its page comes again on a later one. Resolves with
+    /// the learner's own answer, and never if they log out before.</summary>
+    /// <param name="ask">Shows the popup.</param>
+    /// <param name="isAnswer">False for the result of a popup that was closed with its page.</param>
+    /// <param name="isInTurn">Whether it waits until no other popup has been shown on the page.</param>
+    public static Promise<T> Ask<T>(Func<Promise<T>> ask, Func<T, bool> isAnswer, bool isInTurn = false)
+    {
+        Promise<T> answered = new();
+        var notices = Own._notices;
+        if (isInTurn)
+        {
+            notices.Enqueue(Show);
+            Own.ShowNext();
+        }
+        else
+        {
+            InBreak(Show);
+        }
+
+        return answered;
+
+        void Show() => ask().Then(result =>
+        {
+            if (isAnswer(result))
+                answered.Resolve(result);
+            else
+                notices.Enqueue(Show);
+        }).Catch(error => answered.TryReject(error));
+    }
+
+    /// <summary>Shows a popup in its turn.</summary>
+    public static void Popup(Func<SceneObject> news) =>
+        Ask(() => Show(news), static answer => answer != PageLeft, isInTurn: true);
+
+    /// <summary>Shows a popup in the next break, whatever else is shown there.</summary>
+    public static void PopupNow(Func<SceneObject> news) => Ask(() => Show(news), static answer => answer != PageLeft);
 
     /// <summary>A few words in passing, after the popups, and one after the other: a toast takes the place of the
     /// last.</summary>
@@ -85,35 +129,28 @@ internal sealed class NoticeQueue
     /// <summary>The next learner has earned nothing of what still waits.</summary>
     public static void Clear()
     {
-        Own._popups = [];
+        Own._notices = [];
         Own._messages.Clear();
+        Cleared.Raise();
     }
 
-    /// <summary>Without waiting for its turn. If a link leads to another page before anybody has answered, it goes,
-    /// and has its turn after that.</summary>
-    public static void PopupNow(Func<SceneObject> news)
+    private static Promise<string> Show(Func<SceneObject> news)
     {
-        var turns = Own._popups;
-        BreakBegun.Then(() => TirroLogic.Popup(() =>
+        Promise<string> answer = new();
+        TirroLogic.Popup(() =>
         {
             var popup = news();
             if (popup.Get<Dismissible>() is { } end)
-            {
-                PopupManager.EndWithPage(end.Dismissed, PageLeft).Then(answer =>
-                {
-                    if (answer == PageLeft)
-                        turns.Enqueue(news);
-                });
-            }
-
+                PopupManager.EndWithPage(end.Dismissed, PageLeft).Forward(answer);
             return popup;
-        }));
+        });
+        return answer;
     }
 
     private void ShowNext()
     {
-        if (_popups.Count > 0 && TryBeginNotice())
-            PopupNow(_popups.Dequeue());
+        if (_notices.Count > 0 && TryBeginNotice())
+            _notices.Dequeue()();
     }
 
     private async Task ShowMessages()

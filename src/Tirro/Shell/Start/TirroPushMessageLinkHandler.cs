@@ -41,13 +41,10 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
         if (logic.AppReadyPromise.IsPending)
             logic.FirstPage.SetPushMessageFirstPageOverride(url);
         else
-            Open(url).LogErrors();
+            // The learner may be playing.
+            NoticeQueue.InBreak(() => Open(url).LogErrors());
     }
 
-    /// <summary>Nobody loses the page on which they play.</summary>
-    private static async Task Open(string url)
-    {
-        await NoticeQueue.BreakBegun;
+    private static async Task Open(string url) =>
         await (FirstPage.IsAbovePage(url) ? RouterSingleton.Route(url) : RouterSingleton.PushUrl(url));
-    }
 }

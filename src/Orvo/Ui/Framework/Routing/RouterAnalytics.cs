@@ -13,6 +13,9 @@ public sealed class RouterAnalytics : BasicBehaviour
 
     public EventCategory EventCategory { get; init; } = EventCategory.TirroPage;
 
+    /// <summary>Whether somebody plays or practises on the page of an address.</summary>
+    public Func<string, bool>? IsActivity { get; init; }
+
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
     /// <summary>For the router's event of an opened address, so the history has it by now.</summary>
@@ -27,6 +30,7 @@ public sealed class RouterAnalytics : BasicBehaviour
         {
             ActivitySubtype = PathOf(url), ActivityDetails = details, Url = url,
             PreviousUrl = previous.Length > 0 ? Deeplinks.WithoutCode(previous) : null,
+            IsActivity = IsActivity is null ? null : IsActivity(url) ? "true" : "false",
         }, Now));
         var levels = Levels(url);
         Leave(_currentUrlHierarchy.Except(levels), Now);

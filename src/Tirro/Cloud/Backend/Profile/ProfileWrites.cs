@@ -29,6 +29,9 @@ internal sealed class ProfileWrites : IDisposable
     /// <summary>Everything is saved again, or kept here until there is a network.</summary>
     public event Action? Recovered;
 
+    /// <summary>Whether something has failed that is still to be saved.</summary>
+    public bool HasFailures => _changes.Exists(static change => change.HasFailed);
+
     /// <param name="known">What the node holds as far as this device knows.</param>
     /// <param name="isEntry">Of a collection: it comes and goes as a whole.</param>
     public void Write(DatabaseReference node, object? known, object? value, bool isEntry = false)
