@@ -5,13 +5,13 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>What workflows of the server may do here.</summary>
+/// <summary>Executes the effects of workflows in this application.</summary>
 public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : WorkflowDelegateObject(assetProvider)
 {
     private const string Push = "push";
     private const string Type = "type";
 
-    /// <summary>Nothing happens above the splash or the onboarding.</summary>
+    /// <summary>Resolves when the splash and the onboarding are over. No workflow starts before.</summary>
     public override Promise TriggerPromise { get; } = new();
 
     /// <summary>Shows a popup so that it interrupts nobody, again if its page was left, until it has an
@@ -50,7 +50,7 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
         }
 
         var page = Url.Parse(place);
-        // Whoever is there already would have to go back twice.
+        // If the page is open already, the learner would have to go back twice.
         var push = page.GetQueryFirstParameter(Push) == "true" && PageOf(place) != PageOf(RouterSingleton.CurrentUrl);
         page.AddOrReplaceQueryParameter(Type, "workflow");
         _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());

@@ -1,25 +1,32 @@
 using Backend;
 using Modules.Audio.Tuner;
 using Modules.Init;
+using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Whoever would leave something behind is asked first.</summary>
+/// <summary>Asks before a log-out, and before a log-in that would leave progress behind.</summary>
 internal static class LogOutWarning
 {
     public static void AskToLogOut() => ServiceManager.Get<Cloud>().Then(static cloud => ModalPopup.ShowOnPage(
-        PopupFrame.Medal("log-out"), "Log out?", cloud.IsConnected
-            ? "Your songs, stars and streak stay in your account. Log in, and they are back."
-            : "Tirro can't reach its server. Until it does, nobody can log in here, not even you.", "Log out", "Stay")
+        PopupFrame.Medal("log-out"), "Log out?", DescribeLogOut(cloud), "Log out", "Stay")
         .Then(static answer =>
         {
             if (answer.index == 0)
                 AuthenticationController.Instance.LogOut();
         }));
 
-    /// <summary>What was learned here without an account belongs to nobody afterwards.</summary>
+    private static string DescribeLogOut(Cloud cloud) =>
+        !cloud.IsConnected
+            ? "Tirro can't reach its server. Until it does, nobody can log in here, not even you."
+        : Stage.GetState<ProfileWrites>().HasFailures
+            ? "Your latest progress can't be saved right now. If you log out, it may be missing from your account."
+            : "Your songs, stars and streak stay in your account. Log in, and they are back.";
+
+    /// <summary>Logs in. Progress that was made here without an account is lost by that, so the learner is asked
+    /// first.</summary>
     public static async Task LogIn(string email, string password)
     {
         var controller = AuthenticationController.Instance;
@@ -37,7 +44,7 @@ internal static class LogOutWarning
         await controller.LogInAsync(email, password);
     }
 
-    /// <summary>What somebody has done, put together or chosen here by themselves.</summary>
+    /// <summary>Whether the learner has any progress, lists or settings of their own.</summary>
     private static bool HasSomethingToLose(TirroModel model) =>
         model.ProgressionData.ProgressionEvents.Any() || model.ProgressionData.SongSelfAssessmentEvents.Any()
         || model.MySongs.Favourites.Any() || model.MySongs.Playlists.Any() || model.MySongs.HiddenSongs.Count > 0

@@ -2,13 +2,13 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Notices the midnight of the learner's calendar before anything else happens in the new day, also where the
-/// computer has slept, and a flight to another time zone.</summary>
+/// <summary>Notices when the learner's calendar day changes, even while they play or travel across the date
+/// line.</summary>
 internal sealed class NewDay(Action begun) : Behaviour
 {
     private const float ZoneCheckSeconds = 30;
 
-    /// <summary>The learner's date. It changes while pages are open over night.</summary>
+    /// <summary>The learner's calendar day. Pages that may stay open overnight subscribe to it.</summary>
     public static IObservable<DateTime> Today => Stage.GetState<State>().Today;
 
     protected override StepOrder Order => StepOrder.First;

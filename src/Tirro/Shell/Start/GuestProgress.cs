@@ -9,8 +9,8 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>After a log-out without a network nobody can be signed in, and the next learner begins all the same. What
-/// would be in their profile is kept on the device until they have an account.</summary>
+/// <summary>Stores the progress of a learner without an account on the device. After a log-out without a network nobody
+/// can be signed in, and the next learner can still begin.</summary>
 internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPersistenceModel
 {
     private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.NobodysProgress", "");
@@ -18,7 +18,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
     /// <summary>The address of the profile that the guest has got since, or "".</summary>
     private readonly ApplicationPersistentValue<string> _profile = new("Tirro.Shell.NobodysProgress#Profile", "");
 
-    /// <summary>By the keys of the model, also where each entry has one.</summary>
+    /// <summary>By the model's keys. An entry of a map may have a key of its own.</summary>
     private JsonNode _values = JsonNode.Object();
     private Action<TirroModel>? _save;
 
@@ -26,7 +26,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
 
     private ModelPersistence Persistence => new([typeof(TirroModel).Assembly], this);
 
-    /// <summary>Saves the model from now on. What was done since the log-out is loaded into it first.</summary>
+    /// <summary>Loads the stored progress into the model, and saves each change from then on.</summary>
     public async Task StartSaving()
     {
         if (_save is not null)
@@ -37,7 +37,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         var read = await Read();
         _save = Persistence.CreateSerializer<TirroModel>();
         await model.SwapAndCommit(read);
-        // Somebody may have come meanwhile.
+        // A learner may have signed in meanwhile.
         if (_save is not null)
             model.Subscribe(Save, ObservableSubscription.Cold);
     }
@@ -59,14 +59,15 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         _profile.Value = "";
     }
 
-    /// <summary>What was kept stays.</summary>
+    /// <summary>Stops saving, and keeps what is stored.</summary>
     public void StopSaving()
     {
         model.Unsubscribe(Save);
         _save = null;
     }
 
-    /// <summary>Gives back what was kept. Whoever is nobody now has it in their model.</summary>
+    /// <summary>Returns a function that fills a model with the stored progress. While a guest plays it changes nothing,
+    /// for the model has it already.</summary>
     public Promise<Func<TirroModel, TirroModel>> Read()
     {
         if (_save is not null || !Exists)
@@ -75,7 +76,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         return Persistence.CreateDeserializer<TirroModel>();
     }
 
-    /// <summary>What they choose for this device as well.</summary>
+    /// <summary>Also handles what is otherwise stored on the device.</summary>
     public bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => true;
 
     public void Serialize(string key, object? value)

@@ -7,13 +7,13 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Loads the learner's model from the profile of whoever is signed in, and saves each change there. A profile
-/// that can't be read is tried again, and nothing is written over it meanwhile.</summary>
+/// <summary>Loads the learner's model from their profile in the cloud, and saves each change there. A profile that
+/// can't be read is tried again, and not overwritten meanwhile.</summary>
 public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 {
     private const int MaxRetrySeconds = 60;
 
-    /// <summary>What a learner has after years is most of their profile.</summary>
+    /// <summary>The collections that grow for years, and hold most of a profile.</summary>
     public static readonly IReadOnlyList<YearsCollection> Years =
         [new(ChordHistoryData.Key), new(EventTable.Key, EventTable.NewReader)];
 
@@ -24,18 +24,18 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private int _loadNumber;
     private Backoff? _retries;
 
-    /// <summary>The profile could not be read. It is tried again by itself.</summary>
+    /// <summary>Raised when the profile couldn't be read. It is tried again by itself.</summary>
     public event Action? Unavailable;
 
     public event Action? Loaded;
 
-    /// <summary>The first profile is loaded.</summary>
+    /// <summary>Resolves when the first profile is loaded.</summary>
     public Orvo.Core.Promise ModelSyncReady { get; } = new();
 
-    /// <summary>The model is that of whoever is signed in, and each change is saved.</summary>
+    /// <summary>Whether the model is that of the profile, and each change is saved.</summary>
     public bool IsLoaded => _serializer is not null;
 
-    /// <summary>Ends the pause before the next try.</summary>
+    /// <summary>Tries again at once.</summary>
     public void TryAgain() => _retries?.EndWait();
 
     /// <summary>Loads the progress from this profile, and saves it there from now on. Null stops saving, and leaves a
@@ -50,7 +50,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             _guest.MoveTo(node);
         if (!Equals(node, _profileSyncNode))
             await ChangeProfile(node);
-        // Before the first profile there is no page to play on.
+        // Before the first profile is loaded no page is open.
         if (isLeft && _profileSyncNode is null && !ModelSyncReady.IsPending)
             await _guest.StartSaving();
     }
@@ -60,7 +60,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         _profileSyncNode = node;
         var load = ++_loadNumber;
         StopSaving();
-        // What is left of the last learner goes, and is not saved, for nobody listens any more.
+        // Resets the model. This isn't saved, for nobody observes the model now.
         if (model.Value.ProfileLoaded)
             await model.SwapAndCommit(static current => current.Reset());
 
@@ -85,7 +85,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             try
             {
                 var known = model.Value;
-                // Each reads its stores once.
+                // Created anew for each attempt, for they read their stores only once.
                 FirebaseModelPersistence profile = new(node, years: Years);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
@@ -93,7 +93,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 if (load != _loadNumber)
                     return;
                 MutableObservable.ApplyUpdateBatch();
-                // Whoever goes on meanwhile has saved something that was not read yet.
+                // The model has changed since the profile was read, so it is read again.
                 if (known.ProfileLoaded && known != model.Value)
                     continue;
                 StopSaving();
@@ -131,8 +131,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         }
     }
 
-    /// <summary>Adds what a guest did to their profile. What they chose counts only where the profile has nothing
-    /// else: it isn't new if their session was lost for a while.</summary>
+    /// <summary>Fills a new account's model with a guest's progress.</summary>
     private static Func<TirroModel, TirroModel> MergeGuestProgress(
         Func<TirroModel, TirroModel> readGuest, Func<TirroModel, TirroModel> deserialize) => current =>
     {
@@ -158,8 +157,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         DailyChallengeData = read.DailyChallengeData.WithOneTaskForEachChest(),
     };
 
-    /// <summary>Loads the profile once more if the learner has gone on elsewhere, and this device couldn't know it
-    /// without a network.</summary>
+    /// <summary>Loads the profile again if it was changed elsewhere while there was no network.</summary>
     private async Task ReloadIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
     {
         try
