@@ -337,6 +337,23 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void AfterAChangeOfTheInstrumentNoChestAsksForWhatIsLockedThere()
+    {
+        Begin();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithFirstModule("standard", 9));
+        Host.Step(5);
+        Ask(ChallengeType.PlaySongs, ChallengeType.CompletePracticeSession);
+        Finish("karaoke/101/player/");
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.Baritone));
+        Host.Step(5);
+        Assert.True(Practice.Locked);
+        var chests = Model.DailyChallengeData.Objectives;
+        Assert.Equal((ChallengeType.PlaySongs, true), (chests[0].Type, chests[0].IsCompleted));
+        Assert.NotEqual(ChallengeType.CompletePracticeSession, chests[1].Type);
+    }
+
+    [Fact]
     public void AChordThatIsPractisedAgainComesAloneBeforeItsChanges()
     {
         PracticeSession session = new()

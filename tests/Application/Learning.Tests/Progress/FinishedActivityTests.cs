@@ -1,6 +1,7 @@
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.PlayAlong;
+using Tirro.Shell;
 using static Tirro.Model.ProgressionSubtype;
 
 namespace Learning.Tests;
@@ -163,6 +164,12 @@ public sealed class FinishedActivityTests : ApplicationTest
         var next = Model;
         NoticeQueue.PageOpened("karaoke/101/player/");
         StreakManager.OnStreakContinuedPrefab();
+        ModuleCompletedPopup.OpenModuleCompletedPopup(
+            JsonNode.Parse("""{ "title": "Module 1", "continue_link": "learn/" }"""));
+        var workflows = TirroLogic.Instance!.WorkflowEffects!;
+        workflows.AssetProvider.Text("IAM/ModalWithButton.xml").Then(xml =>
+            workflows.ShowTemplate("IAM/ModalWithButton", new Dictionary<string, string>(), xml, "test"));
+        Host.Step(30);
         foreach (var learner in new[] { next with { ProfileLoaded = false }, next })
         {
             CoreModelLocator.CoreModel.Swap(_ => learner);
