@@ -90,14 +90,9 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public void ReplaceUntouchedObjectives()
     {
         var drawn = ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value).Objectives;
-        _challenge?.Swap(today =>
-        {
-            var begun = today.Objectives.Where(static objective => objective.CurrentProgress > 0)
-                .Select(static objective => objective.Type).ToHashSet();
-            return today.WithObjectives([.. today.Objectives.Select(objective => objective.CurrentProgress > 0
-                ? objective
-                : drawn.Find(other => other.Tier == objective.Tier && !begun.Contains(other.Type)) ?? objective)]);
-        });
+        _challenge?.Swap(today => today.WithObjectives([.. today.Objectives.Select(objective =>
+            objective.CurrentProgress > 0 ? objective
+                : drawn.Find(other => other.Tier == objective.Tier) ?? objective)]));
     }
 
     /// <summary>Adds progress to the first open objective of this type.</summary>
