@@ -31,7 +31,7 @@ internal sealed class NodeTree
         _long = new LongChanges(this, cloud.Nodes, cloud.Options);
         cloud.AddSlow($"{name}/read", ReadAsync);
         if (cloud is { Store: CloudFile, LargeReads: null })
-            cloud.AddSlow($"{name}/rest", ReadRestAsync);
+            cloud.AddSlow($"{name}/rest", ReadRestAsync, isBeside: true);
         if (cloud.LargeReads is not null)
         {
             cloud.AddSlow($"{name}/compare", CompareAsync);
@@ -190,7 +190,7 @@ internal sealed class NodeTree
         CheckRead(caller, path);
         return _cloud.LargeReads is not { } large ? Look(path)
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
-            : await caller.InTurn(large.ReadAsync(caller, Name, path, _cloud.Options.LargestNode));
+            : await large.ReadAsync(caller, Name, path, _cloud.Options.LargestNode);
     }
 
     /// <summary>Years of progress don't travel again to a device that knows most of them.</summary>
@@ -199,8 +199,8 @@ internal sealed class NodeTree
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
         List<NodePart> read = [];
-        var answer = await caller.InTurn(
-            _cloud.LargeReads!.CompareAsync(caller, Name, path, call.Text("known"), read));
+        var answer = await _cloud.LargeReads!.CompareAsync(
+            caller, Name, path, call.Text("known"), read);
         // First the answer goes out.
         if (KnownParts.WorthKeeping(read) is { Count: > 0 } parts)
             _cloud.Do(() => KeepAsync(caller.Address, parts).LogErrors());
@@ -316,7 +316,7 @@ internal sealed class NodeTree
             return value;
         try
         {
-            return await caller.InTurn(LookBesideAsync(subscription));
+            return await LookBesideAsync(subscription);
         }
         catch
         {
