@@ -30,10 +30,10 @@ public sealed class Cloud : IDisposable
     {
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
-        Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
+        Device = DeviceFile.ReadOrCreate(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
         Server = Connection.IsAddress(options.Place, out var server) ? server : null;
         Folder = Server is null ? options.DeviceFolder : Connection.FolderOf(options.DeviceFolder, server);
-        _secret = DeviceFile.ReadOrMake(Folder, SecretFile, () => Secrets.New());
+        _secret = DeviceFile.ReadOrCreate(Folder, SecretFile, () => Secrets.New());
         Token = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
         Database = new Database(this, CloudCore.DefaultTree, CloudHosts.Database);
@@ -150,7 +150,7 @@ public sealed class Cloud : IDisposable
 
     /// <summary>A secret of this installation, the same at every start.</summary>
     public string GetInstallationToken() =>
-        DeviceFile.ReadOrMake(Options.DeviceFolder, "installation-token", static () => Secrets.New());
+        DeviceFile.ReadOrCreate(Options.DeviceFolder, "installation-token", static () => Secrets.New());
 
     /// <summary>The node that an absolute address names.</summary>
     public DatabaseReference FromAddress(string address)

@@ -5,15 +5,16 @@ namespace Cairnel;
 /// calls does all that itself.</summary>
 internal static class AnalysisThread
 {
-    private static readonly object Gate = new();
+    private static readonly object SyncRoot = new();
     private static readonly List<AudioComponent> Running = [];
-    private static readonly Queue<Action> Orders = [];
-    private static readonly float[] Waiting = new float[SampleInput.Rate];
+    private static readonly Queue<Action> Actions = [];
+    private static readonly float[] Pending = new float[SampleInput.Rate];
 
     /// <summary>More than a device or a frame brings at once, so that it is taken in one go.</summary>
-    private static readonly float[] Taken = new float[1024];
+    private static readonly float[] Batch = new float[1024];
 
-    private static int _first, _count;
+    private static int _first;
+    private static int _count;
     private static bool _isBehind;
     private static volatile bool _needed;
     private static Thread? _thread;
@@ -21,7 +22,7 @@ internal static class AnalysisThread
     /// <summary>Whether anything listens.</summary>
     public static bool IsNeeded => _needed;
 
-    public static void Start(AudioComponent component) => Order(() =>
+    public static void Start(AudioComponent component) => Invoke(() =>
     {
         if (Running.Contains(component))
             return;
@@ -30,7 +31,7 @@ internal static class AnalysisThread
         Guard(component.Begin);
     });
 
-    public static void Stop(AudioComponent component) => Order(() =>
+    public static void Stop(AudioComponent component) => Invoke(() =>
     {
         if (!Running.Remove(component))
             return;
@@ -42,43 +43,44 @@ internal static class AnalysisThread
     {
         if (!_needed)
             return;
-        if (SampleInput.AnalysesAtOnce)
+        if (SampleInput.IsSynchronous)
         {
-            Hear(samples);
+            Process(samples);
             return;
         }
 
-        lock (Gate)
+        lock (SyncRoot)
         {
             foreach (var sample in samples)
             {
-                if (_count == Waiting.Length)
+                if (_count == Pending.Length)
                 {
                     if (!_isBehind)
                         Errors.Report("The analysis is a second behind and leaves that second out");
-                    (_isBehind, _count) = (true, 0);
+                    _isBehind = true;
+                    _count = 0;
                 }
-                Waiting[(_first + _count++) % Waiting.Length] = sample;
+                Pending[(_first + _count++) % Pending.Length] = sample;
             }
-            Monitor.PulseAll(Gate);
+            Monitor.PulseAll(SyncRoot);
         }
     }
 
     /// <summary>Has something done on the thread and returns when it is done.</summary>
-    private static void Order(Action order)
+    private static void Invoke(Action order)
     {
         var before = _needed;
-        if (SampleInput.AnalysesAtOnce || Thread.CurrentThread == _thread)
+        if (SampleInput.IsSynchronous || Thread.CurrentThread == _thread)
             order();
         else
-            OrderAndWait(order);
+            InvokeAndWait(order);
         if (_needed != before)
             SampleInput.RaiseWanted(_needed);
     }
 
-    private static void OrderAndWait(Action order)
+    private static void InvokeAndWait(Action order)
     {
-        lock (Gate)
+        lock (SyncRoot)
         {
             if (_thread is null)
             {
@@ -86,18 +88,18 @@ internal static class AnalysisThread
                 _thread.Start();
             }
             var done = false;
-            Orders.Enqueue(() =>
+            Actions.Enqueue(() =>
             {
                 order();
-                lock (Gate)
+                lock (SyncRoot)
                 {
                     done = true;
-                    Monitor.PulseAll(Gate);
+                    Monitor.PulseAll(SyncRoot);
                 }
             });
-            Monitor.PulseAll(Gate);
+            Monitor.PulseAll(SyncRoot);
             while (!done)
-                Monitor.Wait(Gate);
+                Monitor.Wait(SyncRoot);
         }
     }
 
@@ -107,23 +109,23 @@ internal static class AnalysisThread
         {
             Action? order;
             var count = 0;
-            lock (Gate)
+            lock (SyncRoot)
             {
-                while (Orders.Count == 0 && _count == 0)
+                while (Actions.Count == 0 && _count == 0)
                 {
                     _isBehind = false;
-                    Monitor.Wait(Gate);
+                    Monitor.Wait(SyncRoot);
                 }
-                if (!Orders.TryDequeue(out order))
-                    count = Take();
+                if (!Actions.TryDequeue(out order))
+                    count = Dequeue();
             }
             order?.Invoke();
             if (count > 0)
-                Hear(Taken.AsSpan(0, count));
+                Process(Batch.AsSpan(0, count));
         }
     }
 
-    private static void Hear(ReadOnlySpan<float> samples)
+    private static void Process(ReadOnlySpan<float> samples)
     {
         // Backwards, since an instance may be stopped by its own callback.
         for (var i = Running.Count - 1; i >= 0; i--)
@@ -139,12 +141,12 @@ internal static class AnalysisThread
         }
     }
 
-    private static int Take()
+    private static int Dequeue()
     {
-        var count = Math.Min(_count, Taken.Length);
+        var count = Math.Min(_count, Batch.Length);
         for (var i = 0; i < count; i++)
-            Taken[i] = Waiting[(_first + i) % Waiting.Length];
-        _first = (_first + count) % Waiting.Length;
+            Batch[i] = Pending[(_first + i) % Pending.Length];
+        _first = (_first + count) % Pending.Length;
         _count -= count;
         return count;
     }

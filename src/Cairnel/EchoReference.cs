@@ -7,10 +7,10 @@ public sealed class EchoReference
 {
     /// <summary>In samples. A wireless loudspeaker is late by up to a second and a half, and as much again is needed to
     /// tell so.</summary>
-    private const int Kept = 1 << 18;
+    private const int Capacity = 1 << 18;
 
     private readonly Lock _lock = new();
-    private readonly float[] _samples = new float[Kept];
+    private readonly float[] _samples = new float[Capacity];
     private long _end;
 
     /// <summary>Whoever has the loudspeaker writes here.</summary>
@@ -28,16 +28,16 @@ public sealed class EchoReference
 
     /// <summary>Who knows what the loudspeaker and the room make of it, for whoever listens next on the same thread.
     /// </summary>
-    internal EchoCanceller? Learned { get; set; }
+    internal EchoCanceller? LearnedCanceller { get; set; }
 
     /// <summary>The names of the loudspeaker and the microphone. What was learned of them says nothing about
     /// others.</summary>
-    public string Devices
+    public string DeviceNames
     {
         set
         {
             if (field != value)
-                Learned = null;
+                LearnedCanceller = null;
             field = value;
         }
     } = "";
@@ -46,8 +46,10 @@ public sealed class EchoReference
     public void Write(ReadOnlySpan<float> frames)
     {
         lock (_lock)
+        {
             for (var i = 0; i + 1 < frames.Length; i += 2)
-                _samples[_end++ % Kept] = (frames[i] + frames[i + 1]) / 2;
+                _samples[_end++ % Capacity] = (frames[i] + frames[i + 1]) / 2;
+        }
     }
 
     /// <summary>Reads what was played from a place on, which may lie between two samples. What isn't there is
@@ -56,15 +58,17 @@ public sealed class EchoReference
     internal void Read(Span<float> samples, double place, double pace)
     {
         lock (_lock)
+        {
             for (var i = 0; i < samples.Length; i++)
-                samples[i] = At(place + i * pace);
+                samples[i] = Interpolate(place + i * pace);
+        }
     }
 
     /// <summary>A smooth line through four samples, of which the last may not be there yet.</summary>
-    private float At(double place)
+    private float Interpolate(double place)
     {
         var at = (long)place;
-        if (at >= _end || at <= Math.Max(0, _end - Kept))
+        if (at >= _end || at <= Math.Max(0, _end - Capacity))
             return 0;
         var part = (float)(place - at);
         float a = this[at - 1], b = this[at];
@@ -72,5 +76,5 @@ public sealed class EchoReference
         return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
     }
 
-    private float this[long place] => _samples[place % Kept];
+    private float this[long place] => _samples[place % Capacity];
 }

@@ -28,7 +28,7 @@ public static class Parameter
     public const int HighNote = 264;
 
     /// <summary>Written: 1 if a voice may sing the pitch as well, 0 if only a string may play it.</summary>
-    public const int TakesVoices = 265;
+    public const int AcceptsVoices = 265;
 
     /// <summary>Read: the level of the last hop, 1 at full scale.</summary>
     public const int CurrentRmsEnergy = 266;

@@ -6,21 +6,24 @@ namespace Cairnel;
 internal sealed class PitchClassifier : AudioComponent
 {
     /// <summary>Callers take 0 for "not heard yet", so a silent note keeps a trace of energy.</summary>
-    private const float Trace = 1;
+    private const float MinEnergy = 1;
 
     /// <summary>Decibels against the strongest tone. What is weaker tells nothing of a string.</summary>
-    private const float Faintest = -36;
+    private const float MinToneDecibels = -36;
 
     private readonly float[] _hop;
     private readonly float[] _energies = new float[ChordDetector.Notes];
-    private readonly Snapshots _found = new(Parameter.ToneLevel + Parameter.MaxTones);
-    private readonly EchoReference _own;
+    private readonly Snapshots _results = new(Parameter.ToneLevel + Parameter.MaxTones);
+    private readonly EchoReference _echoReference;
 
     /// <summary>Made when there is something to hear: its tables take longer than a frame has for them.</summary>
-    private Ear? _ear;
+    private SignalAnalyser? _analyser;
     private int _filled;
-    private volatile float _attack = 0.05f, _decay = 0.1f, _lowNote = 40, _highNote = 84;
-    private volatile bool _takesVoices;
+    private volatile float _attack = 0.05f;
+    private volatile float _decay = 0.1f;
+    private volatile float _lowNote = 40;
+    private volatile float _highNote = 84;
+    private volatile bool _acceptsVoices;
 
     /// <param name="hopSize">Samples from one analysis to the next.</param>
     /// <param name="own">What the application plays meanwhile; nothing if it is left out.</param>
@@ -29,20 +32,20 @@ internal sealed class PitchClassifier : AudioComponent
         if (hopSize is < 128 or > 2048)
             throw new ArgumentOutOfRangeException(nameof(hopSize), hopSize, "a hop has 128 to 2048 samples");
         _hop = new float[hopSize];
-        _own = own ?? new();
-        _found.Next[Parameter.F0] = -1;
-        _found.Finish();
+        _echoReference = own ?? new();
+        _results.Next[Parameter.F0] = -1;
+        _results.Finish();
     }
 
     /// <summary>Starts afresh: what was heard before a pause says nothing about what comes after it.</summary>
     public override void Begin()
     {
-        _ear = null;
+        _analyser = null;
         _filled = 0;
         Array.Clear(_energies);
-        Array.Clear(_found.Next);
-        _found.Next[Parameter.F0] = -1;
-        _found.Finish();
+        Array.Clear(_results.Next);
+        _results.Next[Parameter.F0] = -1;
+        _results.Finish();
     }
 
     public override void Process(ReadOnlySpan<float> samples)
@@ -62,14 +65,14 @@ internal sealed class PitchClassifier : AudioComponent
 
     public override float Get(int index)
     {
-        var found = _found.Finished;
+        var found = _results.Finished;
         return index switch
         {
             Parameter.Attack => _attack,
             Parameter.Decay => _decay,
             Parameter.LowNote => _lowNote,
             Parameter.HighNote => _highNote,
-            Parameter.TakesVoices => _takesVoices ? 1 : 0,
+            Parameter.AcceptsVoices => _acceptsVoices ? 1 : 0,
             _ => (uint)index < found.Length ? found[index] : 0,
         };
     }
@@ -84,7 +87,7 @@ internal sealed class PitchClassifier : AudioComponent
             case Parameter.Decay: _decay = Math.Max(0, value); break;
             case Parameter.LowNote: _lowNote = value; break;
             case Parameter.HighNote: _highNote = value; break;
-            case Parameter.TakesVoices: _takesVoices = value > 0; break;
+            case Parameter.AcceptsVoices: _acceptsVoices = value > 0; break;
         }
     }
 
@@ -92,35 +95,35 @@ internal sealed class PitchClassifier : AudioComponent
     {
         var lowest = (int)Math.Clamp(_lowNote, 0, ChordDetector.Notes - 1);
         var highest = (int)Math.Clamp(_highNote, lowest, ChordDetector.Notes - 1);
-        var ear = _ear ??= new Ear(SampleInput.Rate, _hop.Length, _own);
-        ear.String.TakesVoices = _takesVoices;
-        ear.Listen(_hop, lowest, highest);
-        FollowNotes(ear, lowest, highest);
+        var ear = _analyser ??= new SignalAnalyser(SampleInput.Rate, _hop.Length, _echoReference);
+        ear.String.AcceptsVoices = _acceptsVoices;
+        ear.Process(_hop, lowest, highest);
+        UpdateEnergies(ear, lowest, highest);
 
-        var found = _found.Next;
+        var found = _results.Next;
         var heard = ear.String;
-        var counts = heard.Sounds && heard.Note > lowest - 0.5 && heard.Note < highest + 0.5;
-        var total = EnergyScale.FromPower(heard.Total);
+        var counts = heard.IsSounding && heard.Note > lowest - 0.5 && heard.Note < highest + 0.5;
+        var total = EnergyScale.FromPower(heard.TotalPower);
         _energies.CopyTo(found, Parameter.BinEnergy);
         found[Parameter.F0] = counts ? (float)heard.Note : -1;
         found[Parameter.TotalEnergy] = total;
-        found[Parameter.WinnerEnergy] = counts ? (float)(heard.Power / heard.Total) * total : 0;
+        found[Parameter.WinnerEnergy] = counts ? (float)(heard.Power / heard.TotalPower) * total : 0;
         found[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hop));
-        found[Parameter.Tones] = ear.Strum.IsOpen ? TellTones(ear.Chord.Tones, found) : 0;
-        _found.Finish();
+        found[Parameter.Tones] = ear.Gate.IsOpen ? WriteTones(ear.Chord.Tones, found) : 0;
+        _results.Finish();
     }
 
     /// <returns>How many there are.</returns>
-    private static int TellTones(ReadOnlySpan<Peak> tones, float[] found)
+    private static int WriteTones(ReadOnlySpan<Peak> tones, float[] found)
     {
-        var strongest = PeakList.Silence;
+        var strongest = PeakList.SilentPower;
         foreach (var tone in tones)
             strongest = Math.Max(strongest, tone.Power);
         var count = 0;
         foreach (var tone in tones)
         {
             var level = 10 * MathF.Log10(tone.Power / strongest);
-            if (level < Faintest || count == Parameter.MaxTones)
+            if (level < MinToneDecibels || count == Parameter.MaxTones)
                 continue;
             found[Parameter.TonePitch + count] = 69 + 12 * MathF.Log2(tone.Frequency / 440);
             found[Parameter.ToneLevel + count++] = level;
@@ -131,11 +134,11 @@ internal sealed class PitchClassifier : AudioComponent
 
     /// <summary>Lets the energy of each note rise and fall in the times asked for. What isn't played here has
     /// none.</summary>
-    private void FollowNotes(Ear ear, int lowest, int highest)
+    private void UpdateEnergies(SignalAnalyser ear, int lowest, int highest)
     {
         var seconds = (float)_hop.Length / SampleInput.Rate;
         float rise = 1 - MathF.Exp(-seconds / _attack), fall = 1 - MathF.Exp(-seconds / _decay);
-        var loudness = EnergyScale.FromPower(ear.Chord.Total);
+        var loudness = EnergyScale.FromPower(ear.Chord.TotalPower);
         for (var note = 0; note < _energies.Length; note++)
         {
             if (note < lowest || note > highest)
@@ -143,7 +146,7 @@ internal sealed class PitchClassifier : AudioComponent
                 _energies[note] = 0;
                 continue;
             }
-            var heard = Trace + (ear.Strum.IsOpen ? loudness * ear.Chord.Presence[note] : 0);
+            var heard = MinEnergy + (ear.Gate.IsOpen ? loudness * ear.Chord.Presence[note] : 0);
             _energies[note] += (heard > _energies[note] ? rise : fall) * (heard - _energies[note]);
         }
     }

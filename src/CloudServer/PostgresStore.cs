@@ -15,11 +15,11 @@ internal sealed partial class PostgresStore : CloudStore
 
     private static readonly string[] Guards =
     [
-        "parts_inserted AFTER INSERT ON nodes REFERENCING NEW TABLE AS written",
-        "parts_deleted AFTER DELETE ON nodes REFERENCING OLD TABLE AS written",
-        "parts_changed AFTER UPDATE ON nodes REFERENCING NEW TABLE AS written",
-        "parts_replaced AFTER UPDATE ON nodes REFERENCING OLD TABLE AS written",
-        "parts_emptied AFTER TRUNCATE ON nodes",
+        "parts_inserted AFTER INSERT ON maps REFERENCING NEW TABLE AS written",
+        "parts_deleted AFTER DELETE ON maps REFERENCING OLD TABLE AS written",
+        "parts_changed AFTER UPDATE ON maps REFERENCING NEW TABLE AS written",
+        "parts_replaced AFTER UPDATE ON maps REFERENCING OLD TABLE AS written",
+        "parts_emptied AFTER TRUNCATE ON maps",
     ];
 
     private readonly NpgsqlDataSource _source;
@@ -45,6 +45,8 @@ internal sealed partial class PostgresStore : CloudStore
             // A server that vanishes in the middle of something must not hold up the others for ever.
             Run("SET idle_in_transaction_session_timeout = '30s'");
             Run("SET lock_timeout = '30s'");
+            // It goes on with what was best while a table was empty. Of a large one, it should read no more than it needs.
+            Run("SET enable_seqscan = off; SET enable_bitmapscan = off");
             if (heard is null)
                 return;
             // Addresses are the same in any letter case.
@@ -75,7 +77,7 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsOnGuard => Number(
         """
         SELECT COUNT(*) FROM pg_trigger JOIN pg_proc ON pg_proc.oid = tgfoid
-        WHERE tgrelid = 'nodes'::regclass AND tgenabled = 'O' AND prosrc = $1
+        WHERE tgrelid = 'maps'::regclass AND tgenabled = 'O' AND prosrc = $1
         """, Forget) == Guards.Length;
 
     public override void Guard()
@@ -93,15 +95,12 @@ internal sealed partial class PostgresStore : CloudStore
         DECLARE place record;
         BEGIN
             IF TG_OP = 'TRUNCATE' THEN
-                DELETE FROM {Schema}.parts;
+                DELETE FROM {Schema}.digests;
                 RETURN NULL;
             END IF;
-            FOR place IN SELECT instance, MIN(path) AS first, MAX(path) AS last FROM written GROUP BY instance LOOP
-                DELETE FROM {Schema}.parts
-                WHERE instance = place.instance AND start <= place.last AND stop > place.first AND start >= COALESCE(
-                    (SELECT MAX(start) FROM {Schema}.parts WHERE instance = place.instance AND start <= place.first),
-                    place.first);
-            END LOOP;
+            SELECT MIN(path) AS first, MAX(path) AS last INTO place FROM written;
+            DELETE FROM {Schema}.digests WHERE start <= place.last AND stop > place.first AND start >=
+                COALESCE((SELECT MAX(start) FROM {Schema}.digests WHERE start <= place.first), place.first);
             RETURN NULL;
         END
         """;

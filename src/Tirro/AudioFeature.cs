@@ -9,7 +9,7 @@ internal static class AudioFeature
 
     private static SceneObject Sounds()
     {
-        PackagedSounds.OfferStrums(Stage.Running.Assets);
+        PackagedSounds.RegisterStrums(Stage.Running.Assets);
         return new("Sounds") { new AudioRouting(), new SoundManager { Sounds = PackagedSounds.Library } };
     }
 }

@@ -6,13 +6,13 @@ namespace Tirro;
 /// <summary>Tells whoever has started the program why there is no Tirro, and what they can do.</summary>
 internal static class FailedStart
 {
-    public static void Tell(Exception error)
+    public static void Show(Exception error)
     {
         var words = Explain(error);
         // It may end in the midst of a picture, and without any terminal.
         Console.Error.WriteLine(IsOurs(error) ? $"{words}\n\n{error}" : words);
         if (error is not NoScreenException)
-            DesktopHost.TellWithoutWindow("Tirro can't start", words);
+            DesktopHost.ShowErrorBox("Tirro can't start", words);
     }
 
     private static string Explain(Exception error) => error switch

@@ -12,11 +12,11 @@ internal sealed class HomeComputers(CloudOptions options)
     private const string FileName = "computers";
 
     /// <summary>What was here before somebody has begun anew: "former-1" and so on.</summary>
-    private const string Former = "former-";
-    private const string Leaving = Former + "draft";
+    private const string BackupPrefix = "former-";
+    private const string UnfinishedBackup = BackupPrefix + "draft";
 
     /// <summary>What the next learner needs as well, or this program has open.</summary>
-    private static readonly string[] Staying =
+    private static readonly string[] KeptFiles =
         [FileName, CloudOptions.AddressFile, SingleInstance.ClaimFile, SingleInstance.Inbox, Folders.CacheName];
 
     private readonly string _folder = options.DeviceFolder;
@@ -29,18 +29,18 @@ internal sealed class HomeComputers(CloudOptions options)
     public bool Settle(Action awaitReaders)
     {
         // Somebody has switched off in the midst of it.
-        var isLeaving = Directory.Exists(Path.Combine(_folder, Leaving));
+        var isLeaving = Directory.Exists(Path.Combine(_folder, UnfinishedBackup));
         if (!isLeaving && IsHome())
             return true;
         if (!isLeaving && HasLearner())
             return false;
         awaitReaders();
-        BeginAnew();
+        BackUpAndReset();
         return true;
     }
 
     /// <summary>It is the same learner, here and there.</summary>
-    public void Stay()
+    public void AddThisComputer()
     {
         Cloud.SetApart(_folder);
         Note();
@@ -61,12 +61,12 @@ internal sealed class HomeComputers(CloudOptions options)
     }
 
     /// <summary>As a device of its own. What was here is put aside.</summary>
-    public void BeginAnew()
+    public void BackUpAndReset()
     {
-        var draft = Directory.CreateDirectory(Path.Combine(_folder, Leaving)).FullName;
+        var draft = Directory.CreateDirectory(Path.Combine(_folder, UnfinishedBackup)).FullName;
         foreach (var entry in new DirectoryInfo(_folder).GetFileSystemInfos())
         {
-            if (Staying.Contains(entry.Name) || entry.Name.StartsWith(Former, StringComparison.Ordinal))
+            if (KeptFiles.Contains(entry.Name) || entry.Name.StartsWith(BackupPrefix, StringComparison.Ordinal))
                 continue;
             if (Path.Exists(Path.Combine(draft, entry.Name)))
                 // Made since by a start that has found it missing.
@@ -77,7 +77,7 @@ internal sealed class HomeComputers(CloudOptions options)
 
         DeviceFile.Write(_folder, FileName, _own.Value + "\n");
         Directory.Move(draft, Enumerable.Range(1, int.MaxValue)
-            .Select(number => Path.Combine(_folder, Former + number)).First(static path => !Directory.Exists(path)));
+            .Select(number => Path.Combine(_folder, BackupPrefix + number)).First(static path => !Directory.Exists(path)));
     }
 
     /// <summary>Whoever has played before there was such a note goes on.</summary>
@@ -87,13 +87,13 @@ internal sealed class HomeComputers(CloudOptions options)
         if (_own.Value is not { } own || known.Contains(own))
             return true;
         if (known.Length > 0)
-            return IsEverywhere();
+            return IsOnNetwork();
         Note();
         return true;
     }
 
     /// <summary>A folder in the network is on every computer that its owner sits down at.</summary>
-    private bool IsEverywhere()
+    private bool IsOnNetwork()
     {
         try
         {

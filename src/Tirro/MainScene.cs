@@ -8,26 +8,26 @@ namespace Tirro;
 internal static class MainScene
 {
     /// <summary>The least window, in logical pixels, in which pages have more beside one another.</summary>
-    private static readonly Vector2 Wide = new(900, 600);
+    private static readonly Vector2 MinWideSize = new(900, 600);
 
-    private const float MinText = 11;
+    private const float MinTextSize = 11;
 
     private static readonly LayoutConfig[] Layouts =
     [
         new(LayoutType.Any, new(412, 892))
         {
             IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, MinSize = new(412, 700),
-            MinGrownSize = new(412, 700), MinText = MinText,
+            MinGrownSize = new(412, 700), MinTextSize = MinTextSize,
         },
         new(LayoutType.PhoneLandscapeAny, new(892, 412))
         {
             IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, MinSize = new(892, 412),
-            MinGrownSize = new(892, 412), MinText = MinText,
+            MinGrownSize = new(892, 412), MinTextSize = MinTextSize,
         },
         new(LayoutType.TabletAny, new(1180, 820))
         {
             IsNatural = true, AmpleSize = new(1920, 1080), PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12,
-            MinSize = Wide, MinGrownSize = new(1092, 820), MinText = MinText,
+            MinSize = MinWideSize, MinGrownSize = new(1092, 820), MinTextSize = MinTextSize,
         },
     ];
 
@@ -50,7 +50,7 @@ internal static class MainScene
             {
                 new LayoutManager
                 {
-                    LayoutConfigs = Layouts, WideLayoutFrom = Wide,
+                    LayoutConfigs = Layouts, WideLayoutFrom = MinWideSize,
                     CanvasScalers = [.. beside.SelectMany(static l => l.GetAll<Canvas>())],
                 },
             },

@@ -36,7 +36,7 @@ if (options.WantsHelp)
     return 0;
 }
 
-Tidying.PutOff();
+GarbageCollection.Postpone();
 // Nobody reads from where a warning came, and finding it out takes longer than writing it.
 LogOutput.SetStackTraces(LogLevel.Warning, on: false);
 LogOutput.Written += static line =>
@@ -51,7 +51,7 @@ try
 }
 catch (Exception error)
 {
-    FailedStart.Tell(error);
+    FailedStart.Show(error);
     return 1;
 }
 
@@ -60,8 +60,8 @@ void Run()
     if (options.IsTimed)
         StartTimes.Note("program");
     SystemLibraries.RequireOpenSsl();
-    var folders = options.Data is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
-    var place = options.IsAlone
+    var folders = options.Data is null ? Folders.ForUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
+    var place = options.IsOffline
         ? CloudOptions.OwnPlace(folders.Data) : CloudOptions.PlaceFor(folders.Data, options.Cloud);
     Task.Run(() => JitWarmup.CompileStart(folders.Cache)).LogErrors();
     var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
@@ -78,7 +78,7 @@ void Run()
     // The window takes longest, so the rest begins beside it.
     var settling = Task.Run(() =>
     {
-        SingleInstance.Unlock(folders.Data);
+        SingleInstance.MakeWritable(folders.Data);
         return home.Settle(painting.Wait);
     });
     var opening = Task.Run(async () => await settling ? Startup.OpenCloud(cloudOptions) : null);
@@ -88,11 +88,11 @@ void Run()
         File = options.Data is null ? ProgramFacts.OwnFile : null, Purpose = "Learn to play the ukulele",
         Categories = "Education;Music;",
     });
-    claim.Follow(host.OpenLink);
+    claim.ReceiveLinks(host.OpenLink);
     if (options.IsTimed)
         StartTimes.Note("window");
     var splash = painting.GetAwaiter().GetResult();
-    host.Surround = Theme.Colour("surface-sunken");
+    host.LetterboxColour = Theme.Colour("surface-sunken");
     Startup.ShowSplash(host.Stage, splash);
     host.Draw();
     if (options.IsTimed)
@@ -121,11 +121,11 @@ void Run()
             host.Stage.Scenes.Persistent.Add(new SceneObject("Times") { new StartTimes() });
         // The start comes first.
         Task.Delay(TimeSpan.FromSeconds(5))
-            .ContinueWith(_ => DesktopEntry.Claim(host.Program, CloudLinks.Scheme.Split(':')[0])).LogErrors();
+            .ContinueWith(_ => DesktopEntry.RegisterScheme(host.Program, CloudLinks.Scheme.Split(':')[0])).LogErrors();
         host.Run();
         // It waits until this copy has ended.
         if (goesOnAlone)
-            StartAgain(options.Alone);
+            StartAgain(options.OfflineArguments);
     }
 
     // False if they end the program instead: then the next start asks.
@@ -136,9 +136,9 @@ void Run()
         if (!host.RunUntil(answer))
             return false;
         if (answer.Result)
-            home.Stay();
+            home.AddThisComputer();
         else
-            home.BeginAnew();
+            home.BackUpAndReset();
         return true;
     }
 }

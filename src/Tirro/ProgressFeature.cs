@@ -34,11 +34,11 @@ internal static class ProgressFeature
         };
         DailyChallengeManager challenge = new()
         {
-            PageAssets = assets, Preparation = () => path.DataLoaded,
+            PageAssets = assets, LoadContent = () => path.DataLoaded,
             ChallengeGenerator = new DailyChallengeGenerator(challenge => challenge.Type switch
             {
                 ChallengeType.CompleteNextLessons => path.CountOpenLessons() >= challenge.TargetValue,
-                ChallengeType.CompleteQuizzes => QuizChords.Known >= QuizChords.Needed,
+                ChallengeType.CompleteQuizzes => QuizChords.KnownCount >= QuizChords.MinChords,
                 // Both want some chords.
                 ChallengeType.JamAlongToJamTrack or ChallengeType.PlaySongFromFeaturedCollection =>
                     sessions.GetPracticeSessionsUnlocked(path.ContentVisitData.Value),
@@ -47,7 +47,7 @@ internal static class ProgressFeature
         };
         ActivityTimeTracker time = new();
         GenericActivityTimer timer = new();
-        FinishedModule finished = new(assets, visits);
+        UnseenModuleCompletion finished = new(assets, visits);
         ProgressionManager levels = new() { PageAssets = assets };
         Tie(streaks, levels, path, visits, challenge, sessions);
         ProgressionAnalytics.Follow(levels);
@@ -63,7 +63,7 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(timer.Follow);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
             router.OnUrlOpened.AddListener(finished.PageOpened);
-            router.OnUrlOpened.AddListener(LessonTuning.PageOpened);
+            router.OnUrlOpened.AddListener(DTuningNotice.PageOpened);
             // Whoever logs in brings the day of another device along.
             TirroLogic.Instance?.ProfileLoaded.AddListener(RenewTasks);
         });
@@ -101,7 +101,7 @@ internal static class ProgressFeature
         StreakManager streaks, ProgressionManager levels, ActivityDataManager path, ContentVisitStateController visits,
         DailyChallengeManager challenge, PracticeSessionsManager sessions)
     {
-        ChallengeSteps steps = new(challenge);
+        ChallengeProgress steps = new(challenge);
         var news = ActivityNews.Own;
         news.LessonOf = path.GetNode;
         news.Finished.AddListener(streaks.OnStreakItemCompleted);
@@ -140,7 +140,10 @@ internal static class ProgressFeature
     {
         if (!lesson.Has("lesson_number")
             || ActivityAddress.Of(address) is not { IsLesson: false, IsPracticeTask: false, Collection: null })
+        {
             return address;
+        }
+
         var name = address.Split('?')[0].TrimEnd('/');
         var place = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", name)), lesson);
         var whole = RouterSingleton.ReplaceUrlParameters(

@@ -33,7 +33,7 @@ internal static class Rehearsal
         if (profile is null)
             JitWarmup.Begin(Path.Combine(Path.GetDirectoryName(file)!, JitWarmup.Start));
         var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
-        Visit(home, BeWelcomed);
+        Visit(home, CompleteOnboarding);
         Visit(home, host =>
         {
             ReachFirstPage(host);
@@ -61,7 +61,7 @@ internal static class Rehearsal
         host.Stage.Dispose();
     }
 
-    private static void BeWelcomed(HeadlessHost host)
+    private static void CompleteOnboarding(HeadlessHost host)
     {
         foreach (var answer in Answers)
         {

@@ -28,7 +28,7 @@ internal sealed class StartOptions
 
     public Dictionary<string, Uri> Servers { get; } = [];
 
-    public bool IsAlone { get; private set; }
+    public bool IsOffline { get; private set; }
 
     public bool IsTablet { get; private set; }
 
@@ -47,19 +47,19 @@ internal sealed class StartOptions
         StartOptions options = new();
         Queue<string> left = new(words);
         while (left.TryDequeue(out var word))
-            options.Take(word, left);
+            options.ReadOption(word, left);
         return options;
     }
 
     /// <summary>What starts the program in the same way, but without a server.</summary>
-    public IEnumerable<string> Alone =>
+    public IEnumerable<string> OfflineArguments =>
     [
         "--alone", .. Data is null ? [] : (string[])["--data", Path.GetFullPath(Data)],
         .. Servers.SelectMany(static server => new[] { "--server", $"{server.Key}={server.Value}" }),
         .. IsTablet ? (string[])["--tablet"] : [], .. Link.Length > 0 ? (string[])[Link] : [],
     ];
 
-    private void Take(string word, Queue<string> left)
+    private void ReadOption(string word, Queue<string> left)
     {
         switch (word)
         {
@@ -72,11 +72,14 @@ internal sealed class StartOptions
             case "--server":
                 if (Value().Split('=', 2) is not [var name, var address]
                     || !Uri.TryCreate(address, UriKind.Absolute, out var server))
+                {
                     throw new FormatException($"{word} needs HOST=ADDRESS behind it.");
+                }
+
                 Servers[name] = server;
                 break;
             case "--alone":
-                IsAlone = true;
+                IsOffline = true;
                 break;
             case "--tablet":
                 IsTablet = true;

@@ -16,7 +16,7 @@ public sealed class StartTimes : Behaviour
         ("main scene", static () => TirroLogic.Instance is not null),
         ("profile", static () => TirroLogic.Instance is { Sync.ModelSyncReady.IsResolved: true }),
         ("first page", static () => IsWelcomed || TirroLogic.Instance is { AppReadyPromise.IsResolved: true }),
-        ("usable", static () => IsWelcomed || Stage.Running.Painter.Hit(Stage.Running.Surface.Size / 2)?.Object
+        ("usable", static () => IsWelcomed || Stage.Running.Renderer.Hit(Stage.Running.Surface.Size / 2)?.Object
             .GetAbove<PageView>() is { Visible: true, Interactive: true }),
     ]);
 
@@ -35,8 +35,11 @@ public sealed class StartTimes : Behaviour
         using var process = Process.GetCurrentProcess();
         var begin = process.StartTime.ToUniversalTime();
         foreach (var (step, time) in Done)
+        {
             Console.WriteLine(string.Create(
                 CultureInfo.InvariantCulture, $"{step}: {(time - begin).TotalMilliseconds:0} ms"));
+        }
+
         Console.WriteLine($"memory: {process.WorkingSet64 >> 20} MB");
         Console.WriteLine($"allocated: {GC.GetTotalAllocatedBytes() >> 20} MB");
         Console.WriteLine($"compiled: {JitInfo.GetCompiledMethodCount()} methods");

@@ -19,9 +19,9 @@ public static class Startup
     /// <summary>Beside the window, which takes as long. The learner's progress is on its way then.</summary>
     public static Cloud OpenCloud(CloudOptions options)
     {
-        Task.Run(PrepareRecords).LogErrors();
+        Task.Run(WarmUpRecords).LogErrors();
         Cloud cloud = new(options);
-        FirebaseService.ReadAhead(cloud, Deployment.StoragePath, ProfileSync.Years);
+        FirebaseService.PrefetchProfile(cloud, Deployment.StoragePath, ProfileSync.Years);
         return cloud;
     }
 
@@ -36,7 +36,7 @@ public static class Startup
     /// <summary>The first picture, from the next frame on. It stands while everything else begins.</summary>
     public static void ShowSplash(Stage stage, SplashVariantConfig splash)
     {
-        stage.Scenes.Enlist(SplashIndex, "Splash", () => splash.SplashScreen.Object);
+        stage.Scenes.Register(SplashIndex, "Splash", () => splash.SplashScreen.Object);
         stage.Scenes.Open(SplashIndex);
     }
 
@@ -63,23 +63,28 @@ public static class Startup
         cloud.Records.IsAllowed = !cloud.IsServer;
         // Nothing is connected to anything where the cloud is a file.
         if (!cloud.IsServer)
+        {
             splash = splash with
             {
                 StatusTextFormat = "Getting ready ({0})...",
                 ErrorMessage = "Tirro could not begin.",
             };
+        }
+
         SetupDirectLogging(cloud);
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);
-        stage.Scenes.Enlist(MainIndex, "Main", () => MainScene.Build(configuration, features));
+        stage.Scenes.Register(MainIndex, "Main", () => MainScene.Build(configuration, features));
         splash.SplashScreen.Object.Add(new TirroSplashController
         {
             AppConfig = configuration, SceneIdToLoad = MainIndex, ExtraRecipes = AddServices,
-            CanBeginAlone = cloud.CanBeginAloneAsync, Look = splash,
+            CanBeginOffline = cloud.CanBeginAloneAsync, Look = splash,
         });
         if (cloud.IsServer && goOnAlone is not null)
+        {
             splash.SplashScreen.Object.Add(
-                new MissingServer { Look = splash, Reason = WhyAlone, GoOnAlone = goOnAlone });
+                new MissingServer { Look = splash, Reason = WhyAlone, StartWithoutServer = goOnAlone });
+        }
 
         string? WhyAlone() => cloud.Trouble is not { } trouble ? null
             : cloud.Outdated.IsCompleted && cloud.Outdated.Result == trouble ? trouble
@@ -93,7 +98,7 @@ public static class Startup
     }
 
     /// <summary>The first one of a kind takes longest, and the main thread would wait for it.</summary>
-    private static void PrepareRecords()
+    private static void WarmUpRecords()
     {
         object[] records = [new UserIdentityConnector.PrivateUserIdentity(), new SessionDescriptor()];
         foreach (var record in records)

@@ -46,7 +46,7 @@ public abstract class ApplicationTest : CloudTest
         Host.StepUntil(() => IsLoaded("Main"));
         Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = false;
         Host.StepUntil(() => !Host.Stage.IsHurried);
-        Host.PassUntil(() => IsOpen);
+        Host.StepQuicklyUntil(() => IsOpen);
         Settle();
     }
 
@@ -56,7 +56,7 @@ public abstract class ApplicationTest : CloudTest
         Open();
         if (learner is not null)
             CoreModelLocator.CoreModel.Swap(learner);
-        Host.StepUnseen();
+        Host.StepWithoutDrawing();
         RouterSingleton.PushUrl(address);
         Settle();
         Host.Step(30);
@@ -66,7 +66,7 @@ public abstract class ApplicationTest : CloudTest
     private void Settle()
     {
         for (var frame = 0; frame < 60 && Host.IsAwaited(); frame++)
-            Host.StepUnseen();
+            Host.StepWithoutDrawing();
     }
 
     /// <summary>In place of what stands in the field.</summary>

@@ -13,7 +13,7 @@ internal static class SongExtension
             if (i == MostFrames)
                 throw new TimeoutException($"The song is still at {song.Position}, not past {position}.");
             host.StepUntil(() => !song.IsLoading);
-            host.StepUnseen();
+            host.StepWithoutDrawing();
         }
     }
 }

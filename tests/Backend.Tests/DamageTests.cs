@@ -41,7 +41,7 @@ public sealed class DamageTests : DevicesTest
 
     [Theory]
     [InlineData("commits")]
-    [InlineData("nodes")]
+    [InlineData("maps")]
     [InlineData("accounts")]
     public async Task OneDamagedPageCostsNothing(string table)
     {
@@ -62,9 +62,9 @@ public sealed class DamageTests : DevicesTest
     }
 
     [Theory]
-    [InlineData("CREATE TABLE nodes", "CREATE TABLE notes")]
-    [InlineData("path TEXT NOT NULL, kind", "path TEXT NOT NULL, kine")]
-    [InlineData("kind TEXT NOT NULL, value", "kind TEXT NOT NULM, value")]
+    [InlineData("CREATE TABLE maps", "CREATE TABLE mops")]
+    [InlineData("maps (path TEXT", "maps (pith TEXT")]
+    [InlineData("value TEXT NOT NULL", "value TEXT NOT NULM")]
     [InlineData("UNIQUE COLLATE NOCASE", "UNIQUE COLLATE NOCASF")]
     [InlineData("uid TEXT NOT NULL, folder", "uie TEXT NOT NULL, folder")]
     [InlineData("seed TEXT) WITHOUT", "seee TEXT) WITHOUT")]
@@ -116,7 +116,7 @@ public sealed class DamageTests : DevicesTest
         await CopyIsMade(time);
         await cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/7").RemoveValueAsync();
         await Practise(cloud, 1200, 1210);
-        Damage(CloudFile, "nodes");
+        Damage(CloudFile, "maps");
         cloud = Open("a", time);
         Assert.NotNull(cloud.DamagedFile);
         await CheckPractised(cloud, 1210, without: 7);
@@ -157,7 +157,7 @@ public sealed class DamageTests : DevicesTest
         Close(ben);
         File.Copy(CloudFile, CloudFile + ".lost");
         Damage(CloudFile, "accounts");
-        Damage(CloudFile, "nodes");
+        Damage(CloudFile, "maps");
         var noa = Open("a", time);
         Assert.NotNull(noa.DamagedFile);
         await CheckPractised(noa, 10);
@@ -239,7 +239,7 @@ public sealed class DamageTests : DevicesTest
 
     private static bool Has(Backend.CloudFile file, string uid) =>
         file.Value("SELECT 1 FROM accounts WHERE uid = $1", uid) is not null ||
-        file.Value("SELECT 1 FROM nodes WHERE path LIKE $1", $"%{uid}%") is not null;
+        file.Value("SELECT 1 FROM maps WHERE path LIKE $1", $"%{uid}%") is not null;
 
     [Fact]
     public async Task AFileThatANewerProgramHasKeptIsLeftAsItIs()

@@ -40,7 +40,7 @@ public sealed class KeptAccountTests : DevicesTest
         Assert.Equal(0, Left(named));
 
         long Left(string uid) => file.Number("""
-            SELECT (SELECT COUNT(*) FROM nodes WHERE instr(path || COALESCE(value, ''), $1) > 0) +
+            SELECT (SELECT COUNT(*) FROM maps WHERE instr(path || value, $1) > 0) +
                 (SELECT COUNT(*) FROM accounts WHERE uid = $1) + (SELECT COUNT(*) FROM tries WHERE instr(uid, $1) > 0)
             """, uid);
 

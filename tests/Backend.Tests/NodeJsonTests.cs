@@ -32,19 +32,19 @@ public sealed class NodeJsonTests
         using (CloudFile file = new(Path.Combine(folder.FullName, "cloud.db")))
         {
             NodeStore nodes = new(file);
-            foreach (var list in new[] { "a", "b" })
+            foreach (var gap in new[] { 5, 700 })
             {
-                nodes.Write("default", new(["node", list], new List<object?> { 0L }));
+                nodes.Write("default", new(["node", $"{gap}"], new List<object?> { 0L }));
                 for (var i = 1; i < 100; i++)
-                    nodes.Write("default", new(["node", list, $"{i * 700}"], (long)i));
+                    nodes.Write("default", new(["node", $"{gap}", $"{i * gap}"], (long)i));
             }
 
             using var stored = nodes.ReadJson("default", ["node"], 1000);
-            Assert.InRange(stored.Length, 1000, 1_000_000);
+            Assert.InRange(stored.Length, 1000, 10_000);
             // One of them is still a list, as it was written.
             var read = nodes.Read("default", ["node"]);
-            Assert.Equal(99L, Assert.IsType<List<object?>>(Tree.At(read, ["a"]))[69_300]);
-            Assert.Equal(99L, Assert.IsType<SortedDictionary<string, object>>(Tree.At(read, ["b"]))["69300"]);
+            Assert.Equal(99L, Assert.IsType<List<object?>>(Tree.At(read, ["5"]))[495]);
+            Assert.Equal(99L, Assert.IsType<SortedDictionary<string, object>>(Tree.At(read, ["700"]))["69300"]);
         }
 
         folder.Delete(recursive: true);

@@ -11,7 +11,7 @@ public sealed class EntryPointTests : IDisposable
 
     public EntryPointTests()
     {
-        SampleInput.AnalysesAtOnce = true;
+        SampleInput.IsSynchronous = true;
         Cairnel_SetLogCallback(_errors.Add);
     }
 
@@ -71,7 +71,7 @@ public sealed class EntryPointTests : IDisposable
     [Fact]
     public void NobodyWaitsForAnAnalysisThatIsUnderWay()
     {
-        SampleInput.AnalysesAtOnce = false;
+        SampleInput.IsSynchronous = false;
         using var returned = new ManualResetEventSlim();
         using var processed = new ManualResetEventSlim();
         var wasFree = false;

@@ -32,9 +32,9 @@ public sealed class OwnMusicTests
     public void OfTheNextSongLittleIsLeftFromItsBeginningOnUnlessTheDevicesAreOthers(
         double late, double later, string devices, double least, double most)
     {
-        EchoReference played = new() { Devices = "Speakers" };
+        EchoReference played = new() { DeviceNames = "Speakers" };
         LeftOf(LeakingSong.Play(12, 0.1, seed: 1), late, after: 0, played);
-        played.Devices = devices;
+        played.DeviceNames = devices;
         Assert.InRange(LeftOf(LeakingSong.Play(3.2, 0.1, seed: 2), later, after: 1.7, played), least, most);
     }
 
@@ -61,7 +61,7 @@ public sealed class OwnMusicTests
             all += Level.Power(with.Latest(Hop));
         }
 
-        Assert.True(after < 10 || without.LacksOwnMusic);
+        Assert.True(after < 10 || without.IsEchoCancelled);
         return left / all;
     }
 }

@@ -33,9 +33,9 @@ public sealed class RealTransformTests
         float[] samples = [.. Enumerable.Range(0, length).Select(i => 0.3f + MathF.Sin(1 + 2 * MathF.PI * i / length))];
         RealFft transform = new(length);
         var bins = new ComplexVector4[length / 8];
-        transform.Spread(samples, bins);
+        transform.Forward(samples, bins);
         var back = new float[length];
-        transform.Back(bins, back);
+        transform.Inverse(bins, back);
         Assert.All(samples.Zip(back), static pair => Assert.Equal(pair.First, pair.Second, 1e-4));
     }
 }

@@ -96,7 +96,7 @@ public sealed class CopiedDeviceTests : DevicesTest
         await second.Accounts.SignInAsync(Noa);
         await second.SettleAsync();
         using Backend.CloudFile file = new(Path.Combine(Server, "cloud.db"));
-        Assert.Equal(isCopy, file.Text("SELECT value FROM nodes WHERE path = $1", $"v1/users/{uid}/stars") is not null);
+        Assert.Equal(isCopy, new NodeStore(file).Has("default", ["v1", "users", uid, "stars"]));
     }
 
     [Fact]

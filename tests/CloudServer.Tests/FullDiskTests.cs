@@ -41,10 +41,10 @@ public sealed class FullDiskTests : DevicesTest
         var device = await SignedIn("a");
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
         await own.SetValueAsync(
-            Enumerable.Range(10_000, 12_000).ToDictionary(static i => $"{i}", static object? (_) => 1));
+            Enumerable.Range(10_000, 12_000).ToDictionary(static i => $"{i}", static object? (_) => new Dictionary<string, object?> { ["n"] = 1 }));
         var cloud = ((RunningServer)Place).Core;
         await cloud.RunAsync(() => cloud.Store.Run("""
-            CREATE TRIGGER full BEFORE DELETE ON nodes WHEN old.path LIKE '%/20000'
+            CREATE TRIGGER full BEFORE DELETE ON maps WHEN old.path LIKE '%/20000/'
                 BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
             """));
         await device.Accounts.DeleteAsync();
@@ -57,7 +57,7 @@ public sealed class FullDiskTests : DevicesTest
         await Until(() => Left(file) == 0);
 
         static long Left(CloudStore store) =>
-            store.Number("SELECT (SELECT COUNT(*) FROM nodes) + (SELECT COUNT(*) FROM accounts)");
+            store.Number("SELECT (SELECT COUNT(*) FROM maps) + (SELECT COUNT(*) FROM accounts)");
     }
 
     [Fact]
@@ -92,7 +92,7 @@ public sealed class FullDiskTests : DevicesTest
         time.Now += TimeSpan.FromDays(1);
         await late;
         using Backend.CloudFile file = new(CloudFile);
-        Assert.Equal(2, file.Number("SELECT COUNT(*) FROM nodes WHERE instr(path, '/users/') > 0"));
+        Assert.Equal(2, file.Number("SELECT COUNT(*) FROM maps WHERE instr(path, '/users/') > 0"));
     }
 
     /// <summary>The list of what still has to be told to the server could not be made shorter.</summary>

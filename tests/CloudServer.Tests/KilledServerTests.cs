@@ -81,7 +81,7 @@ public sealed class KilledServerTests : DevicesTest
         Assert.Null(cloud.Accounts.CurrentUser);
         Assert.Equal("song_play", (await cloud.Records.ReadAsync(1)).Single().Name);
         using Backend.CloudFile file = new(CloudFile);
-        Assert.Equal("offline", file.Text("SELECT value FROM nodes WHERE path = $1", $"v1/users/{uid}/played"));
+        Assert.Equal("offline", new NodeStore(file).Read("default", ["v1", "users", uid, "played"]));
 
         DatabaseReference Mine(Cloud device) => device.Database.Root.Child($"v1/users/{uid}/played");
     }

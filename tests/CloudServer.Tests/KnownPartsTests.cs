@@ -25,7 +25,7 @@ public class KnownPartsTests : DevicesTest
             var parts = NodeParts.Of(store, Tree, Learner);
             store.Write(() => parts.TrueForAll(part =>
             {
-                KnownParts.Keep(store, Tree, part);
+                KnownParts.Keep(store, part);
                 return true;
             }));
             var before = KnownParts.All(store).Count;
@@ -33,8 +33,8 @@ public class KnownPartsTests : DevicesTest
             var known = KnownParts.All(store);
             forgotten += before - known.Count;
             Assert.All(known, one => Assert.Equal(
-                NodeParts.Read(store, one.Instance, one.Part.Start, one.Part.Stop, int.MaxValue)?.Digest,
-                one.Part.Digest));
+                NodeParts.Read(store, one.Start, one.Stop, int.MaxValue)?.Digest,
+                one.Digest));
             kept += known.Count;
         }
 
@@ -42,7 +42,7 @@ public class KnownPartsTests : DevicesTest
 
         void Change(int kind)
         {
-            var (entry, at) = ($"event{_chance.Next(11_000):00000}", string.Join('/', Learner));
+            var (entry, at) = ($"event{_chance.Next(11_000):00000}", $"{Tree}/{string.Join('/', Learner)}");
             switch (kind)
             {
                 case 0:
@@ -63,18 +63,18 @@ public class KnownPartsTests : DevicesTest
                 // What any program may do that knows nothing of digests.
                 case 5:
                     store.Run(
-                        "UPDATE nodes SET value = 'x' WHERE instance = 'default' AND path = $1", $"{at}/{entry}/song");
+                        "UPDATE maps SET value = '{}' WHERE path = $1", $"{at}/{entry}/");
                     break;
                 case 6:
                     store.Run(
-                        "UPDATE nodes SET path = $1 WHERE path = $2", $"{at}/{entry}x/song", $"{at}/{entry}/song");
+                        "UPDATE maps SET path = $1 WHERE path = $2", $"{at}/{entry}x/", $"{at}/{entry}/");
                     break;
                 case 7:
                     store.Run(
-                        "DELETE FROM nodes WHERE path > $1 AND path < $2", $"{at}/{entry}", $"{at}/{entry[..8]}z");
+                        "DELETE FROM maps WHERE path > $1 AND path < $2", $"{at}/{entry}", $"{at}/{entry[..8]}z");
                     break;
                 case 8:
-                    store.Run("INSERT INTO nodes VALUES ($1, $2, 't', 'x')", Tree, $"{at}/{entry}/{Guid.NewGuid()}");
+                    store.Run("INSERT INTO maps VALUES ($1, '{}')", $"{at}/{entry}/{Guid.NewGuid()}/");
                     break;
                 case 9:
                     Assert.Throws<InvalidOperationException>(() => store.Write<int>(() =>
@@ -99,19 +99,19 @@ public class KnownPartsTests : DevicesTest
         KnownParts.Begin(store);
         Assert.NotEmpty(KnownParts.All(store));
 
-        store.Run("UPDATE parts SET digest = 'another'");
+        store.Run("UPDATE digests SET digest = 'another'");
         KnownParts.All(store).ForEach(known => KnownParts.Check(store, known));
         Assert.Empty(KnownParts.All(store));
 
         Keep();
-        store.Run("DROP TABLE nodes");
+        store.Run("DROP TABLE maps");
         new NodeStore(store).Write(Tree, new(Learner, Years(4000)));
         KnownParts.Begin(store);
         Assert.Empty(KnownParts.All(store));
 
         void Keep()
         {
-            NodeParts.Of(store, Tree, Learner).ForEach(part => KnownParts.Keep(store, Tree, part));
+            NodeParts.Of(store, Tree, Learner).ForEach(part => KnownParts.Keep(store, part));
             Assert.NotEmpty(KnownParts.All(store));
         }
     }
@@ -124,11 +124,11 @@ public class KnownPartsTests : DevicesTest
         KnownParts.Begin(store);
         nodes.Write(Tree, new(Learner, Years(3)));
         nodes.Write(Tree, new(["v1", "users", "noa-lee", "name"], "Noa Lee"));
-        Assert.Null(Ask("noa-lee/name"));
-        Assert.Contains("2", Assert.IsType<List<object?>>(Ask("noa/event00002/song")![1]));
+        Assert.Null(Ask("noa-lee"));
+        Assert.Contains("""{"song":2}""", Assert.IsType<List<object?>>(Ask("noa/event00002")![1]));
 
         List<object?>? Ask(string place) => NodeParts.Differing(
-            store, Tree, Learner, $"x v1/users/{place}\ny v1/users/{place}0\nz", []);
+            store, Tree, Learner, $"x {Tree}/v1/users/{place}/\ny {Tree}/v1/users/{place}0\nz", []);
     }
 
     private protected virtual CloudStore Open() => new Backend.CloudFile(CloudFile);

@@ -37,7 +37,7 @@ public class LongChangeTests : DevicesTest
         await Begin();
         var heap = Heap(25_000);
         var first = Write(1, heap);
-        while (await Core.RunAsync(() => Core.Store.Number("SELECT COUNT(*) FROM nodes")) < 18_000
+        while (await Core.RunAsync(() => Core.Store.Number("SELECT COUNT(*) FROM maps")) < 1800
             && !first.IsCompleted)
         {
         }
@@ -111,7 +111,7 @@ public class LongChangeTests : DevicesTest
         var uid = _device.Uid!;
         await Ask(nameof(Accounts.DeleteAsync));
         Assert.Equal(0, await Core.RunAsync(() => Core.Store.Number(
-            "SELECT COUNT(*) FROM nodes WHERE instr(path, $1) > 0", uid)));
+            "SELECT COUNT(*) FROM maps WHERE instr(path, $1) > 0", uid)));
         Assert.Equal(0, await Core.RunAsync(() => Core.Store.Number(
             "SELECT COUNT(*) FROM commits WHERE instr(writes, $1) > 0", $"{uid}/heap")));
     }

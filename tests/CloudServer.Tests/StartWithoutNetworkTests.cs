@@ -154,7 +154,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Theory]
-    [InlineData("nodes", 4)]
+    [InlineData("maps", 4)]
     [InlineData(null, 3)]
     public async Task WhatWaitsForTheNetworkOutlastsADamagedFile(string? page, int count)
     {

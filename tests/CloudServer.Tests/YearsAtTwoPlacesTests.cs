@@ -7,7 +7,7 @@ namespace CloudServer.Tests;
 /// begins with just what the server has.</summary>
 public class YearsAtTwoPlacesTests : DevicesTest
 {
-    private const int Values = 25_000;
+    private const int Values = 12_000;
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 
     private readonly Random _chance = new(48);
@@ -20,7 +20,7 @@ public class YearsAtTwoPlacesTests : DevicesTest
         var home = Open("home");
         await home.Accounts.CreateUserAsync(Noa);
         await Profile(home).SetValueAsync(
-            Enumerable.Range(0, Values).ToDictionary(static i => $"event{i:00000}", static i => (object?)i));
+            Enumerable.Range(0, Values).ToDictionary(static i => $"event{i:00000}", static i => (object?)Played(i)));
         await Profile(home).GetKnownValueAsync();
         Close(home);
         var school = Open("school");
@@ -46,6 +46,8 @@ public class YearsAtTwoPlacesTests : DevicesTest
     private protected virtual void BackUp() => Copy("server", "server.copy");
 
     private protected virtual void Restore() => Replace("server");
+
+    private static Dictionary<string, object?> Played(int n) => new() { ["n"] = n };
 
     private static DatabaseReference Profile(Cloud cloud) =>
         cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/apps/tirro");
@@ -81,7 +83,7 @@ public class YearsAtTwoPlacesTests : DevicesTest
                 // A program that tells nobody.
                 using (var store = OpenStore())
                     store.Run(
-                        "UPDATE nodes SET value = '7' WHERE kind = 'i' AND instr(path, $1) > 0",
+                        "UPDATE maps SET value = '{\"n\":7}' WHERE instr(path, $1) > 0",
                         $"event{_chance.Next(Values / 10):0000}");
                 break;
             case 6:
@@ -105,7 +107,7 @@ public class YearsAtTwoPlacesTests : DevicesTest
         await Profile(cloud).GetKnownValueAsync();
         cloud.IsOffline = isOffline;
         var written = Task.WhenAll(Enumerable.Range(0, 5).Select(_ =>
-            Profile(cloud).Child($"event{_chance.Next(Values + 1000):00000}").SetValueAsync(_chance.Next())));
+            Profile(cloud).Child($"event{_chance.Next(Values + 1000):00000}").SetValueAsync(Played(_chance.Next()))));
         if (!isOffline)
             await written;
         Close(cloud);

@@ -5,6 +5,6 @@ public static class Rest
     extension(HeadlessHost host)
     {
         /// <summary>Whether a window would sleep now.</summary>
-        public bool IsAtRest => host.Stage.QuietTime.Begin() > 0;
+        public bool IsAtRest => host.Stage.FramePacing.FindSleepSeconds() > 0;
     }
 }

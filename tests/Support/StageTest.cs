@@ -8,7 +8,7 @@ public abstract class StageTest : IDisposable
     protected SceneObject Page { get; } = new("Page") { new Canvas() };
 
     /// <summary>The exceptions that were logged so far; reading them is expecting them.</summary>
-    protected IReadOnlyList<LogLine> TakeExceptions() => Host.TakeExceptions();
+    protected IReadOnlyList<LogLine> TakeExceptions() => Host.DrainExceptions();
 
     /// <summary>What a test leaves behind elsewhere, while the stage still runs.</summary>
     protected virtual void End() { }
@@ -17,12 +17,12 @@ public abstract class StageTest : IDisposable
     {
         // Whatever a test ends with can be drawn.
         if (Stage.Current == Host.Stage)
-            Host.Look();
+            Host.Capture();
         End();
         Host.Dispose();
         // The next test has a loudspeaker that nobody knows.
-        Cairnel.EchoReference.Application.Devices = "";
-        Assert.Empty(Host.TakeExceptions());
+        Cairnel.EchoReference.Application.DeviceNames = "";
+        Assert.Empty(Host.DrainExceptions());
     }
 
     /// <summary>Shows the page with these objects.</summary>

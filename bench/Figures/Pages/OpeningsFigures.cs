@@ -61,7 +61,7 @@ internal static class OpeningsFigures
 
     private static void Open(string way, string folder, string[] pages)
     {
-        Tidying.PutOff();
+        GarbageCollection.Postpone();
         using HeadlessHost host = new(program: new("Figures", "example.figures")
         {
             Folders = Folders.Below(folder), LaunchLink = way == ByLink ? pages[0] : "",

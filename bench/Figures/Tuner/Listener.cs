@@ -19,7 +19,7 @@ internal sealed class Listener : IDisposable
     public Listener(params int[] strings)
     {
         Modules.Audio.Cairnel.Begin();
-        SampleInput.AnalysesAtOnce = true;
+        SampleInput.IsSynchronous = true;
         new TunerInstrumentDefinition("Ukulele", strings, ["A", "E", "C", "G"]).Activate();
         RectNode left = new() { Rotation = WholeTurn }, right = new() { Rotation = -WholeTurn }, pointer = new();
         _needle = new() { Left = left, Right = right, Pointer = pointer, PointerCanvasGroup = new(), Range = 2 };

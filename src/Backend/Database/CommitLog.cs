@@ -131,7 +131,7 @@ internal sealed class CommitLog
             // One that was taken back may have left its number to another.
             hear(instance, _own.Remove(number, out var own) && own.Text == text ? own.Writes
                 : [.. JsonNode.Parse(text).Members.Select(
-                    static w => new NodeWrite(NodePath.Split(w.Key), Tree.FromJson(w.Value)))]);
+                    static w => new NodeWrite(NodePath.SplitStored(w.Key), Tree.FromJson(w.Value)))]);
         _own.Clear();
     }
 }

@@ -36,8 +36,7 @@ public sealed class DataSnapshot
     /// <summary>Gives it to a reader, and returns what that makes of it.</summary>
     public object? ReadBy(INodeReader reader)
     {
-        foreach (var (path, kind, value) in NodeStore.RowsOf("", _value))
-            reader.Add(path, new(kind[0], value));
+        RowValues.Add(reader, "", _value);
         return reader.End();
     }
 

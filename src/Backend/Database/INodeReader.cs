@@ -1,9 +1,11 @@
 using System.Globalization;
+using System.Text;
+using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Takes in a node with years in it, value by value, in the order of their paths. Nothing else is made of
-/// it.</summary>
+/// <summary>Takes in a node with years in it, value by value. Nothing else is made of it. Maps come in the order of
+/// their paths, and the values of each together, before its inner maps.</summary>
 public interface INodeReader
 {
     /// <param name="path">From the node down.</param>
@@ -13,23 +15,88 @@ public interface INodeReader
     object? End();
 }
 
-/// <summary>A value as it is kept: a letter for its kind, and a text.</summary>
+/// <summary>A value as a letter for its kind, and a text.</summary>
 public readonly ref struct NodeValue(char kind, ReadOnlySpan<char> text)
 {
     private readonly ReadOnlySpan<char> _text = text;
 
-    /// <summary>None where it is no text.</summary>
+    /// <summary>Empty where it is no text.</summary>
     public ReadOnlySpan<char> Text => kind == 't' ? _text : default;
 
     public bool IsTrue => kind == 'b' && _text is not "0";
+}
 
-    /// <summary>None for the mark of a list, whose items follow.</summary>
-    internal object? Content => kind switch
+/// <summary>Gives the values of rows to a reader.</summary>
+internal sealed class RowValues(INodeReader reader) : IRowReader
+{
+    private readonly JsonValues _json = new();
+    private char[] _path = new char[256];
+    private char[] _text = new char[256];
+
+    /// <summary>All values below a path, each with its own.</summary>
+    /// <param name="value">A list comes as a mark, whose items follow.</param>
+    public static void Add(INodeReader reader, string path, object? value)
     {
-        't' => _text.ToString(),
-        'b' => IsTrue,
-        'i' => long.Parse(_text, CultureInfo.InvariantCulture),
-        'd' => double.Parse(_text, CultureInfo.InvariantCulture),
-        _ => null,
-    };
+        switch (value)
+        {
+            case string text:
+                reader.Add(path, new('t', text));
+                break;
+            case bool flag:
+                reader.Add(path, new('b', flag ? "1" : "0"));
+                break;
+            case long number:
+                reader.Add(path, new('i', number.ToString(CultureInfo.InvariantCulture)));
+                break;
+            case double number:
+                reader.Add(path, new('d', number.ToString(CultureInfo.InvariantCulture)));
+                break;
+            case IReadOnlyList<object?>:
+                reader.Add(path, new('L', ""));
+                break;
+        }
+
+        foreach (var (name, child) in Tree.Children(value))
+            Add(reader, path.Length == 0 ? name : $"{path}/{name}", child);
+    }
+
+    public void Add(ReadOnlySpan<char> path, ReadOnlySpan<byte> values)
+    {
+        Utf8JsonReader json = new(values, new JsonReaderOptions { MaxDepth = JsonNode.MaxDepth });
+        json.Read();
+        var above = NodeRows.NameIn(path.Length);
+        Grow(ref _path, above + values.Length);
+        path.CopyTo(_path);
+        if (above > 0)
+            _path[path.Length] = '/';
+        while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
+        {
+            var at = _path.AsSpan(0, above + json.CopyString(_path.AsSpan(above)));
+            json.Read();
+            var text = json.ValueSpan;
+            Grow(ref _text, text.Length);
+            switch (json.TokenType)
+            {
+                case JsonTokenType.String:
+                    reader.Add(at, new('t', _text.AsSpan(0, json.CopyString(_text))));
+                    break;
+                case JsonTokenType.True or JsonTokenType.False:
+                    reader.Add(at, new('b', json.GetBoolean() ? "1" : "0"));
+                    break;
+                case JsonTokenType.Number:
+                    var kind = json.TryGetInt64(out _) ? 'i' : 'd';
+                    reader.Add(at, new(kind, _text.AsSpan(0, Encoding.ASCII.GetChars(text, _text))));
+                    break;
+                default:
+                    Add(reader, at.ToString(), _json.Read(ref json));
+                    break;
+            }
+        }
+    }
+
+    private static void Grow(ref char[] room, int length)
+    {
+        if (length > room.Length)
+            Array.Resize(ref room, 2 * length);
+    }
 }

@@ -7,40 +7,34 @@ namespace Backend;
 internal static class KnownParts
 {
     /// <summary>Rows that take longer to read than their digest.</summary>
-    private const int Fewest = 100;
+    private const int Fewest = 20;
 
     /// <summary>Others wait while they are read once more.</summary>
-    private const int Most = 16_000;
+    private const int Most = 4000;
 
     /// <summary>Rows that somebody has to read before anything is kept. Most learners never have as many.</summary>
-    private const int Worth = 10_000;
+    private const int Worth = 2000;
 
     /// <summary>Where the database was not on guard until now, somebody may have written since.</summary>
     public static void Begin(CloudStore store) => store.Write(() =>
     {
         store.Run("""
-            CREATE TABLE IF NOT EXISTS parts (
-                instance TEXT NOT NULL, start TEXT NOT NULL, stop TEXT NOT NULL, digest TEXT NOT NULL,
-                PRIMARY KEY (instance, start)
+            CREATE TABLE IF NOT EXISTS digests (
+                start TEXT PRIMARY KEY, stop TEXT NOT NULL, digest TEXT NOT NULL
             ) WITHOUT ROWID
             """);
         if (store.IsOnGuard)
             return false;
-        store.Run("DELETE FROM parts");
+        store.Run("DELETE FROM digests");
         store.Guard();
         return true;
     });
 
-    /// <summary>Those that lie in a node, in order. None begins with the node itself, beside which others may lie whose
-    /// names begin alike.</summary>
-    public static List<NodePart> Of(CloudStore store, string instance, string[] path) =>
-        NodePath.Join(path) is var at ? store.Rows(
-            """
-            SELECT start, stop, digest FROM parts WHERE instance = $1 AND start > $2 AND start < $3 AND stop <= $3
-            ORDER BY start
-            """,
-            static row => new NodePart(row.GetString(0), row.GetString(1), row.GetString(2)),
-            instance, NodeStore.Inner(at), NodeStore.End(at)) : [];
+    /// <summary>Those that lie in a node, in order.</summary>
+    public static List<NodePart> Of(CloudStore store, string tree, string[] path) => store.Rows(
+        "SELECT start, stop, digest FROM digests WHERE start > $1 AND start < $2 AND stop <= $2 ORDER BY start",
+        static row => new NodePart(row.GetString(0), row.GetString(1), row.GetString(2)),
+        NodeStore.RangeOf(tree, path));
 
     /// <summary>Those that nobody should have to read again. None if that took no time.</summary>
     public static List<NodePart> WorthKeeping(List<NodePart> read)
@@ -51,43 +45,40 @@ internal static class KnownParts
     }
 
     /// <summary>As they are now, for somebody may have written since they were read.</summary>
-    public static void Keep(CloudStore store, string instance, NodePart read) => store.Write(() =>
+    public static void Keep(CloudStore store, NodePart read) => store.Write(() =>
     {
         // Of somebody who has left, nothing stays.
-        if (NodeParts.Read(store, instance, read.Start, read.Stop, Most) is not { Rows: >= Fewest } part)
+        if (NodeParts.Read(store, read.Start, read.Stop, Most) is not { Rows: >= Fewest } part)
             return 0;
         // No two of them have anything in common.
         store.Run(
             """
-            DELETE FROM parts WHERE instance = $1 AND start < $3 AND stop > $2 AND start >=
-                COALESCE((SELECT MAX(start) FROM parts WHERE instance = $1 AND start <= $2), $2)
+            DELETE FROM digests WHERE start < $2 AND stop > $1 AND start >=
+                COALESCE((SELECT MAX(start) FROM digests WHERE start <= $1), $1)
             """,
-            instance, part.Start, part.Stop);
-        return store.Run(
-            "INSERT INTO parts VALUES ($1, $2, $3, $4)", instance, part.Start, part.Stop, part.Digest);
+            part.Start, part.Stop);
+        return store.Run("INSERT INTO digests VALUES ($1, $2, $3)", part.Start, part.Stop, part.Digest);
     });
 
     /// <summary>In a transaction. For so many rows, to look for the part of each would take as long again.</summary>
     public static void Forget(CloudFile file, Action change)
     {
         file.EndGuard();
-        file.Run("DELETE FROM parts");
+        file.Run("DELETE FROM digests");
         change();
         file.Guard();
     }
 
-    public static List<(string Instance, NodePart Part)> All(CloudStore store) => store.Rows(
-        "SELECT instance, start, stop, digest FROM parts",
-        static row => (row.GetString(0), new NodePart(row.GetString(1), row.GetString(2), row.GetString(3))));
+    public static List<NodePart> All(CloudStore store) => store.Rows(
+        "SELECT start, stop, digest FROM digests",
+        static row => new NodePart(row.GetString(0), row.GetString(1), row.GetString(2)));
 
     /// <summary>Forgets one that is wrong: a folder that was copied while somebody wrote may hold old rows beside a new
     /// digest.</summary>
-    public static void Check(CloudStore store, (string Instance, NodePart Part) known)
+    public static void Check(CloudStore store, NodePart part)
     {
-        var (instance, part) = known;
-        if (NodeParts.Read(store, instance, part.Start, part.Stop, Most)?.Digest != part.Digest && store.Run(
-            "DELETE FROM parts WHERE instance = $1 AND start = $2 AND digest = $3",
-            instance, part.Start, part.Digest) > 0)
+        if (NodeParts.Read(store, part.Start, part.Stop, Most)?.Digest != part.Digest
+            && store.Run("DELETE FROM digests WHERE start = $1 AND digest = $2", part.Start, part.Digest) > 0)
             Log.Warning("[Cloud] Some of what this device keeps is not what it was. The next start reads it anew.");
     }
 }

@@ -16,7 +16,7 @@ internal readonly record struct NodePart(string Start, string Stop, string Diges
 internal static class NodeParts
 {
     /// <summary>Rows, on average.</summary>
-    private const int OfPart = 2048;
+    private const int OfPart = 256;
 
     /// <summary>However many years somebody has: each takes a search of its own.</summary>
     private const int MostParts = 10_000;
@@ -24,15 +24,15 @@ internal static class NodeParts
     /// <summary>Characters. Whoever differs in more reads all of it.</summary>
     private const int MostDiffering = 1 << 20;
 
-    private const string Rows = $"SELECT path, kind, value FROM nodes WHERE {NodeStore.Within} ORDER BY path";
+    private const string Rows = $"SELECT path, value FROM maps WHERE {NodeStore.Within} ORDER BY path";
 
     /// <summary>All of a node. The first part begins with it, and the last one ends with it.</summary>
-    public static List<NodePart> Of(CloudStore store, string instance, string[] path) => store.Read(() =>
+    public static List<NodePart> Of(CloudStore store, string tree, string[] path) => store.Read(() =>
     {
-        var (at, end) = BoundsOf(path);
+        var (at, end) = BoundsOf(tree, path);
         List<NodePart> parts = [];
         using PartDigest digest = new();
-        foreach (var known in KnownParts.Of(store, instance, path))
+        foreach (var known in KnownParts.Of(store, tree, path))
         {
             if (known.Start != at)
                 Cut(known.Start);
@@ -54,7 +54,7 @@ internal static class NodeParts
                         End(row.GetString(0));
                     digest.Add(row);
                 },
-                RangeOf(instance, path, at, stop));
+                at, stop);
             End(stop);
         }
 
@@ -74,27 +74,26 @@ internal static class NodeParts
     /// <param name="known">The parts that the other place has.</param>
     /// <param name="read">Gets those that were not known here.</param>
     public static List<object?>? Differing(
-        CloudStore store, string instance, string[] path, string known, List<NodePart> read)
+        CloudStore store, string tree, string[] path, string known, List<NodePart> read)
     {
         // A stranger may ask for the same rows in thousands of parts.
         if (known.AsSpan().Count('\n') >= MostParts)
             return null;
-        var others = FromText(known, path);
+        var others = FromText(known, tree, path);
         // Beside a node may lie somebody else's whose name begins alike.
         var areInside = others.SkipLast(1).All(part => IsInside(others[0].Start, part.Stop));
         return !areInside || !others.TrueForAll(IsInOrder) ? null : store.Read(() =>
         {
-            var own = KnownParts.Of(store, instance, path).ToDictionary(
+            var own = KnownParts.Of(store, tree, path).ToDictionary(
                 static part => (part.Start, part.Stop), static part => part.Digest);
             using PartDigest digest = new();
             List<object?> answer = [];
             var length = 0;
             foreach (var (start, stop, other, _) in others)
             {
-                var range = RangeOf(instance, path, start, stop);
                 if (!own.TryGetValue((start, stop), out var present))
                 {
-                    store.Each(Rows, digest.Add, range);
+                    store.Each(Rows, digest.Add, start, stop);
                     read.Add(digest.End(start, stop));
                     present = read[^1].Digest;
                 }
@@ -106,12 +105,12 @@ internal static class NodeParts
                     Rows,
                     row =>
                     {
-                        for (var column = 0; column < 3; column++)
+                        for (var column = 0; column < 2; column++)
                             texts.Add(row.GetString(column));
-                        length += row.GetString(0).Length + row.GetString(2).Length;
+                        length += row.GetString(0).Length + row.GetString(1).Length;
                         return length <= MostDiffering;
                     },
-                    range);
+                    start, stop);
                 if (length > MostDiffering)
                     return null;
                 answer.Add(texts);
@@ -122,22 +121,22 @@ internal static class NodeParts
     }
 
     /// <summary>Takes over what differs at the other place.</summary>
-    public static void Take(CloudStore store, NodeStore nodes, string instance, string[] path, object? parts)
+    public static void Take(CloudStore store, NodeStore nodes, string tree, string[] path, object? parts)
     {
-        var (first, last) = BoundsOf(path);
+        var (first, last) = BoundsOf(tree, path);
         foreach (var part in Tree.Children(parts))
         {
             List<string> texts = [.. ((IReadOnlyList<object?>)part.Value).Select(static text => (string)text!)];
             // Nothing else is touched, whatever the other place names.
             var start = IsInside(first, texts[0]) ? texts[0] : first;
             var stop = IsInside(first, texts[1]) ? texts[1] : last;
-            store.Run($"DELETE FROM nodes WHERE {NodeStore.Within}", RangeOf(instance, path, start, stop));
-            nodes.Insert(instance, texts.Skip(2).Chunk(3).Select(static row => (row[0], row[1], row[2])));
+            store.Run($"DELETE FROM maps WHERE {NodeStore.Within}", start, stop);
+            nodes.Insert(texts.Skip(2).Chunk(2).Select(static row => (row[0], row[1])));
         }
     }
 
     /// <summary>What lies there now, whosever it is. None if that is more rows than wanted.</summary>
-    public static NodePart? Read(CloudStore store, string instance, string start, string stop, int most)
+    public static NodePart? Read(CloudStore store, string start, string stop, int most)
     {
         using PartDigest digest = new();
         store.While(
@@ -147,7 +146,7 @@ internal static class NodeParts
                 digest.Add(row);
                 return digest.Rows <= most;
             },
-            instance, start, stop, start);
+            start, stop);
         return digest.Rows <= most ? digest.End(start, stop) : null;
     }
 
@@ -163,16 +162,12 @@ internal static class NodeParts
         return sum % OfPart == 0;
     }
 
-    private static (string Start, string Stop) BoundsOf(string[] path) =>
-        NodePath.Join(path) is var at ? (at, NodeStore.End(at)) : default;
+    private static (string Start, string Stop) BoundsOf(string tree, string[] path) =>
+        MapRow.PathOf([tree, .. path]) is var map ? (map, MapRow.End(map)) : default;
 
-    /// <summary>Of a node only what lies between two paths.</summary>
-    private static object?[] RangeOf(string instance, string[] path, string start, string stop) =>
-        [instance, start, stop, NodeStore.Inner(NodePath.Join(path))];
-
-    private static List<NodePart> FromText(string text, string[] path)
+    private static List<NodePart> FromText(string text, string tree, string[] path)
     {
-        var (start, end) = BoundsOf(path);
+        var (start, end) = BoundsOf(tree, path);
         List<NodePart> parts = [];
         foreach (var line in text.Split('\n'))
         {
@@ -184,8 +179,7 @@ internal static class NodeParts
         return parts;
     }
 
-    private static bool IsInside(string path, string place) =>
-        place.Length > 0 && place.StartsWith(NodeStore.Inner(path), StringComparison.Ordinal);
+    private static bool IsInside(string map, string place) => place.StartsWith(map, StringComparison.Ordinal);
 
     /// <summary>As the database orders them.</summary>
     private static bool IsInOrder(NodePart part) =>
@@ -205,7 +199,7 @@ internal static class NodeParts
         /// <summary>For each of a million rows.</summary>
         public void Add(DbDataReader row)
         {
-            for (var column = 0; column < 3; column++)
+            for (var column = 0; column < 2; column++)
             {
                 var text = row.Utf8(column);
                 var begin = _length + sizeof(int);

@@ -1,19 +1,34 @@
+using System.Text;
+
 namespace Backend;
 
 /// <summary>Names of nodes, from the root down. The root's path is empty.</summary>
 internal static class NodePath
 {
-    /// <summary>Characters of a whole path. None of ours has a tenth of it, but whatever remembers a node keeps its
-    /// path.</summary>
-    private const int Longest = 2000;
+    /// <summary>Bytes of a whole path. None of ours has a tenth of it, but whatever remembers a node keeps its path, and
+    /// PostgreSQL takes no key of more than 2,700.</summary>
+    public const int MaxLength = 2000;
 
     private static readonly System.Buffers.SearchValues<char> Forbidden = System.Buffers.SearchValues.Create(".#$[]/");
 
+    /// <summary>As the database orders names: by their bytes, where a surrogate comes after all other
+    /// characters.</summary>
+    public static readonly IComparer<string> StoredOrder = Comparer<string>.Create(static (a, b) =>
+    {
+        var i = a.AsSpan().CommonPrefixLength(b);
+        return i == a.Length || i == b.Length || char.IsSurrogate(a[i]) == char.IsSurrogate(b[i])
+            ? string.CompareOrdinal(a, b) : char.IsSurrogate(a[i]) ? 1 : -1;
+    });
+
+    /// <summary>The names of a path that was checked when it arrived.</summary>
+    public static string[] SplitStored(string path) => path.Split('/', StringSplitOptions.RemoveEmptyEntries);
+
     /// <summary>Leading, closing and doubled slashes do not count.</summary>
+    /// <exception cref="CloudException">No node can have this path.</exception>
     public static string[] Split(string path)
     {
         CheckLength(path);
-        var names = path.Split('/', StringSplitOptions.RemoveEmptyEntries);
+        var names = SplitStored(path);
         foreach (var name in names)
             Check(name);
         return names;
@@ -39,7 +54,7 @@ internal static class NodePath
 
     private static void CheckLength(string path)
     {
-        if (path.Length > Longest)
+        if (Encoding.UTF8.GetByteCount(path) > MaxLength)
             throw new CloudException(
                 CloudError.InvalidArgument, $"\"{path.AsSpan(0, 20)}…\" is too long to lead to a node.");
     }

@@ -1,9 +1,10 @@
 using System.Data.Common;
 using System.Globalization;
+using System.Text;
 
 namespace Backend;
 
-/// <summary>A whole node is replaced by a value; by none, it is removed.</summary>
+/// <summary>A whole node is replaced by a value; by null, it is removed.</summary>
 internal readonly record struct NodeWrite(string[] Path, object? Value)
 {
     public static List<object?> ToData(IEnumerable<NodeWrite> writes) =>
@@ -14,43 +15,41 @@ internal readonly record struct NodeWrite(string[] Path, object? Value)
             static w => new NodeWrite(NodePath.Split(w.Text("path")), w["value"]))];
 }
 
-/// <summary>The nodes of all databases in the shared file: one row for each value that is no map, and one for each
-/// list.</summary>
+/// <summary>The nodes of all trees in one table, with a row for each map: see <see cref="MapRow"/>.</summary>
 internal sealed class NodeStore
 {
-    /// <summary>A node with all that is below it, as a range of the primary key: "/" is followed by "0".</summary>
-    public const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
+    /// <summary>A map with all inner maps, as a range of the primary key.</summary>
+    public const string Within = "path >= $1 AND path < $2";
 
-    /// <summary>No path begins with anything that comes after this.</summary>
-    public const string Last = "\U0010FFFF\U0010FFFF";
+    /// <summary>Rows that are removed at once.</summary>
+    public const int Piece = 1000;
 
     /// <summary>Rows of one statement: each takes its time on the way to a database elsewhere.</summary>
     private const int Group = 50;
 
-    /// <summary>Characters of a value with its name, on average. Few learners have a single one that long.</summary>
+    /// <summary>Characters of a value, with its share in the path, on average. A longer one counts as several.</summary>
     private const int OfValue = 64;
-
-    /// <summary>Rows that are taken away at once.</summary>
-    public const int Piece = 2000;
 
     /// <summary>By the number of rows.</summary>
     private static readonly string[] Inserts =
     [
-        .. Enumerable.Range(0, Group + 1).Select(static rows => "INSERT INTO nodes VALUES " + string.Join(
-            ", ", Enumerable.Range(0, rows).Select(static i => $"($1, ${3 * i + 2}, ${3 * i + 3}, ${3 * i + 4})"))),
-    ];
-
-    /// <summary>Which of so many paths have anything at or below them. Asked like this, no database thinks of reading
-    /// all that it has.</summary>
-    private static readonly string[] Presents =
-    [
-        .. Enumerable.Range(0, Group + 1).Select(static paths => $"""
-            WITH asked (path) AS (VALUES {string.Join(", ", Enumerable.Range(2, paths).Select(static i => $"(${i})"))})
-            SELECT path FROM asked WHERE
-                (SELECT MIN(path) FROM nodes WHERE instance = $1 AND path >= asked.path) = asked.path OR
-                (SELECT MIN(path) FROM nodes WHERE instance = $1 AND path >= asked.path || '/') < asked.path || '0'
+        .. Enumerable.Range(0, Group + 1).Select(static rows => $"""
+            INSERT INTO maps VALUES {Repeat(rows, "(${0}, ${1})")}
+            ON CONFLICT (path) DO UPDATE SET value = excluded.value
             """),
     ];
+
+    /// <summary>Which of so many maps have any row. Asked like this, no database reads all that it has.</summary>
+    private static readonly string[] Presents =
+    [
+        .. Enumerable.Range(0, Group + 1).Select(static maps => $"""
+            WITH asked (low, high) AS (VALUES {Repeat(maps, "(${0}, ${1})")})
+            SELECT low FROM asked WHERE (SELECT MIN(path) FROM maps WHERE path >= low) < high
+            """),
+    ];
+
+    /// <summary>By the number of names in a path.</summary>
+    private static readonly string?[] RowsOnTheWay = new string?[Tree.MaxDepth + 2];
 
     private readonly CloudStore _store;
     private long _room = long.MaxValue;
@@ -59,49 +58,87 @@ internal sealed class NodeStore
     public NodeStore(CloudStore store)
     {
         _store = store;
-        store.Run("""
-            CREATE TABLE IF NOT EXISTS nodes (
-                instance TEXT NOT NULL, path TEXT NOT NULL, kind TEXT NOT NULL, value BLOB, PRIMARY KEY (instance, path)
-            ) WITHOUT ROWID
-            """);
+        store.Run("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
     }
 
-    /// <summary>What it takes to find a node with all that is below it.</summary>
-    public static object?[] RangeOf(string instance, ReadOnlySpan<string> path) =>
-        NodePath.Join(path) is var at ? [instance, at, End(at), Inner(at)] : [];
+    /// <summary>Characters that were written so far: whole rows, with their paths.</summary>
+    public long Written { get; private set; }
 
     public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
 
-    /// <param name="most">One with more values than that is refused.</param>
-    public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue) =>
-        TryRead(instance, path, most, out var value) ? value : throw TooMuch;
+    /// <summary>The range of <see cref="Within"/>.</summary>
+    public static object?[] RangeOf(string tree, ReadOnlySpan<string> path) =>
+        MapRow.PathOf([tree, .. path]) is var map ? [map, MapRow.End(map)] : [];
+
+    /// <param name="most">A node with more values than that is refused.</param>
+    public object? Read(string tree, ReadOnlySpan<string> path, int most = int.MaxValue) =>
+        TryRead(tree, path, most, out var value) ? value : throw TooMuch;
 
     /// <summary>False if there are more values than that.</summary>
-    public bool TryRead(string instance, ReadOnlySpan<string> path, int most, out object? value)
+    public bool TryRead(string tree, ReadOnlySpan<string> path, int most, out object? value)
     {
+        NodeRows rows = new();
         value = null;
-        List<(string Path, object? Value)> rows = [];
-        var taken = ReadWithin(
-            instance, NodePath.Join(path), Math.Min(most, _room), (below, read) => rows.Add((below, read)));
-        _room -= taken ?? rows.Count;
-        if (taken is null)
+        var count = ReadRows(tree, path, rows, Math.Min(most, _room));
+        _room -= count ?? 0;
+        if (count is null)
             return false;
-        value = rows is [{ Path: "", Value: { } single }] ? single : NodeRows.Join(rows);
+        value = count > 0 ? rows.Value : FindPlain(tree, path);
         return true;
     }
 
     /// <summary>As it goes over a connection.</summary>
-    public Stream ReadJson(string instance, ReadOnlySpan<string> path, int most)
+    public Stream ReadJson(string tree, ReadOnlySpan<string> path, int most)
     {
         NodeJson json = new();
         try
         {
-            return ReadWithin(instance, NodePath.Join(path), most, json.Add) is null ? throw TooMuch : json.Finish();
+            var count = ReadRows(tree, path, json, most) ?? throw TooMuch;
+            if (count > 0)
+                return json.Finish();
         }
         catch
         {
             json.Dispose();
             throw;
+        }
+
+        return new MemoryStream(Encoding.UTF8.GetBytes(Tree.ToJson(FindPlain(tree, path)).ToJson()));
+    }
+
+    /// <summary>Gives all rows of a node to a reader.</summary>
+    /// <param name="without">Paths from the node to maps that are left out. None lies in another.</param>
+    /// <returns>How many values there were, about. Null if that is more than wanted. 0 if the node is no map.</returns>
+    public long? ReadRows(
+        string tree, ReadOnlySpan<string> path, IRowReader reader, long most = long.MaxValue,
+        params IEnumerable<string> without)
+    {
+        var (map, count, name) = (MapRow.PathOf([tree, .. path]), 0L, new char[256]);
+        var above = Encoding.UTF8.GetByteCount(map);
+        var from = map;
+        foreach (var left in without.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal).Append(null))
+        {
+            _store.While(
+                $"SELECT path, value FROM maps WHERE {Within} ORDER BY path", Add, from, left ?? MapRow.End(map));
+            from = left is null ? "" : MapRow.End(left);
+        }
+
+        return count <= most ? count : null;
+
+        bool Add(DbDataReader row)
+        {
+            var at = row.Utf8(0)[above..];
+            var values = row.Utf8(1);
+            // A comma follows each value but the last.
+            count += Math.Max(1 + values.Count((byte)','), (at.Length + values.Length) / OfValue);
+            if (count > most)
+                return false;
+            if (at.Length > name.Length)
+                name = new char[2 * at.Length];
+            // The names up to the last "/".
+            var length = Encoding.UTF8.GetChars(at[..Math.Max(0, at.LastIndexOf((byte)'/'))], name);
+            reader.Add(name.AsSpan(0, length), values);
+            return true;
         }
     }
 
@@ -120,194 +157,230 @@ internal sealed class NodeStore
     }
 
     /// <summary>The whole node is replaced.</summary>
-    public void Write(string instance, NodeWrite write)
+    public void Write(string tree, NodeWrite write)
     {
-        var at = NodePath.Join(write.Path);
-        TakeRoom(at, write.Value);
-        _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, End(at), Inner(at));
-        if (write.Path.Length > 1)
-            ClearAbove(instance, write);
-        Insert(instance, RowsOf(at, write.Value));
+        TakeRoom(write);
+        string[] path = [tree, .. write.Path];
+        var (value, rows) = (write.Value, FindRowsOnTheWay(path));
+        var plain = FindPlain(path, rows);
+        if (plain >= 0 && plain < path.Length - 1)
+        {
+            // It lies in a list, or takes the place of a text.
+            var known = rows[plain]!.Values[path[plain]];
+            value = Tree.After(known, [], [new(path[(plain + 1)..], value)]);
+            if (ReferenceEquals(value, known))
+                return;
+            path = path[..(plain + 1)];
+        }
+
+        var (map, name) = (MapRow.PathOf(path[..^1]), path[^1]);
+        var inner = value as SortedDictionary<string, object>;
+        if (plain < 0)
+            _store.Run($"DELETE FROM maps WHERE {Within}", RangeOf(path[0], path.AsSpan(1)));
+        if (plain >= 0 || value is not null && inner is null)
+            Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
+        if (inner is not null)
+            Insert(MapRow.Of(MapRow.PathOf(path), inner));
     }
 
     /// <summary>Whether there is anything at or below this path.</summary>
-    public bool Has(string instance, ReadOnlySpan<string> path)
-    {
-        var at = NodePath.Join(path);
-        return _store.Value(
-            $"SELECT 1 FROM nodes WHERE {Within} LIMIT 1", instance, at, End(at), Inner(at)) is not null;
-    }
+    public bool Has(string tree, ReadOnlySpan<string> path) =>
+        IsMap(tree, path) || FindPlain(tree, path) is not null;
 
     /// <summary>How many rows it has.</summary>
     /// <param name="most">There may be more.</param>
-    public int Count(string instance, ReadOnlySpan<string> path, int most) => (int)_store.Number(
-        $"SELECT COUNT(*) FROM (SELECT 1 FROM nodes WHERE {Within} LIMIT $5) AS found",
-        [.. RangeOf(instance, path), (long)most]);
+    public int Count(string tree, ReadOnlySpan<string> path, int most) => (int)_store.Number(
+        $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {Within} LIMIT $3) AS found",
+        [.. RangeOf(tree, path), (long)most]);
 
-    /// <summary>Whether it takes long to take this node away.</summary>
-    public bool IsLarge(string instance, ReadOnlySpan<string> path) => EndOfPiece(instance, path) is not null;
+    /// <summary>Whether it takes long to remove this node.</summary>
+    public bool IsLarge(string tree, ReadOnlySpan<string> path) => EndOfPiece(tree, path) is not null;
 
-    /// <summary>Takes a piece of it away, if it is still large.</summary>
-    public void TakePiece(string instance, ReadOnlySpan<string> path)
+    /// <summary>Removes a piece of the node, if it is still large.</summary>
+    public void TakePiece(string tree, ReadOnlySpan<string> path)
     {
-        // With both ends, a database would look through all up to the farther one.
-        if (EndOfPiece(instance, path) is { } end && NodePath.Join(path) is var at)
-            _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, end, Inner(at));
+        if (EndOfPiece(tree, path) is { } end)
+            _store.Run($"DELETE FROM maps WHERE {Within}", RangeOf(tree, path)[0], end);
     }
 
     /// <summary>Writes as much as finds nothing in its place, and tells what that was.</summary>
-    public List<NodeWrite> Add(string instance, NodeWrite write)
+    public List<NodeWrite> Add(string tree, NodeWrite write)
     {
-        if (!Has(instance, write.Path))
+        List<NodeWrite> added = [];
+        string[] path = [tree, .. write.Path];
+        if (FindPlain(path, FindRowsOnTheWay(path)) >= 0)
+            return added;
+        if (!IsMap(tree, write.Path))
         {
-            Write(instance, write);
+            Write(tree, write);
             return [write];
         }
 
-        List<NodeWrite> missing = [.. MissingIn(instance, write)];
-        foreach (var (path, value) in missing)
-            TakeRoom(NodePath.Join(path), value);
-        Insert(instance, missing.SelectMany(static m => RowsOf(NodePath.Join(m.Path), m.Value)));
-        return missing;
+        if (write.Value is SortedDictionary<string, object> map)
+            Add(path, map, added);
+        return added;
     }
 
-    /// <summary>The next ones in order, of whatever node.</summary>
-    public List<string> PathsAfter(string instance, string path, int most) => _store.Rows(
-        "SELECT path FROM nodes WHERE instance = $1 AND path > $2 ORDER BY path LIMIT $3",
-        static row => row.GetString(0), instance, path, (long)most);
+    /// <summary>The paths of the next rows in a tree, in order.</summary>
+    /// <param name="after">A path below the tree's name.</param>
+    public List<string> PathsAfter(string tree, string after, int most) =>
+        MapRow.PathOf([tree]) is var map ? _store.Rows(
+            "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
+            row => row.GetString(0)[map.Length..], map + after, MapRow.End(map), (long)most) : [];
 
-    private string? EndOfPiece(string instance, ReadOnlySpan<string> path) => _store.Text(
-        $"SELECT path FROM nodes WHERE {Within} ORDER BY path LIMIT 1 OFFSET $5",
-        [.. RangeOf(instance, path), (long)Piece]);
-
-    private void TakeRoom(string path, object? value)
+    /// <summary>After rows of a map have come from several files: no two of them keep a value of the same name.</summary>
+    public void SetApart()
     {
-        if (_isLimited && (_room -= TreeSize.Of(value, path.Length).Room) < 0)
-            throw TooMuch;
-    }
-
-    /// <summary>The first key after all that is below a path.</summary>
-    public static string End(string path) => path.Length == 0 ? Last : path + "0";
-
-    /// <summary>What all that is below a path begins with.</summary>
-    public static string Inner(string path) => path.Length == 0 ? "" : path + "/";
-
-    /// <summary>A value above would hide what is written below it, and a list without items is none.</summary>
-    private void ClearAbove(string instance, NodeWrite write)
-    {
-        var above = Enumerable.Range(1, write.Path.Length - 1)
-            .Select(n => NodePath.Join(write.Path.AsSpan(0, n))).ToList();
-        if (write.Value is not null)
+        var maps = _store.Rows("SELECT path FROM maps WHERE instr(path, $1) > 0", static row => row.GetString(0), "/\u0001")
+            .Select(static path => path[..(path.LastIndexOf('/') + 1)]).Distinct();
+        foreach (var map in maps.ToList())
         {
-            var places = string.Join(", ", above.Select(static (_, i) => $"${i + 2}"));
-            _store.Run(
-                $"DELETE FROM nodes WHERE instance = $1 AND path IN ({places}) AND kind <> 'L'", [instance, .. above]);
-            return;
+            var rows = _store.Rows(
+                $"SELECT path, value FROM maps WHERE {Within} ORDER BY path",
+                static row => new MapRow(row.GetString(0), MapRow.Parse(row.Utf8(1))), map, MapRow.EndOfValues(map));
+            for (var i = 0; i < rows.Count - 1; i++)
+                Put(map, [rows[i]], [
+                    .. from name in rows[i].Values.Keys.ToList()
+                       where NodePath.StoredOrder.Compare(name, rows[i + 1].FirstName) >= 0
+                       select new KeyValuePair<string, object?>(name, null),
+                ]);
         }
+    }
 
-        above.Reverse();
-        foreach (var path in above)
-            _store.Run("""
-                DELETE FROM nodes WHERE instance = $1 AND path = $2 AND kind = 'L' AND
-                    NOT EXISTS (SELECT 1 FROM nodes WHERE instance = $1 AND path >= $4 AND path < $3)
-                """, instance, path, End(path), Inner(path));
+    /// <summary>Writes rows as they are.</summary>
+    public void Insert(IEnumerable<MapRow> rows) => Insert(rows.Select(static row => (row.Path, row.ToJson())));
+
+    public void Insert(IEnumerable<(string Path, string Value)> rows)
+    {
+        foreach (var some in rows.Chunk(Group))
+        {
+            Written += some.Sum(static row => row.Path.Length + row.Value.Length);
+            _store.Run(Inserts[some.Length], [.. some.SelectMany(static row => new[] { row.Path, row.Value })]);
+        }
+    }
+
+    private bool IsMap(string tree, ReadOnlySpan<string> path) =>
+        _store.Value($"SELECT 1 FROM maps WHERE {Within} LIMIT 1", RangeOf(tree, path)) is not null;
+
+    /// <summary>SQL for so many times the same, each with the next two parameters.</summary>
+    private static string Repeat(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(
+        i => string.Format(CultureInfo.InvariantCulture, sql, 2 * i + 1, 2 * i + 2)));
+
+    /// <summary>The first name of a path whose value is no map. -1 if there is none.</summary>
+    /// <param name="rows">Those on the way there.</param>
+    private static int FindPlain(string[] path, MapRow?[] rows)
+    {
+        for (var i = 0; i < path.Length; i++)
+            if (rows[i]?.Values.ContainsKey(path[i]) == true)
+                return i;
+        return -1;
+    }
+
+    /// <summary>What a node holds that is no map. Null if it is one, or nothing.</summary>
+    private object? FindPlain(string tree, ReadOnlySpan<string> path)
+    {
+        string[] names = [tree, .. path];
+        var rows = FindRowsOnTheWay(names);
+        return FindPlain(names, rows) is var i and >= 0
+            ? Tree.At(rows[i]!.Values[names[i]], names.AsSpan(i + 1)) : null;
+    }
+
+    /// <summary>Of each map on the way to a node, the row that would have the next name.</summary>
+    private MapRow?[] FindRowsOnTheWay(string[] path)
+    {
+        var found = new MapRow?[path.Length];
+        // Nothing lies deeper.
+        if (path.Length >= RowsOnTheWay.Length)
+            return found;
+        var maps = Array.ConvertAll(found, static _ => "");
+        for (var i = 0; i < path.Length; i++)
+            maps[i] = MapRow.PathOf(path.AsSpan(0, i));
+        var sql = RowsOnTheWay[path.Length] ??= $"""
+            SELECT path, value FROM maps WHERE path IN
+                ({Repeat(path.Length, "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})")})
+            """;
+        _store.Each(
+            sql,
+            row =>
+            {
+                var at = row.GetString(0);
+                found[Array.IndexOf(maps, at[..(at.LastIndexOf('/') + 1)])] = new(at, MapRow.Parse(row.Utf8(1)));
+            },
+            [.. maps.Zip(path, static (map, name) => new[] { map, MapRow.PathOf(map, name) }).SelectMany(static p => p)]);
+        return found;
     }
 
     /// <summary>Of something that is there.</summary>
-    private IEnumerable<NodeWrite> MissingIn(string instance, NodeWrite write)
+    private void Add(string[] path, SortedDictionary<string, object> values, List<NodeWrite> added)
     {
-        if (write.Value is not SortedDictionary<string, object> map || _store.Value(
-            "SELECT 1 FROM nodes WHERE instance = $1 AND path = $2", instance, NodePath.Join(write.Path)) is not null)
-            yield break;
-        foreach (var group in map.Chunk(Group))
+        var map = MapRow.PathOf(path);
+        foreach (var some in values.Chunk(Group))
         {
-            var children = group.ToDictionary(
-                child => NodePath.Join([.. write.Path, child.Key]),
-                child => new NodeWrite([.. write.Path, child.Key], child.Value));
-            var present = _store.Rows(
-                Presents[group.Length], static row => row.GetString(0), [instance, .. children.Keys]);
-            foreach (var missing in children.Where(child => !present.Contains(child.Key)))
-                yield return missing.Value;
-            foreach (var inner in present.SelectMany(path => MissingIn(instance, children[path])))
-                yield return inner;
-        }
-    }
-
-    /// <returns>How many values there were. A long text counts as many, for it takes as much memory. None if that is
-    /// more than wanted.</returns>
-    private long? ReadWithin(string instance, string at, long most, Action<string, object?> hear)
-    {
-        var (above, count, length) = (Inner(at).Length, 0L, 0L);
-        _store.While(
-            $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
-            row =>
+            var maps = _store.Rows(
+                Presents[some.Length], static row => row.GetString(0),
+                [.. some.SelectMany(value => new[] { $"{map}{value.Key}/", $"{map}{value.Key}0" })]).ToHashSet();
+            var rows = FindRows(map, [.. some.Select(static value => value.Key)]);
+            List<KeyValuePair<string, object>> missing =
+            [
+                .. some.Where(value => !maps.Contains($"{map}{value.Key}/")
+                    && !rows.Exists(row => row.Values.ContainsKey(value.Key))),
+            ];
+            foreach (var (name, value) in missing)
             {
-                var (below, value) = (PathOf(row, above), ValueOf(row));
-                length += below.Length + ((value as string)?.Length ?? 0);
-                count = Math.Max(count + 1, length / OfValue);
-                if (count <= most)
-                    hear(below, value);
-                return count <= most;
-            },
-            instance, at, End(at), Inner(at), most + 1);
-        return count <= most ? count : null;
+                NodeWrite write = new([.. path[1..], name], value);
+                TakeRoom(write);
+                added.Add(write);
+            }
+
+            Put(map, rows, missing.Where(static value => value.Value is not SortedDictionary<string, object>)!);
+            Insert(missing.SelectMany(value => value.Value is SortedDictionary<string, object> inner
+                ? MapRow.Of($"{map}{value.Key}/", inner) : []));
+            foreach (var (name, value) in some)
+                if (value is SortedDictionary<string, object> inner && maps.Contains($"{map}{name}/"))
+                    Add([.. path, name], inner, added);
+        }
     }
 
-    public void Insert(string instance, IEnumerable<(string Path, string Kind, string Value)> rows)
+    /// <summary>Those rows of a map that may have these names, in order.</summary>
+    private List<MapRow> FindRows(string map, List<string> names) => _store.Rows(
+        """
+        SELECT path, value FROM maps WHERE path <= $3 AND path >=
+            COALESCE((SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2), $2)
+        ORDER BY path
+        """,
+        static row => new MapRow(row.GetString(0), MapRow.Parse(row.Utf8(1))),
+        map, MapRow.PathOf(map, names.Min(NodePath.StoredOrder)!), MapRow.PathOf(map, names.Max(NodePath.StoredOrder)!));
+
+    /// <summary>Changes the values of a map that are no maps themselves.</summary>
+    /// <param name="rows">All that may have their names, in order.</param>
+    /// <param name="values">Null removes one.</param>
+    private void Put(string map, List<MapRow> rows, IEnumerable<KeyValuePair<string, object?>> values)
     {
-        var values = new object?[1 + 3 * Group];
-        values[0] = instance;
-        var count = 0;
-        foreach (var (path, kind, value) in rows)
+        HashSet<MapRow> changed = new(ReferenceEqualityComparer.Instance);
+        foreach (var (name, value) in values)
         {
-            (values[3 * count + 1], values[3 * count + 2], values[3 * count + 3]) = (path, kind, value);
-            if (++count < Group)
-                continue;
-            _store.Run(Inserts[Group], values);
-            count = 0;
+            var row = rows.FindLast(row => NodePath.StoredOrder.Compare(row.FirstName, name) <= 0);
+            if (row is null)
+                rows.Insert(0, row = new(map, new(Tree.KeyOrder)));
+            changed.Add(row);
+            if (value is null)
+                row.Values.Remove(name);
+            else
+                row.Values[name] = value;
         }
 
-        if (count > 0)
-            _store.Run(Inserts[count], values.AsSpan(0, 1 + 3 * count));
+        foreach (var row in changed.Where(static row => row.Values.Count == 0))
+            _store.Run("DELETE FROM maps WHERE path = $1", row.Path);
+        Insert(changed.SelectMany(static row => row.Split()));
     }
 
-    /// <summary>In the order of their paths.</summary>
-    public static IEnumerable<(string Path, string Kind, string Value)> RowsOf(string path, object? value)
-    {
-        switch (value)
-        {
-            case string text:
-                yield return (path, "t", text);
-                break;
-            case bool flag:
-                yield return (path, "b", flag ? "1" : "0");
-                break;
-            case long number:
-                yield return (path, "i", number.ToString(CultureInfo.InvariantCulture));
-                break;
-            case double number:
-                yield return (path, "d", number.ToString(CultureInfo.InvariantCulture));
-                break;
-            case IReadOnlyList<object?>:
-                yield return (path, "L", "");
-                break;
-        }
+    private string? EndOfPiece(string tree, ReadOnlySpan<string> path) => _store.Text(
+        $"SELECT path FROM maps WHERE {Within} ORDER BY path LIMIT 1 OFFSET $3",
+        [.. RangeOf(tree, path), (long)Piece]);
 
-        foreach (var (key, child) in Tree.Children(value))
-            foreach (var row in RowsOf(path.Length == 0 ? key : $"{path}/{key}", child))
-                yield return row;
+    private void TakeRoom(NodeWrite write)
+    {
+        if (_isLimited && (_room -= TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Room) < 0)
+            throw TooMuch;
     }
-
-    private static string PathOf(DbDataReader row, int above) =>
-        row.GetString(0) is var path && path.Length > above ? path[above..] : "";
-
-    /// <summary>None for the mark of a list. Older files hold numbers as such.</summary>
-    private static object? ValueOf(DbDataReader row) => row.GetString(1) switch
-    {
-        "t" => row.GetString(2),
-        "b" => Convert.ToInt64(row.GetValue(2), CultureInfo.InvariantCulture) != 0,
-        "i" => Convert.ToInt64(row.GetValue(2), CultureInfo.InvariantCulture),
-        "d" => Convert.ToDouble(row.GetValue(2), CultureInfo.InvariantCulture),
-        _ => null,
-    };
 }

@@ -11,9 +11,6 @@ internal sealed class NodeTree
     /// <summary>Listeners who are told at once. Where there are more, others are answered in between.</summary>
     private const int Crowd = 1000;
 
-    /// <summary>Names to a value. Nobody could be told of what lies deeper.</summary>
-    private const int Deepest = JsonNode.MaxDepth - 20;
-
     private readonly CloudCore _cloud;
     private readonly Access _access;
     private readonly LongChanges _long;
@@ -212,7 +209,7 @@ internal sealed class NodeTree
         try
         {
             await _cloud.LongWork.CommitAsync(
-                place, parts.Select(part => (Action)(() => KnownParts.Keep(_cloud.Store, Name, part))));
+                place, parts.Select(part => (Action)(() => KnownParts.Keep(_cloud.Store, part))));
         }
         catch (DbException)
         {
@@ -413,7 +410,7 @@ internal sealed class NodeTree
     public void CheckWrite(Caller caller, NodeWrite write)
     {
         var size = TreeSize.Of(write.Value, NodePath.Join(write.Path).Length);
-        if (write.Path.Length + size.Depth > Deepest)
+        if (write.Path.Length + size.Depth > Tree.MaxDepth)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (write is { Path: [Scheduler.Queue, ..], Value: not null }
             && (Name != CloudCore.DefaultTree || size.Values > Scheduler.LargestTask

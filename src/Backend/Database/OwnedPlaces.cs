@@ -22,7 +22,7 @@ internal sealed class OwnedPlaces(NodeStore nodes, string instance)
         var at = NodePath.Join(path);
         var left = MostLookedAt;
         foreach (var place in at.Length == 0 ? All : All.GetViewBetween(at + "/", at + "0"))
-            if (left-- == 0 || nodes.Has(instance, [place]))
+            if (left-- == 0 || nodes.Has(instance, place.Split('/')))
                 return true;
         return false;
     }
@@ -68,9 +68,7 @@ internal sealed class OwnedPlaces(NodeStore nodes, string instance)
                 if (PlaceOf(path.Split('/')) is { } place)
                 {
                     found.Add(place);
-                    if (path.Length == place.Length)
-                        continue;
-                    after = NodeStore.End(place);
+                    after = MapRow.End(place + "/");
                     break;
                 }
         }

@@ -1,6 +1,3 @@
-using System.Data.Common;
-using System.Text;
-
 namespace Backend;
 
 /// <summary>What is read of a map.</summary>
@@ -27,8 +24,7 @@ internal sealed class RestReading
         (_query, _path) = (query, NodePath.Split(query.Path));
         var without = query.Without.Split('\n', StringSplitOptions.RemoveEmptyEntries);
         _leftOut = Array.ConvertAll(without, left => (string[])[.. _path, .. NodePath.Split(left)]);
-        _read = () => cloud.DoAside(file => Read(
-            file, instance, NodePath.Join(_path) + "/", without, query.NewReader?.Invoke() ?? new NodeRows()));
+        _read = () => cloud.DoAside(file => Read(file, instance, query, without));
         _reading = _read();
     }
 
@@ -73,48 +69,22 @@ internal sealed class RestReading
         }
     }
 
-    private static object? Read(CloudFile file, string instance, string above, string[] without, INodeReader reader)
+    private static object? Read(CloudFile file, string tree, RestQuery query, string[] without)
     {
-        var (path, value, begin) = (new char[256], new char[256], Encoding.UTF8.GetByteCount(above));
-        file.Read(() =>
+        var (nodes, path) = (new NodeStore(file), NodePath.SplitStored(query.Path));
+        return file.Read(() =>
         {
-            foreach (var (from, to) in Parts(above, without))
-                file.Each("""
-                    SELECT path, kind, value FROM nodes
-                    WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path
-                    """, Add, instance, from, to);
-            return true;
+            if (query.NewReader?.Invoke() is not { } reader)
+            {
+                NodeRows rows = new();
+                return nodes.ReadRows(tree, path, rows, without: without) == 0 ? nodes.Read(tree, path)
+                    // A list is no map of its own.
+                    : Tree.After(rows.Value, [], without.Select(static left => new NodeWrite(left.Split('/'), null)));
+            }
+
+            if (nodes.ReadRows(tree, path, new RowValues(reader), without: without) == 0)
+                RowValues.Add(reader, "", nodes.Read(tree, path));
+            return reader.End();
         });
-        return reader.End();
-
-        // Years have hundreds of thousands of values: each is handed on as it lies in the file.
-        void Add(DbDataReader row)
-        {
-            var name = Text(row.Utf8(0)[begin..], ref path);
-            reader.Add(name, new((char)row.Utf8(1)[0], Text(row.Utf8(2), ref value)));
-        }
-    }
-
-    /// <summary>The ranges between what is left out. None of that lies in or begins like another.</summary>
-    private static IEnumerable<(string From, string To)> Parts(string above, string[] without)
-    {
-        var from = above;
-        foreach (var left in without.Select(path => above + path).Order(StringComparer.Ordinal))
-        {
-            yield return (from, left);
-            // Names that begin like that one and go on come before and after what is below it. None has a control
-            // character.
-            yield return (left + '\u0001', left + "/");
-            from = left + "0";
-        }
-
-        yield return (from, above[..^1] + "0");
-    }
-
-    private static ReadOnlySpan<char> Text(ReadOnlySpan<byte> stored, ref char[] room)
-    {
-        if (stored.Length > room.Length)
-            room = new char[2 * stored.Length];
-        return room.AsSpan(0, Encoding.UTF8.GetChars(stored, room));
     }
 }

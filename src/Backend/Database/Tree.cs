@@ -7,18 +7,19 @@ namespace Backend;
 /// keys. What was written comes back in kind; empty maps and missing values vanish.</summary>
 internal static class Tree
 {
-    private const int WidestGap = 1000;
+    /// <summary>Names to a value. Whoever is told of it needs a few levels more.</summary>
+    public const int MaxDepth = JsonNode.MaxDepth - 20;
 
-    /// <summary>Missing items in all lists that are read together. Somebody could make millions out of a short
-    /// call.</summary>
-    public const int MostMissing = 100_000;
+    /// <summary>Missing items of a list. Each takes room, and a short call could make millions.</summary>
+    private const int MaxMissing = 1000;
 
     /// <summary>Whole numbers by value, then texts by ordinal.</summary>
     public static readonly IComparer<string> KeyOrder = new KeyComparer();
 
-    public static object? Normalise(object? value) => Normalise(value, JsonNode.MaxDepth);
+    public static object? Normalise(object? value) => Normalise(value, MaxDepth);
 
-    public static object? FromJson(JsonNode json) => Normalise(json);
+    /// <summary>What arrives may have a value in it that is as deep as one may be.</summary>
+    public static object? FromJson(JsonNode json) => Normalise(json, JsonNode.MaxDepth);
 
     public static JsonNode ToJson(object? value) => value switch
     {
@@ -100,20 +101,18 @@ internal static class Tree
     };
 
     /// <summary>The map as a list, if its keys are 0, 1, 2 and so on without wide gaps.</summary>
-    /// <param name="missing">How many items may be missing.</param>
-    public static List<object?>? AsList(SortedDictionary<string, object> map, ref int missing)
+    private static List<object?>? AsList(SortedDictionary<string, object> map)
     {
         List<object?> list = [];
         foreach (var (key, value) in map)
         {
-            if (!IsNumber(key, out var i) || i > list.Count + WidestGap || i > map.Count + missing)
+            if (!IsNumber(key, out var i) || i > map.Count + MaxMissing)
                 return null;
             while (list.Count < i)
                 list.Add(null);
             list.Add(value);
         }
 
-        missing -= list.Count - map.Count;
         return list;
     }
 
@@ -139,8 +138,7 @@ internal static class Tree
             map.Remove(path[0]);
         else
             map[path[0]] = changed;
-        var missing = MostMissing;
-        return map.Count == 0 ? null : value is IReadOnlyList<object?> ? AsList(map, ref missing) ?? (object)map : map;
+        return map.Count == 0 ? null : value is IReadOnlyList<object?> ? AsList(map) ?? (object)map : map;
     }
 
     private static bool IsNumber(string key, out long number) =>

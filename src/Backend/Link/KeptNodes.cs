@@ -40,7 +40,7 @@ internal sealed class KeptNodes
     {
         var parts = await _file.DoAside(file => NodeParts.Of(file, tree, path));
         // Whoever begins next need not read what is still the same then.
-        EachAside(KnownParts.WorthKeeping(parts), (file, part) => KnownParts.Keep(file, tree, part)).LogErrors();
+        EachAside(KnownParts.WorthKeeping(parts), (file, part) => KnownParts.Keep(file, part)).LogErrors();
         if (!_isChecked && parts.Exists(static part => part.Rows == 0))
         {
             _isChecked = true;
@@ -98,8 +98,7 @@ internal sealed class KeptNodes
             {
                 file.Run("INSERT INTO kept VALUES ($1, $2)", tree, NodePath.Join(at));
                 file.Run(
-                    "INSERT OR REPLACE INTO nodes SELECT instance, path, kind, value FROM other.nodes WHERE "
-                    + NodeStore.Within,
+                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {NodeStore.Within}",
                     NodeStore.RangeOf(tree, at));
             }
         }));
@@ -117,8 +116,8 @@ internal sealed class KeptNodes
     public void Forget() => Try(() =>
     {
         _file.Run("DELETE FROM kept");
-        if (_file.Value("SELECT 1 FROM nodes") is not null)
-            KnownParts.Forget(_file, () => _file.Run("DELETE FROM nodes"));
+        if (_file.Value("SELECT 1 FROM maps") is not null)
+            KnownParts.Forget(_file, () => _file.Run("DELETE FROM maps"));
     });
 
     private bool IsKept(string tree, ReadOnlySpan<string> path) =>

@@ -37,9 +37,9 @@ internal sealed class CloudFile : CloudStore
         ("inserted", "INSERT", "NEW"), ("deleted", "DELETE", "OLD"), ("changed", "UPDATE", "NEW"),
         ("replaced", "UPDATE", "OLD"),
     }.ToDictionary(static guard => "parts_" + guard.Item1, static guard => $"""
-        CREATE TRIGGER parts_{guard.Item1} AFTER {guard.Item2} ON nodes BEGIN
-            DELETE FROM parts WHERE instance = {guard.Item3}.instance AND stop > {guard.Item3}.path AND start =
-                (SELECT MAX(start) FROM parts WHERE instance = {guard.Item3}.instance AND start <= {guard.Item3}.path);
+        CREATE TRIGGER parts_{guard.Item1} AFTER {guard.Item2} ON maps BEGIN
+            DELETE FROM digests WHERE stop > {guard.Item3}.path AND start =
+                (SELECT MAX(start) FROM digests WHERE start <= {guard.Item3}.path);
         END
         """);
 
@@ -199,7 +199,7 @@ internal sealed class CloudFile : CloudStore
     }
 
     public override bool IsOnGuard => Guards.All(guard => Text(
-        "SELECT sql FROM sqlite_master WHERE type = 'trigger' AND name = $1 AND tbl_name = 'nodes'", guard.Key)
+        "SELECT sql FROM sqlite_master WHERE type = 'trigger' AND name = $1 AND tbl_name = 'maps'", guard.Key)
         == guard.Value);
 
     public override void Guard()

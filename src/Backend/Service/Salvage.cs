@@ -86,11 +86,14 @@ internal static class Salvage
         NodeStore nodes = new(made);
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, made, table) || CopyRows(copy, made, table);
-        if (!CopyRows(damaged, made, "nodes"))
+        if (!CopyRows(damaged, made, "maps"))
         {
-            CopyRows(copy, made, "nodes");
-            // Every node has a value; what has none was made up of a damaged page.
-            made.Run("DELETE FROM nodes WHERE value IS NULL");
+            CopyRows(copy, made, "maps");
+            // What was made up of a damaged page is seldom a map.
+            made.Run("""
+                DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
+                """);
+            nodes.SetApart();
             Replay(damaged, copy, nodes);
         }
 

@@ -9,14 +9,15 @@ internal struct AutomaticGain()
 {
     /// <summary>How far the factor may have moved a hop later, squared. With more, a soft strum on the song's own notes
     /// would pass for a song that got louder.</summary>
-    private const float Wandering = 0.0003f;
+    private const float VarianceGrowth = 0.0003f;
 
     /// <summary>The part by which it comes back to 1 in a hop. What lasts is learned as the loudspeaker's.</summary>
-    private const float Returning = 0.002f;
+    private const float ReturnPerHop = 0.002f;
 
-    private const float Min = 0.25f, Max = 4;
+    private const float MinFactor = 0.25f;
+    private const float MaxFactor = 4;
 
-    private float _doubt = 0.1f;
+    private float _variance = 0.1f;
 
     /// <summary>By how much the song is louder than expected.</summary>
     public float Factor { get; private set; } = 1;
@@ -27,7 +28,7 @@ internal struct AutomaticGain()
     /// <param name="foreign">The power of what else is usually heard.</param>
     /// <returns>By how much the factor has grown.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public float Follow(
+    public float Update(
         ReadOnlySpan<ComplexVector4> rest, ReadOnlySpan<ComplexVector4> song, ReadOnlySpan<Vector4> doubt, ReadOnlySpan<Vector4> foreign)
     {
         Vector4 product = default, power = default;
@@ -35,15 +36,15 @@ internal struct AutomaticGain()
         {
             // A stroke that has just begun is not yet usual.
             var weight = Vector4.One
-                / (doubt[bin] + foreign[bin] + rest[bin].Power + new Vector4(PeakList.Silence));
+                / (doubt[bin] + foreign[bin] + rest[bin].Power + new Vector4(PeakList.SilentPower));
             product += weight * (rest[bin].Real * song[bin].Real + rest[bin].Imaginary * song[bin].Imaginary);
             power += weight * song[bin].Power;
         }
 
-        _doubt = 1 / (1 / (_doubt + Wandering) + Vector4.Dot(power, Vector4.One));
+        _variance = 1 / (1 / (_variance + VarianceGrowth) + Vector4.Dot(power, Vector4.One));
         var before = Factor;
-        var factor = before * (1 + _doubt * Vector4.Dot(product, Vector4.One));
-        Factor = Math.Clamp(factor + Returning * (1 - factor), Min, Max);
+        var factor = before * (1 + _variance * Vector4.Dot(product, Vector4.One));
+        Factor = Math.Clamp(factor + ReturnPerHop * (1 - factor), MinFactor, MaxFactor);
         return Factor / before;
     }
 }

@@ -6,10 +6,11 @@ namespace Cairnel.Analysis;
 /// <summary>Four complex numbers, which are counted with at once.</summary>
 internal readonly struct ComplexVector4(Vector4 real, Vector4 imaginary)
 {
-    public readonly Vector4 Real = real, Imaginary = imaginary;
+    public readonly Vector4 Real = real;
+    public readonly Vector4 Imaginary = imaginary;
 
     /// <summary>Turned back by a right angle.</summary>
-    public ComplexVector4 Back => new(Imaginary, -Real);
+    public ComplexVector4 TimesMinusI => new(Imaginary, -Real);
 
     public ComplexVector4 Conjugate => new(Real, -Imaginary);
 

@@ -4,27 +4,27 @@ namespace Cairnel.Analysis;
 /// What lies higher is taken away first, or it would turn into tones that nobody plays.</summary>
 internal sealed class DecimatedHistory(int length)
 {
-    public const int Step = 4;
+    public const int Factor = 4;
 
-    private static readonly float[] Smoothing = LowPass(48);
+    private static readonly float[] AntiAliasFilter = LowPass(48);
 
-    private readonly float[] _samples = new float[length / Step];
-    private int _left;
+    private readonly float[] _samples = new float[length / Factor];
+    private int _pending;
 
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);
 
     /// <param name="heard">All the samples.</param>
     /// <param name="added">How many of them are new.</param>
-    public void Follow(ReadOnlySpan<float> heard, int added)
+    public void Update(ReadOnlySpan<float> heard, int added)
     {
-        var count = (_left + added) / Step;
-        var end = heard.Length - added - _left;
-        _left = (_left + added) % Step;
+        var count = (_pending + added) / Factor;
+        var end = heard.Length - added - _pending;
+        _pending = (_pending + added) % Factor;
         _samples.AsSpan(count).CopyTo(_samples);
         foreach (ref var sample in _samples.AsSpan(_samples.Length - count))
         {
-            end += Step;
-            sample = VectorMath.Product(heard.Slice(end - Smoothing.Length, Smoothing.Length), Smoothing);
+            end += Factor;
+            sample = VectorMath.Dot(heard.Slice(end - AntiAliasFilter.Length, AntiAliasFilter.Length), AntiAliasFilter);
         }
     }
 
@@ -35,7 +35,7 @@ internal sealed class DecimatedHistory(int length)
         var weights = Window.Hann(length);
         for (var i = 0; i < length; i++)
         {
-            var turn = Math.PI * (i - (length - 1) / 2.0) / Step;
+            var turn = Math.PI * (i - (length - 1) / 2.0) / Factor;
             weights[i] *= (float)(Math.Sin(turn) / turn);
         }
         var sum = weights.Sum();

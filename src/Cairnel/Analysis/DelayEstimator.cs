@@ -8,54 +8,59 @@ namespace Cairnel.Analysis;
 internal sealed class DelayEstimator
 {
     /// <summary>One of so many samples is enough.</summary>
-    private const int Step = 4;
+    private const int Decimation = 4;
 
     /// <summary>Samples in sight, of what is heard and of what was played.</summary>
-    private const int Sight = 1 << 16, PlayedSight = 2 * Sight;
+    private const int HeardWindow = 1 << 16;
+    private const int PlayedWindow = 2 * HeardWindow;
 
     private const int MaxHop = 2048;
 
     /// <summary>In hertz, what small loudspeakers play and cheap microphones hear.</summary>
-    private const double Lowest = 200, Highest = 3500;
+    private const double MinHertz = 200;
+    private const double MaxHertz = 3500;
 
     /// <summary>How far the best place has to stand out from all that are so many seconds away from it.</summary>
-    private const float Plain = 2;
-    private const double Away = 0.02;
+    private const float MinPeakRatio = 2;
+    private const double PeakSeconds = 0.02;
 
-    private readonly EchoReference _source;
-    private readonly RealFft _transform = new(PlayedSight / Step);
-    private readonly float[] _heard = new float[(Sight + MaxHop) / Step], _samples = new float[PlayedSight / Step];
-    private readonly float[] _window = Window.Hann(Sight / Step);
-    private readonly ComplexVector4[] _heardBins, _playedBins;
-    private readonly int _lowest, _away;
+    private readonly EchoReference _reference;
+    private readonly RealFft _transform = new(PlayedWindow / Decimation);
+    private readonly float[] _heard = new float[(HeardWindow + MaxHop) / Decimation];
+    private readonly float[] _samples = new float[PlayedWindow / Decimation];
+    private readonly float[] _window = Window.Hann(HeardWindow / Decimation);
+    private readonly ComplexVector4[] _heardBins;
+    private readonly ComplexVector4[] _playedBins;
+    private readonly int _lowestBin;
+    private readonly int _peakWidth;
     private float _sum;
     private int _filled;
 
     public DelayEstimator(EchoReference source, double rate)
     {
-        _source = source;
-        _lowest = (int)(Lowest / rate * PlayedSight / 4);
-        _away = (int)(Away * rate / Step);
-        _heardBins = new ComplexVector4[(int)(Highest / rate * PlayedSight / 4)];
+        _reference = source;
+        _lowestBin = (int)(MinHertz / rate * PlayedWindow / 4);
+        _peakWidth = (int)(PeakSeconds * rate / Decimation);
+        _heardBins = new ComplexVector4[(int)(MaxHertz / rate * PlayedWindow / 4)];
         _playedBins = new ComplexVector4[_heardBins.Length];
     }
 
     /// <summary>Samples that were heard.</summary>
-    public long Heard { get; private set; }
+    public long HeardSamples { get; private set; }
 
     /// <returns>Whether there is enough new to look for.</returns>
-    public bool Hear(ReadOnlySpan<float> samples)
+    public bool AddHeard(ReadOnlySpan<float> samples)
     {
         foreach (var sample in samples)
         {
-            _sum += sample / Step;
-            if (++Heard % Step > 0)
+            _sum += sample / Decimation;
+            if (++HeardSamples % Decimation > 0)
                 continue;
             _heard[_filled++] = _sum;
             _sum = 0;
         }
 
-        return _filled >= Sight / Step;
+        return _filled >= HeardWindow / Decimation;
     }
 
     /// <param name="pace">How far one goes on in what was played while one sample is heard.</param>
@@ -63,46 +68,46 @@ internal sealed class DelayEstimator
     /// others: a song repeats itself, and so do the clicks before it.</param>
     /// <returns>Where the microphone is now, if that is plain.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public double? Find(double pace, double near, double range)
+    public double? Estimate(double pace, double near, double range)
     {
-        var end = _source.End;
-        ReadPlayed(end - PlayedSight * pace, pace);
-        _transform.Spread(_samples, _playedBins);
+        var end = _reference.End;
+        ReadPlayed(end - PlayedWindow * pace, pace);
+        _transform.Forward(_samples, _playedBins);
         ReadHeard();
-        _transform.Spread(_samples, _heardBins);
-        _heardBins.AsSpan(.._lowest).Clear();
-        for (var i = _lowest; i < _heardBins.Length; i++)
+        _transform.Forward(_samples, _heardBins);
+        _heardBins.AsSpan(.._lowestBin).Clear();
+        for (var i = _lowestBin; i < _heardBins.Length; i++)
         {
             var both = _heardBins[i] * _playedBins[i].Conjugate;
             _heardBins[i] = Vector4.One / Vector4.SquareRoot(both.Power + new Vector4(1e-30f)) * both;
         }
 
-        _transform.Back(_heardBins, _samples);
-        var fits = _samples.AsSpan(..(Sight / Step));
+        _transform.Inverse(_heardBins, _samples);
+        var fits = _samples.AsSpan(..(HeardWindow / Decimation));
         var (soonest, latest) = (Late(near + range), Late(near - range));
-        var late = soonest + BestOf(fits[soonest..latest]) ?? BestOf(fits);
-        return end - late * Step * pace;
+        var late = soonest + FindPeak(fits[soonest..latest]) ?? FindPeak(fits);
+        return end - late * Decimation * pace;
 
         int Late(double place) =>
-            double.IsNaN(place) ? 0 : (int)Math.Clamp((end - place) / pace / Step, 0, Sight / Step);
+            double.IsNaN(place) ? 0 : (int)Math.Clamp((end - place) / pace / Decimation, 0, HeardWindow / Decimation);
     }
 
     private void ReadPlayed(double place, double pace)
     {
         // Whoever plays waits meanwhile, so not all at once.
-        Span<float> samples = stackalloc float[256 * Step];
+        Span<float> samples = stackalloc float[256 * Decimation];
         for (var i = 0; i < _samples.Length; place += samples.Length * pace)
         {
-            _source.Read(samples, place, pace);
-            for (var at = 0; at < samples.Length; at += Step)
-                _samples[i++] = VectorMath.Sum(samples.Slice(at, Step)) / Step;
+            _reference.Read(samples, place, pace);
+            for (var at = 0; at < samples.Length; at += Decimation)
+                _samples[i++] = VectorMath.Sum(samples.Slice(at, Decimation)) / Decimation;
         }
     }
 
     /// <summary>Half of it stays in sight for the next time.</summary>
     private void ReadHeard()
     {
-        const int length = Sight / Step;
+        const int length = HeardWindow / Decimation;
         _samples.AsSpan().Clear();
         VectorMath.Multiply(_heard.AsSpan(_filled - length, length), _window, _samples.AsSpan(^length..));
         _heard.AsSpan(_filled - length / 2, length / 2).CopyTo(_heard);
@@ -110,7 +115,7 @@ internal sealed class DelayEstimator
     }
 
     /// <returns>How late the two fit best, between two samples.</returns>
-    private double? BestOf(Span<float> fits)
+    private double? FindPeak(Span<float> fits)
     {
         var best = 0;
         for (var i = 0; i < fits.Length; i++)
@@ -123,9 +128,9 @@ internal sealed class DelayEstimator
         // What lies outside may fit better still.
         if (best == 0 || best == fits.Length - 1)
             return null;
-        var others = Math.Max(VectorMath.Highest(fits[..Math.Max(0, best - _away)]),
-            VectorMath.Highest(fits[Math.Min(fits.Length, best + _away)..]));
-        if (fits[best] <= Plain * others)
+        var others = Math.Max(VectorMath.Max(fits[..Math.Max(0, best - _peakWidth)]),
+            VectorMath.Max(fits[Math.Min(fits.Length, best + _peakWidth)..]));
+        if (fits[best] <= MinPeakRatio * others)
             return null;
         float before = fits[best - 1], after = fits[best + 1];
         return best + (after - before) / (4 * fits[best] - 2 * (before + after));

@@ -3,5 +3,5 @@ namespace Cairnel.Analysis;
 internal static class Level
 {
     /// <summary>The power of samples: the square of their root mean square.</summary>
-    public static float Power(ReadOnlySpan<float> samples) => VectorMath.Product(samples, samples) / samples.Length;
+    public static float Power(ReadOnlySpan<float> samples) => VectorMath.Dot(samples, samples) / samples.Length;
 }

@@ -7,15 +7,20 @@ namespace Cairnel.Analysis;
 /// out whatever was struck, since that fades.</summary>
 internal sealed class NoiseFloor
 {
-    private const double Delay = 0.16;
-    private const double Fading = 0.45;
+    private const double DelaySeconds = 0.16;
+    private const double DecaySeconds = 0.45;
 
     private readonly float[][] _pending;
-    private readonly float[] _power, _latest, _mean;
-    private readonly float _binWidth, _hopSeconds;
-    private int _next, _count, _rest;
-    private double _lately;
-    private bool _knows;
+    private readonly float[] _power;
+    private readonly float[] _latest;
+    private readonly float[] _mean;
+    private readonly float _binWidth;
+    private readonly float _hopSeconds;
+    private int _next;
+    private int _count;
+    private int _decayHops;
+    private double _recentPower;
+    private bool _isKnown;
 
     public NoiseFloor(Spectrum spectrum, float hopSeconds)
     {
@@ -24,61 +29,61 @@ internal sealed class NoiseFloor
         _power = new float[spectrum.Power.Length];
         _latest = new float[_power.Length];
         _mean = new float[_power.Length];
-        _pending = new float[(int)Math.Ceiling(Delay / hopSeconds)][];
+        _pending = new float[(int)Math.Ceiling(DelaySeconds / hopSeconds)][];
         for (var i = 0; i < _pending.Length; i++)
             _pending[i] = new float[_power.Length];
     }
 
     /// <summary>The power of the whole room.</summary>
-    public double Total { get; private set; }
+    public double TotalPower { get; private set; }
 
     /// <summary>The power in each hertz around a frequency.</summary>
     public double Density(double frequency) =>
         _power[Math.Min((int)(frequency / _binWidth + 0.5), _power.Length - 1)] / (Window.HannWidth * _binWidth);
 
     /// <summary>Fills in what a tone has to exceed in each bin to be no chance.</summary>
-    public void Exceeded(Span<float> floor)
+    public void FillThresholds(Span<float> floor)
     {
         for (var i = 0; i < floor.Length; i++)
-            floor[i] = 8 * _power[i] + PeakList.Silence;
+            floor[i] = 8 * _power[i] + PeakList.SilentPower;
     }
 
     /// <summary>No room is louder than what is heard in it, also while a string sounds. Without this a strum that rang
     /// as the microphone opened would be taken for a part of the room, and drown the strings long after.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public void Bound(Spectrum spectrum)
+    public void Limit(Spectrum spectrum)
     {
         // Noise is uneven from moment to moment and from tone to tone, so the mean of five bins counts, with room to
         // spare.
         Array.Clear(_mean);
         for (var shift = 0; shift < 5; shift++)
-            VectorMath.Add(_mean.AsSpan(2, _mean.Length - 4), spectrum.Power[shift..], 1 / 5f);
+            VectorMath.AddScaled(_mean.AsSpan(2, _mean.Length - 4), spectrum.Power[shift..], 1 / 5f);
         _mean.AsSpan(0, 2).Fill(_mean[2]);
         _mean.AsSpan(_mean.Length - 2).Fill(_mean[^3]);
-        VectorMath.Add(_mean, _latest, -1);
-        VectorMath.Add(_latest, _mean, 1 / 3f);
+        VectorMath.AddScaled(_mean, _latest, -1);
+        VectorMath.AddScaled(_latest, _mean, 1 / 3f);
         for (var i = 0; i < _power.Length; i++)
             _power[i] = Math.Min(_power[i], 4 * _latest[i]);
-        Total = Spectrum.Sum(_power);
+        TotalPower = Spectrum.Sum(_power);
     }
 
     /// <param name="spectrum">A sound without a string in it.</param>
     /// <param name="seconds">How long it takes to get used to a new sound.</param>
-    public void Hear(Spectrum spectrum, float seconds)
+    public void Update(Spectrum spectrum, float seconds)
     {
-        var total = spectrum.Total;
-        if (_knows && total > 3 * _lately)
+        var total = spectrum.TotalPower;
+        if (_isKnown && total > 3 * _recentPower)
         {
-            _rest = (int)(Fading / _hopSeconds);
+            _decayHops = (int)(DecaySeconds / _hopSeconds);
             _count = 0;
         }
-        _lately += (total - _lately) / 4;
-        if (_rest-- > 0)
+        _recentPower += (total - _recentPower) / 4;
+        if (_decayHops-- > 0)
             return;
 
         var oldest = _pending[_next];
         if (_count == _pending.Length)
-            Learn(oldest, _knows ? _hopSeconds / seconds : 1);
+            Learn(oldest, _isKnown ? _hopSeconds / seconds : 1);
         else
             _count++;
         spectrum.Power.CopyTo(oldest);
@@ -86,13 +91,13 @@ internal sealed class NoiseFloor
     }
 
     /// <summary>What is still pending belonged to a string.</summary>
-    public void Forget() => _count = 0;
+    public void DiscardPending() => _count = 0;
 
     private void Learn(float[] heard, float pace)
     {
-        _knows = true;
+        _isKnown = true;
         for (var i = 0; i < heard.Length; i++)
             _power[i] += pace * (heard[i] - _power[i]);
-        Total = Spectrum.Sum(_power);
+        TotalPower = Spectrum.Sum(_power);
     }
 }

@@ -6,19 +6,20 @@ namespace Cairnel.Analysis;
 internal static class NoteSearch
 {
     /// <summary>In hertz. Who whistles goes higher than any string.</summary>
-    public const double HighestString = 1400, HighestWhistle = 2200;
+    public const double HighestStringHertz = 1400;
+    public const double HighestWhistleHertz = 2200;
 
-    private const double Lowest = 60;
+    private const double LowestHertz = 60;
 
     /// <summary>How far a usual string lifts its partial n, for each n².</summary>
-    private const double Stretch = 2e-5;
+    private const double Inharmonicity = 2e-5;
 
     /// <param name="peaks">The tones that stand out.</param>
     /// <param name="ringing">The string that may still ring from before, in hertz; 0 for none.</param>
     /// <param name="highest">The highest pitch to look for, in hertz.</param>
     /// <returns>The pitch in hertz, and how well it explains what is heard, at most 1; 0 and 0 for nothing.</returns>
     public static (double Frequency, double Fit) Find(
-        ReadOnlySpan<Peak> peaks, double ringing, double highest = HighestString)
+        ReadOnlySpan<Peak> peaks, double ringing, double highest = HighestStringHertz)
     {
         double all = 0, strongest = 0;
         foreach (var peak in peaks)
@@ -34,7 +35,7 @@ internal static class NoteSearch
             for (var n = 1; n <= 5; n++)
             {
                 var frequency = peak.Frequency / n;
-                if (frequency < Lowest || frequency > highest)
+                if (frequency < LowestHertz || frequency > highest)
                     continue;
                 var found = Try(frequency, peaks, all, ringing);
                 if (found.Fit > best.Fit)
@@ -55,7 +56,7 @@ internal static class NoteSearch
             var n = (int)Math.Round(peak.Frequency / frequency);
             if (n is 0 or > 16)
                 continue;
-            var stretch = 1 + Stretch * n * n;
+            var stretch = 1 + Inharmonicity * n * n;
             var off = Math.Abs(peak.Frequency - n * frequency * stretch);
             if (off > Math.Min(0.2 * frequency, 4 + 0.003 * peak.Frequency))
                 continue;

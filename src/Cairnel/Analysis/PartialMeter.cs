@@ -8,16 +8,16 @@ namespace Cairnel.Analysis;
 internal sealed class PartialMeter
 {
     /// <summary>The shortest look.</summary>
-    private const double Min = 0.046;
+    private const double MinSeconds = 0.046;
 
-    private readonly PartialTurns _turns;
-    private readonly NoiseFloor _room;
-    private readonly float[][] _windows = new float[PartialTurns.MaxPeriods / 2 + 1][];
+    private readonly PartialPhasors _phasors;
+    private readonly NoiseFloor _noiseFloor;
+    private readonly float[][] _windows = new float[PartialPhasors.MaxPeriods / 2 + 1][];
 
     public PartialMeter(float rate, NoiseFloor room)
     {
-        _turns = new PartialTurns(rate);
-        _room = room;
+        _phasors = new PartialPhasors(rate);
+        _noiseFloor = room;
         for (var i = 1; i < _windows.Length; i++)
             _windows[i] = Window.Hann(i);
     }
@@ -26,73 +26,73 @@ internal sealed class PartialMeter
     /// <param name="expected">The pitch to start from, at most a third of a semitone off.</param>
     public Reading Measure(SignalHistory history, in Reading expected)
     {
-        _turns.Cut(history, expected);
-        var age = SinceOnset(expected);
-        var shortest = Math.Min(age, (int)(Min / _turns.Step));
+        _phasors.Analyse(history, expected);
+        var age = PeriodsSinceOnset(expected);
+        var shortest = Math.Min(age, (int)(MinSeconds / _phasors.StepSeconds));
         for (var length = age; ; length = Math.Max(shortest, length / 2))
         {
-            var reading = Look(expected, length) with { Age = age * _turns.Step };
+            var reading = MeasurePeriods(expected, length) with { Age = age * _phasors.StepSeconds };
             if (length <= shortest || reading.Drift < 12)
                 return reading;
         }
     }
 
     /// <summary>How many periods have begun since the string was last struck.</summary>
-    private int SinceOnset(in Reading expected)
+    private int PeriodsSinceOnset(in Reading expected)
     {
         var noise = 0.0;
-        for (var n = 1; n <= _turns.Partials; n++)
-            noise += _room.Density(expected.Partial(n)) * expected.Frequency;
-        var rise = (int)Math.Ceiling(0.006 / _turns.Step);
-        var least = Math.Max(8, (int)(0.035 / _turns.Step));
-        for (var i = _turns.Periods - 1; i >= rise; i--)
+        for (var n = 1; n <= _phasors.Partials; n++)
+            noise += _noiseFloor.Density(expected.Partial(n)) * expected.Frequency;
+        var rise = (int)Math.Ceiling(0.006 / _phasors.StepSeconds);
+        var least = Math.Max(8, (int)(0.035 / _phasors.StepSeconds));
+        for (var i = _phasors.Periods - 1; i >= rise; i--)
         {
-            if (_turns.Power(i) > 3 * _turns.Power(i - rise) + 4 * noise)
-                return Math.Clamp(_turns.Periods - i, least, _turns.Periods);
+            if (_phasors.Power(i) > 3 * _phasors.Power(i - rise) + 4 * noise)
+                return Math.Clamp(_phasors.Periods - i, least, _phasors.Periods);
         }
-        return _turns.Periods;
+        return _phasors.Periods;
     }
 
     /// <summary>Looks at the last periods three times, at their first half, in the middle and at their last half. How
     /// far a partial turns between the looks tells its frequency; whether it turns evenly, if the pitch is
     /// steady.</summary>
-    private Reading Look(in Reading expected, int periods)
+    private Reading MeasurePeriods(in Reading expected, int periods)
     {
         var window = _windows[periods / 2];
         int late = window.Length / 2, early = window.Length - late;
-        int last = _turns.Periods - window.Length, middle = last - late, first = middle - early;
-        var total = _turns.Power(last, window);
+        int last = _phasors.Periods - window.Length, middle = last - late, first = middle - early;
+        var total = _phasors.Power(last, window);
 
-        Span<double> cents = stackalloc double[_turns.Partials];
-        Span<double> errors = stackalloc double[_turns.Partials];
-        Span<double> drifts = stackalloc double[_turns.Partials];
-        Span<double> weights = stackalloc double[_turns.Partials];
+        Span<double> cents = stackalloc double[_phasors.Partials];
+        Span<double> errors = stackalloc double[_phasors.Partials];
+        Span<double> drifts = stackalloc double[_phasors.Partials];
+        Span<double> weights = stackalloc double[_phasors.Partials];
         double power = 0, powerBefore = 0, byTwo = 0, byThree = 0;
         for (var n = 1; n <= cents.Length; n++)
         {
-            var before = _turns.Partial(n, first, window);
-            var between = _turns.Partial(n, middle, window);
-            var now = _turns.Partial(n, last, window);
-            var strength = PartialTurns.Square(now);
+            var before = _phasors.Partial(n, first, window);
+            var between = _phasors.Partial(n, middle, window);
+            var now = _phasors.Partial(n, last, window);
+            var strength = PartialPhasors.SquaredLength(now);
             power += strength;
             byTwo += n % 2 == 0 ? strength : 0;
             byThree += n % 3 == 0 ? strength : 0;
-            powerBefore += PartialTurns.Square(before);
+            powerBefore += PartialPhasors.SquaredLength(before);
 
             // A turn of one radian from one period to the next is so many cents.
-            var radian = 1200 / Math.Log(2) / (2 * Math.PI * _turns.Step * expected.Partial(n));
+            var radian = 1200 / Math.Log(2) / (2 * Math.PI * _phasors.StepSeconds * expected.Partial(n));
             var toMiddle = (between * Complex.Conjugate(before)).Phase;
             var toLast = (now * Complex.Conjugate(between)).Phase;
             cents[n - 1] = (toMiddle + toLast) / window.Length * radian;
 
-            var chance = Chance(expected.Partial(n), strength, total, window.Length * _turns.Step);
+            var chance = PhaseError(expected.Partial(n), strength, total, window.Length * _phasors.StepSeconds);
             errors[n - 1] = BodyError(n) + chance / window.Length * radian;
             drifts[n - 1] = (toLast / late - toMiddle / early) * radian;
             weights[n - 1] = 1 / (errors[n - 1] * errors[n - 1]);
             // The partials of a real string don't agree by some cents. The louder one is, the more it counts.
             errors[n - 1] /= Math.Sqrt(Math.Sqrt((strength + 1e-20) / (total + 1e-20)));
         }
-        var row = new PartialRow(cents, errors);
+        var row = new PartialFit(cents, errors);
         row.Solve(expected.Stiffness);
         return new Reading
         {
@@ -101,7 +101,7 @@ internal sealed class PartialMeter
             Drift = Math.Abs(Median(drifts, weights)),
             Multiple = byTwo > 0.995 * power ? 2 : byThree > 0.995 * power ? 3 : 1,
             Growth = power / powerBefore,
-            Length = periods * _turns.Step,
+            Length = periods * _phasors.StepSeconds,
             Power = power,
             Total = total,
         };
@@ -123,9 +123,9 @@ internal sealed class PartialMeter
 
     /// <summary>Radians by which a partial may seem turned because of the noise of the room, and of its louder
     /// neighbours, which leak into it the less the longer the look.</summary>
-    private double Chance(double frequency, double power, double total, double seconds)
+    private double PhaseError(double frequency, double power, double total, double seconds)
     {
-        var noise = _room.Density(frequency) * Window.HannWidth / seconds;
+        var noise = _noiseFloor.Density(frequency) * Window.HannWidth / seconds;
         var leak = 4e-8 * total / (seconds * seconds);
         return Math.Sqrt((noise + leak) / (power + 1e-20));
     }

@@ -14,10 +14,10 @@ internal readonly record struct Peak(float Frequency, float Power)
 internal sealed class PeakList
 {
     /// <summary>The power under which nothing is a tone, not even in a digital recording.</summary>
-    public const float Silence = 1e-11f;
+    public const float SilentPower = 1e-11f;
 
     /// <summary>What is weaker than the strongest tone by this much may be a part of its skirts.</summary>
-    private const float Faintest = 1e-4f;
+    private const float MinPowerRatio = 1e-4f;
 
     private readonly Peak[] _peaks = new Peak[64];
     private int _count;
@@ -30,7 +30,7 @@ internal sealed class PeakList
     public void Find(Spectrum spectrum, ReadOnlySpan<float> floor)
     {
         var power = spectrum.Power;
-        var faintest = Faintest * VectorMath.Highest(power);
+        var faintest = MinPowerRatio * VectorMath.Max(power);
         _count = 0;
         for (var i = 1; i < power.Length - 1 && _count < _peaks.Length; i++)
         {
@@ -39,13 +39,13 @@ internal sealed class PeakList
             if (value <= floor[i] || value <= faintest)
                 continue;
             if (value > power[i - 1] && value >= power[i + 1])
-                _peaks[_count++] = Top(power, i, spectrum.BinWidth);
+                _peaks[_count++] = Interpolate(power, i, spectrum.BinWidth);
         }
     }
 
     /// <summary>Near its top the logarithm of a tone's power is a parabola, which tells where between the bins the tone
     /// is.</summary>
-    private static Peak Top(ReadOnlySpan<float> power, int bin, float binWidth)
+    private static Peak Interpolate(ReadOnlySpan<float> power, int bin, float binWidth)
     {
         var middle = MathF.Log(power[bin]);
         var before = MathF.Log(power[bin - 1] + float.Epsilon) - middle;

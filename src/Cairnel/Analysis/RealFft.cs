@@ -10,8 +10,12 @@ namespace Cairnel.Analysis;
 internal sealed class RealFft
 {
     private readonly int _half;
-    private readonly float[] _cosine, _sine;
-    private float[] _real, _imaginary, _nextReal, _nextImaginary;
+    private readonly float[] _cosine;
+    private readonly float[] _sine;
+    private float[] _real;
+    private float[] _imaginary;
+    private float[] _nextReal;
+    private float[] _nextImaginary;
 
     /// <param name="length">How many samples one transform takes; twice a power of four, at least 32.</param>
     public RealFft(int length)
@@ -40,7 +44,7 @@ internal sealed class RealFft
 
     /// <summary>The lowest bins, as many as asked for, up to half the length.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public void Spread(ReadOnlySpan<float> samples, Span<ComplexVector4> bins)
+    public void Forward(ReadOnlySpan<float> samples, Span<ComplexVector4> bins)
     {
         var (real, imaginary) = Transform(samples, 4 * bins.Length);
         Row row = new(real, imaginary);
@@ -50,7 +54,7 @@ internal sealed class RealFft
 
     /// <summary>The samples that have these lowest bins, and nothing in the others.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public void Back(ReadOnlySpan<ComplexVector4> bins, Span<float> samples)
+    public void Inverse(ReadOnlySpan<ComplexVector4> bins, Span<float> samples)
     {
         // The difference between the two parts of each bin, transformed once more, is the way back.
         samples.Clear();
@@ -151,8 +155,8 @@ internal sealed class RealFft
 
     private readonly ref struct Row(float[] real, float[] imaginary)
     {
-        private readonly Span<Vector4> _real = MemoryMarshal.Cast<float, Vector4>(real.AsSpan()),
-            _imaginary = MemoryMarshal.Cast<float, Vector4>(imaginary.AsSpan());
+        private readonly Span<Vector4> _real = MemoryMarshal.Cast<float, Vector4>(real.AsSpan());
+        private readonly Span<Vector4> _imaginary = MemoryMarshal.Cast<float, Vector4>(imaginary.AsSpan());
 
         public ComplexVector4 this[int i]
         {
@@ -166,7 +170,7 @@ internal sealed class RealFft
         {
             var quarter = _real.Length / 4;
             ComplexVector4 a = this[i], b = this[i + quarter], c = this[i + 2 * quarter], d = this[i + 3 * quarter];
-            ComplexVector4 even = a + c, odd = b + d, evenTurned = a - c, oddTurned = (b - d).Back;
+            ComplexVector4 even = a + c, odd = b + d, evenTurned = a - c, oddTurned = (b - d).TimesMinusI;
             var twice = turn * turn;
             return (even + odd, (evenTurned + oddTurned) * turn, (even - odd) * twice,
                 (evenTurned - oddTurned) * twice * turn);

@@ -7,37 +7,40 @@ namespace Cairnel.Analysis;
 internal sealed class SignalHistory(int length, float rate, int hop, EchoReference own)
 {
     private readonly float[] _samples = new float[length];
-    private readonly HumRemover _fiftyHertz = new(50, rate, hop), _sixtyHertz = new(60, rate, hop);
-    private readonly EchoCanceller _own = new(own, hop, rate);
-    private Filter _rumble = Filter.HighPass(60, rate), _treble = Filter.LowPass(1500, rate);
+    private readonly HumRemover _fiftyHertz = new(50, rate, hop);
+    private readonly HumRemover _sixtyHertz = new(60, rate, hop);
+    private readonly EchoCanceller _echoCanceller = new(own, hop, rate);
+    private BiquadFilter _highPass = BiquadFilter.HighPass(60, rate);
+    private BiquadFilter _lowPass = BiquadFilter.LowPass(1500, rate);
 
     /// <summary>The same, with fewer samples.</summary>
-    public DecimatedHistory Thin { get; } = new(length);
+    public DecimatedHistory Decimated { get; } = new(length);
 
     /// <summary>Whether the application's own song would be heard here, had it not been taken away.</summary>
-    public bool LacksOwnMusic => _own.IsTaken;
+    public bool IsEchoCancelled => _echoCanceller.IsCancelling;
 
     [MethodImpl(VectorMath.AtFullSpeed)]
     public void Add(ReadOnlySpan<float> samples)
     {
         _samples.AsSpan(samples.Length).CopyTo(_samples);
         var latest = _samples.AsSpan(_samples.Length - samples.Length);
-        var (rumble, treble) = (_rumble, _treble);
+        var (rumble, treble) = (_highPass, _lowPass);
         for (var i = 0; i < samples.Length; i++)
         {
             // One sample that is no number would otherwise stay in the filters for good.
             var sample = float.IsFinite(samples[i]) ? samples[i] : 0;
-            latest[i] = treble.Next(rumble.Next(sample));
+            latest[i] = treble.Process(rumble.Process(sample));
         }
 
-        (_rumble, _treble) = (rumble, treble);
-        _own.TakeFrom(latest);
+        _highPass = rumble;
+        _lowPass = treble;
+        _echoCanceller.Process(latest);
 
         // No mains are both, but some overtones of one are also those of the other.
-        var isFifty = _fiftyHertz.Power > _sixtyHertz.Power;
-        (isFifty ? _sixtyHertz : _fiftyHertz).Hear(latest, takes: false);
-        (isFifty ? _fiftyHertz : _sixtyHertz).Hear(latest, takes: true);
-        Thin.Follow(_samples, samples.Length);
+        var isFifty = _fiftyHertz.HumPower > _sixtyHertz.HumPower;
+        (isFifty ? _sixtyHertz : _fiftyHertz).Process(latest, takes: false);
+        (isFifty ? _fiftyHertz : _sixtyHertz).Process(latest, takes: true);
+        Decimated.Update(_samples, samples.Length);
     }
 
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);

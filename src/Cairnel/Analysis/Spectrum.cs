@@ -5,18 +5,20 @@ internal sealed class Spectrum
 {
     /// <summary>Where noise begins to count, and how much of it a mean of its bins tells. Measured with white and pink
     /// noise.</summary>
-    private const int LowestNoise = 20;
+    private const int LowestNoiseBin = 20;
     private const double NoiseScale = 40;
 
     private readonly RealFft _transform;
-    private readonly float[] _window, _windowed, _power;
+    private readonly float[] _window;
+    private readonly float[] _windowed;
+    private readonly float[] _power;
 
     /// <param name="length">Samples looked at; eight times a power of four.</param>
     /// <param name="rate">Samples a second.</param>
     /// <param name="highest">Where to stop, in hertz; 4,000 at most.</param>
     public Spectrum(int length, float rate, float highest)
     {
-        var thin = length / DecimatedHistory.Step;
+        var thin = length / DecimatedHistory.Factor;
         _transform = new RealFft(thin);
         _window = Window.Hann(thin);
         _windowed = new float[thin];
@@ -34,17 +36,17 @@ internal sealed class Spectrum
     public ReadOnlySpan<float> Power => _power;
 
     /// <summary>The power of all that sounds.</summary>
-    public double Total => Sum(_power);
+    public double TotalPower => Sum(_power);
 
     /// <summary>The power of the noise between the tones, if it falls with frequency as in most rooms.</summary>
-    public double Noise
+    public double NoisePower
     {
         get
         {
             // Small values decide a harmonic mean, so tones hardly count.
             double inverse = 0;
             var count = 0;
-            for (var i = LowestNoise; i < _power.Length - 1; i += 2, count++)
+            for (var i = LowestNoiseBin; i < _power.Length - 1; i += 2, count++)
                 inverse += 1 / (i * (_power[i - 1] + _power[i] + _power[i + 1]) + 1e-20);
             return NoiseScale * count / inverse;
         }
@@ -53,9 +55,9 @@ internal sealed class Spectrum
     /// <summary>The power of a sound with these bins.</summary>
     public static double Sum(ReadOnlySpan<float> power) => VectorMath.Sum(power) / Window.HannWidth;
 
-    public void Look(SignalHistory history)
+    public void Update(SignalHistory history)
     {
-        VectorMath.Multiply(history.Thin.Latest(_window.Length), _window, _windowed);
+        VectorMath.Multiply(history.Decimated.Latest(_window.Length), _window, _windowed);
         _transform.Power(_windowed, _power);
     }
 }

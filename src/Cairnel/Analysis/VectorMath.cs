@@ -26,7 +26,7 @@ public static class VectorMath
 
     /// <summary>The highest number, or 0 if that is higher.</summary>
     [MethodImpl(AtFullSpeed)]
-    public static float Highest(ReadOnlySpan<float> row)
+    public static float Max(ReadOnlySpan<float> row)
     {
         var vectors = Vectors(row);
         var highest = Vector<float>.Zero;
@@ -42,7 +42,7 @@ public static class VectorMath
 
     /// <summary>The sum of the products of what stands side by side.</summary>
     [MethodImpl(AtFullSpeed)]
-    public static float Product(ReadOnlySpan<float> one, ReadOnlySpan<float> other)
+    public static float Dot(ReadOnlySpan<float> one, ReadOnlySpan<float> other)
     {
         ReadOnlySpan<Vector<float>> ones = Vectors(one), others = Vectors(other)[..ones.Length];
         var sums = Vector<float>.Zero;
@@ -56,7 +56,7 @@ public static class VectorMath
 
     /// <summary>Adds so much of another row.</summary>
     [MethodImpl(AtFullSpeed)]
-    public static void Add(Span<float> row, ReadOnlySpan<float> other, float factor)
+    public static void AddScaled(Span<float> row, ReadOnlySpan<float> other, float factor)
     {
         var vectors = MemoryMarshal.Cast<float, Vector<float>>(row);
         var others = Vectors(other)[..vectors.Length];

@@ -74,7 +74,8 @@ public class ChunkedStream : Stream
 
     protected override void Dispose(bool disposing)
     {
-        (_length, _isClosed) = (0, true);
+        _length = 0;
+        _isClosed = true;
         foreach (var part in _parts)
             ArrayPool<byte>.Shared.Return(part);
         _parts.Clear();

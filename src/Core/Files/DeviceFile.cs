@@ -4,7 +4,7 @@ namespace Orvo.Core;
 /// none is ever half written.</summary>
 public static class DeviceFile
 {
-    private static readonly Lock Making = new();
+    private static readonly Lock CreateLock = new();
 
     public static string? Read(string folder, string name)
     {
@@ -33,10 +33,10 @@ public static class DeviceFile
 
     /// <summary>A text that is damaged counts as none. Without a test only an empty one does. Whoever asks at the same
     /// time gets the same.</summary>
-    public static string ReadOrMake(
+    public static string ReadOrCreate(
         string folder, string name, Func<string> make, Predicate<string>? isWhole = null)
     {
-        lock (Making)
+        lock (CreateLock)
         {
             if (Read(folder, name) is { Length: > 0 } known && isWhole?.Invoke(known) != false)
                 return known;

@@ -3,14 +3,14 @@ namespace Orvo.Core;
 public sealed partial class JsonNode
 {
     /// <summary>More members than this are found by a table.</summary>
-    private const int FewMembers = 16;
+    private const int MaxUnindexedMembers = 16;
 
     private List<KeyValuePair<string, JsonNode>>? _members;
-    private Dictionary<string, int>? _places;
+    private Dictionary<string, int>? _indexes;
 
     /// <summary>A bit for each kind of name that a member has: most questions are about members that aren't
     /// there.</summary>
-    private uint _names;
+    private uint _nameMask;
 
     private List<JsonNode>? _items;
 
@@ -27,11 +27,11 @@ public sealed partial class JsonNode
     /// end.</summary>
     public JsonNode this[string key]
     {
-        get => Place(key) is var at and >= 0 ? _members![at].Value : Missing;
+        get => IndexOfKey(key) is var at and >= 0 ? _members![at].Value : Missing;
         set
         {
             Require(JsonKind.Object);
-            var at = Place(key);
+            var at = IndexOfKey(key);
             if (at >= 0)
             {
                 _members![at] = new(key, value);
@@ -39,10 +39,10 @@ public sealed partial class JsonNode
             }
 
             (_members ??= []).Add(new(key, value));
-            _names |= KindOf(key);
-            _places?.Add(key, _members.Count - 1);
-            if (_places is null && _members.Count > FewMembers)
-                _places = Places();
+            _nameMask |= NameBitOf(key);
+            _indexes?.Add(key, _members.Count - 1);
+            if (_indexes is null && _members.Count > MaxUnindexedMembers)
+                _indexes = IndexByKey();
         }
     }
 
@@ -61,7 +61,7 @@ public sealed partial class JsonNode
         }
     }
 
-    public bool Has(string key) => Place(key) >= 0;
+    public bool Has(string key) => IndexOfKey(key) >= 0;
 
     public void Add(JsonNode item)
     {
@@ -80,11 +80,11 @@ public sealed partial class JsonNode
 
     public bool Remove(string key)
     {
-        var at = Place(key);
+        var at = IndexOfKey(key);
         if (at < 0)
             return false;
         _members!.RemoveAt(at);
-        _places = _members.Count > FewMembers ? Places() : null;
+        _indexes = _members.Count > MaxUnindexedMembers ? IndexByKey() : null;
         return true;
     }
 
@@ -102,29 +102,34 @@ public sealed partial class JsonNode
         return new(Kind, "")
         {
             _members = _members?.ConvertAll(m => KeyValuePair.Create(m.Key, m.Value.DeepCopy(depth - 1))),
-            _places = _places is null ? null : new(_places),
-            _names = _names,
+            _indexes = _indexes is null ? null : new(_indexes),
+            _nameMask = _nameMask,
             _items = _items?.ConvertAll(i => i.DeepCopy(depth - 1)),
         };
     }
 
     /// <summary>By its length and its first letter.</summary>
-    private static uint KindOf(string name) => 1u << (name.Length > 0 ? name.Length + 13 * name[0] : 0);
+    private static uint NameBitOf(string name) => 1u << (name.Length > 0 ? name.Length + 13 * name[0] : 0);
 
-    private int Place(string key)
+    private int IndexOfKey(string key)
     {
-        if ((_names & KindOf(key)) == 0)
+        if ((_nameMask & NameBitOf(key)) == 0)
             return -1;
-        if (_places is not null)
-            return _places.GetValueOrDefault(key, -1);
+        if (_indexes is not null)
+            return _indexes.GetValueOrDefault(key, -1);
         if (_members is not null)
+        {
             for (var i = 0; i < _members.Count; i++)
+            {
                 if (_members[i].Key == key)
                     return i;
+            }
+        }
+
         return -1;
     }
 
-    private Dictionary<string, int> Places()
+    private Dictionary<string, int> IndexByKey()
     {
         Dictionary<string, int> places = new(_members!.Count);
         for (var i = 0; i < _members.Count; i++)

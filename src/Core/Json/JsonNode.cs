@@ -18,7 +18,11 @@ public sealed partial class JsonNode
     /// <summary>The text of a scalar; a number keeps the text that it was written with.</summary>
     private readonly string _text;
 
-    private JsonNode(JsonKind kind, string text) => (Kind, _text) = (kind, text);
+    private JsonNode(JsonKind kind, string text)
+    {
+        Kind = kind;
+        _text = text;
+    }
 
     public JsonKind Kind { get; }
 

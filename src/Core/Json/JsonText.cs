@@ -16,7 +16,7 @@ internal static class JsonText
         {
             Utf8JsonReader reader = new(utf8, new JsonReaderOptions { MaxDepth = JsonNode.MaxDepth });
             reader.Read();
-            var node = Read(ref reader, new Words(utf8.Length));
+            var node = Read(ref reader, new TextCache(utf8.Length));
             reader.Read();
             return node;
         }
@@ -43,9 +43,9 @@ internal static class JsonText
         return Encoding.UTF8.GetString(buffer.WrittenSpan);
     }
 
-    public static JsonNode Read(ref Utf8JsonReader reader) => Read(ref reader, new Words(0));
+    public static JsonNode Read(ref Utf8JsonReader reader) => Read(ref reader, new TextCache(0));
 
-    private static JsonNode Read(ref Utf8JsonReader reader, Words words)
+    private static JsonNode Read(ref Utf8JsonReader reader, TextCache words)
     {
         switch (reader.TokenType)
         {
@@ -109,11 +109,11 @@ internal static class JsonText
 
     /// <summary>A document repeats its names and many of its texts. Of those that it repeats soon, one node stands for
     /// all.</summary>
-    private readonly struct Words(int length)
+    private readonly struct TextCache(int length)
     {
-        private const int Max = 512;
+        private const int MaxLength = 512;
 
-        private readonly JsonNode?[] _recent = new JsonNode?[Math.Clamp(length / 64, 1, Max)];
+        private readonly JsonNode?[] _recent = new JsonNode?[Math.Clamp(length / 64, 1, MaxLength)];
 
         public JsonNode Read(ref Utf8JsonReader reader)
         {

@@ -6,7 +6,7 @@ namespace Orvo.Core;
 /// <summary>States what the code takes for granted; a broken assumption throws.</summary>
 public static class Contract
 {
-    private const string Switch = "ORVO_CONTRACTS";
+    private const string EnvironmentVariable = "ORVO_CONTRACTS";
 
     public class ContractException : Exception
     {
@@ -32,34 +32,34 @@ public static class Contract
         public PostconditionException(string message) : base(message) { }
     }
 
-    [Conditional(Switch)]
+    [Conditional(EnvironmentVariable)]
     public static void Assert([DoesNotReturnIf(false)] bool condition, string? message = null)
     {
         if (!condition)
             throw message is null ? new AssertionException() : new AssertionException(message);
     }
 
-    [Conditional(Switch)]
+    [Conditional(EnvironmentVariable)]
     public static void Assert(Func<bool> condition, string? message = null) => Assert(condition(), message);
 
-    [Conditional(Switch)]
+    [Conditional(EnvironmentVariable)]
     public static void Precondition([DoesNotReturnIf(false)] bool condition, string? message = null)
     {
         if (!condition)
             throw message is null ? new PreconditionException() : new PreconditionException(message);
     }
 
-    [Conditional(Switch)]
+    [Conditional(EnvironmentVariable)]
     public static void Precondition(Func<bool> condition, string? message = null) => Precondition(condition(), message);
 
-    [Conditional(Switch)]
+    [Conditional(EnvironmentVariable)]
     public static void Postcondition([DoesNotReturnIf(false)] bool condition, string? message = null)
     {
         if (!condition)
             throw message is null ? new PostconditionException() : new PostconditionException(message);
     }
 
-    [Conditional(Switch)]
+    [Conditional(EnvironmentVariable)]
     public static void Postcondition(Func<bool> condition, string? message = null) =>
         Postcondition(condition(), message);
 }

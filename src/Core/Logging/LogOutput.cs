@@ -38,31 +38,33 @@ public static class LogOutput
 
     private static void Emit(LogLine line)
     {
-        Tell(Written, line);
+        Notify(Written, line);
         if (Listeners is null)
             return;
         if (MainThread.IsCurrent)
-            Tell(Listeners, line);
+            Notify(Listeners, line);
         else
-            MainThread.Post(() => Tell(Listeners, line));
+            MainThread.Post(() => Notify(Listeners, line));
     }
 
     /// <summary>A listener that fails must not fail whoever writes to the log, least of all while an exception is
     /// written.</summary>
-    private static void Tell(Action<LogLine>? listeners, LogLine line)
+    private static void Notify(Action<LogLine>? listeners, LogLine line)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
             try
             {
                 listener(line);
             }
             catch (Exception error)
             {
-                TellFailure(error);
+                ReportFailure(error);
             }
+        }
     }
 
-    private static void TellFailure(Exception error)
+    private static void ReportFailure(Exception error)
     {
         try
         {

@@ -4,22 +4,22 @@ namespace Orvo.Core;
 /// longest.</summary>
 public sealed class Backoff(double first, double longest = double.PositiveInfinity)
 {
-    private double _next = first;
+    private double _nextSeconds = first;
     private TaskCompletionSource _end = new();
 
     public TimeSpan Next()
     {
-        var pause = TimeSpan.FromSeconds(_next);
-        _next = Math.Min(longest, 2 * _next);
+        var pause = TimeSpan.FromSeconds(_nextSeconds);
+        _nextSeconds = Math.Min(longest, 2 * _nextSeconds);
         return pause;
     }
 
-    /// <summary>Lets a pause go by that <see cref="CutShort"/> can end.</summary>
-    public Task Pass(TimeSpan pause, TimeProvider time)
+    /// <summary>Lets a pause go by that <see cref="EndWait"/> can end.</summary>
+    public Task Wait(TimeSpan pause, TimeProvider time)
     {
         _end = new();
         return Task.WhenAny(Task.Delay(pause, time), _end.Task);
     }
 
-    public void CutShort() => _end.TrySetResult();
+    public void EndWait() => _end.TrySetResult();
 }

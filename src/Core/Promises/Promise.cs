@@ -83,6 +83,7 @@ public sealed class Promise : PromiseBase
         if (left == 0)
             all.Resolve();
         foreach (var promise in list)
+        {
             promise.WhenSettled(() =>
             {
                 if (promise.Error is not null)
@@ -90,6 +91,8 @@ public sealed class Promise : PromiseBase
                 else if (Interlocked.Decrement(ref left) == 0)
                     all.TryResolve();
             });
+        }
+
         return all;
     }
 

@@ -77,8 +77,11 @@ public abstract class PromiseBase
         }
 
         if (handlers is not null)
+        {
             foreach (var handler in handlers)
                 Run(handler);
+        }
+
         return true;
     }
 

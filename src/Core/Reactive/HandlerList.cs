@@ -16,6 +16,7 @@ public static class HandlerList
     {
         ExceptionCollector faults = new();
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
+        {
             try
             {
                 handler();
@@ -24,6 +25,7 @@ public static class HandlerList
             {
                 faults.Add(error);
             }
+        }
 
         faults.First?.Throw();
     }
@@ -31,6 +33,7 @@ public static class HandlerList
     internal static void InvokeAll<T>(this Action<T>? handlers, T value, ref ExceptionCollector faults)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
+        {
             try
             {
                 handler(value);
@@ -39,5 +42,6 @@ public static class HandlerList
             {
                 faults.Add(error);
             }
+        }
     }
 }

@@ -27,8 +27,11 @@ public static partial class ObservableExtension
         items =>
         {
             foreach (var item in items)
+            {
                 if (predicate(item))
                     return item;
+            }
+
             throw new InvalidCursorException();
         },
         (items, replacement) =>

@@ -65,6 +65,7 @@ public static class MutableObservable
     {
         Run(OnWillApplyUpdates, ref faults);
         foreach (var (target, update) in updates)
+        {
             try
             {
                 target.Apply(update);
@@ -73,6 +74,7 @@ public static class MutableObservable
             {
                 faults.Add(error);
             }
+        }
 
         Run(OnWillCommitUpdates, ref faults);
         // Completions of swaps that the notifications make belong to the next pass.

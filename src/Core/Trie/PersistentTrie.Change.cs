@@ -105,12 +105,14 @@ public sealed partial class PersistentTrie<TKey, TValue>
             return node;
         Pair? single = null;
         foreach (var slot in node._nodes)
+        {
             if (slot is Pair pair)
             {
                 if (single is not null)
                     return node;
                 single = pair;
             }
+        }
 
         return single ?? (object)node;
     }

@@ -28,13 +28,19 @@ public sealed partial class PersistentTrie<TKey, TValue>
     {
         var hash = EmptyHash;
         if (_collisions is not null)
+        {
             foreach (var pair in _collisions)
                 hash ^= HashOf(pair);
+        }
+
         for (var i = 0; i < NodeSize; i++)
+        {
             if (HasSubtreeAt(i))
                 hash ^= GetSubtree(i).GetHashCode();
             else if (_nodes[i] is not null)
                 hash ^= HashOf(GetPair(i));
+        }
+
         return hash;
     }
 
@@ -92,17 +98,25 @@ public sealed partial class PersistentTrie<TKey, TValue>
         }
 
         foreach (var pair in newer)
+        {
             if (Match(older, pair) is not { } before || !IsEqual(pair.Value, before.Value))
                 yield return Changed(pair);
+        }
+
         foreach (var pair in older)
+        {
             if (Match(newer, pair) is null)
                 yield return new(pair.Key, null);
+        }
 
         static Pair? Match(IEnumerable<Pair> pairs, Pair sought)
         {
             foreach (var pair in pairs)
+            {
                 if (pair.Key.Equals(sought.Key))
                     return pair;
+            }
+
             return null;
         }
     }
@@ -131,10 +145,15 @@ public sealed partial class PersistentTrie<TKey, TValue>
     private IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> GenericChanges(IAssocable<TKey, TValue> other)
     {
         foreach (var (key, value) in this)
+        {
             if (other.FindValue(key) is not { } before || !IsEqual(value, before.Value))
                 yield return new(key, new Ref<TValue>(value));
+        }
+
         foreach (var (key, _) in other)
+        {
             if (!ContainsKey(key))
                 yield return new(key, null);
+        }
     }
 }

@@ -11,7 +11,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         private const int MaxLevels = ShiftLimit / NodeShift + 1;
 
         private Path _path;
-        private Places _next;
+        private Indexes _next;
         private int _level;
 
         public Enumerator(PersistentTrie<TKey, TValue> root) => _path[0] = root;
@@ -23,7 +23,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         }
 
         [InlineArray(MaxLevels)]
-        private struct Places
+        private struct Indexes
         {
             private int _first;
         }

@@ -58,10 +58,13 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
                 return _collisions.Length;
             var count = 0;
             for (var i = 0; i < NodeSize; i++)
+            {
                 if (HasSubtreeAt(i))
                     count += GetSubtree(i).Count;
                 else if (_nodes[i] is not null)
                     count++;
+            }
+
             return count;
         }
     }
@@ -128,8 +131,11 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
     private static int IndexOf(Pair[] pairs, TKey key)
     {
         for (var i = 0; i < pairs.Length; i++)
+        {
             if (pairs[i].Key.Equals(key))
                 return i;
+        }
+
         return -1;
     }
 }

@@ -30,7 +30,9 @@ public static class SafeXml
     {
         using XmlReader reader = XmlReader.Create(new StringReader(xml), Settings);
         while (reader.Read())
+        {
             if (reader.Depth > MaxDepth)
                 throw new XmlException($"Elements lie more than {MaxDepth} deep.");
+        }
     }
 }

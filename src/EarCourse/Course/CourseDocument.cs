@@ -8,8 +8,10 @@ internal sealed record DocumentTopic(CourseTopic Course, Colour Color);
 /// <summary>The course as a file: one member for each topic, in their order.</summary>
 internal static class CourseDocument
 {
-    private const string Color = "Color", Threshold = "UnlockThreshold";
-    private const string Challenges = "Challenges", Explainers = "Explainers";
+    private const string Color = "Color";
+    private const string Threshold = "UnlockThreshold";
+    private const string Challenges = "Challenges";
+    private const string Explainers = "Explainers";
 
     /// <summary>Light, and different each time.</summary>
     public static Colour RandomColour(Random random) => Colour.FromHsv(random.NextSingle(), 0.25f, 1);
@@ -37,7 +39,7 @@ internal static class CourseDocument
         // In an older form a topic is nothing but its challenges.
         var isPlain = new[] { Color, Threshold, Challenges, Explainers }.All(member => !json.Has(member));
         var pool = LoadFlashcardPool(name, isPlain ? json : json[Challenges]);
-        pool.HearAnswers(answered);
+        pool.SubscribeToAnswers(answered);
         return new(
             new(name, pool, LoadTopicExplainers(json[Explainers]),
                 json.Has(Threshold) ? json[Threshold].AsFloat : CourseTopic.DefaultThreshold),

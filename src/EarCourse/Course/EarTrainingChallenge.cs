@@ -47,8 +47,11 @@ internal sealed record EarTrainingChallenge(
         if (type == EarTrainingChallengeType.Sequence && shown.Length > 0)
         {
             for (var i = 0; i < shown.Length; i++)
+            {
                 if (shown[i] != Hidden)
                     answer[i] = "";
+            }
+
             answer = [.. answer.Where(static part => !string.IsNullOrWhiteSpace(part))];
         }
 

@@ -17,7 +17,7 @@ internal interface IFlashcardPool<TCard>
 internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T>>
 {
     /// <summary>Who knows this many has mastered the topic, however many more there are.</summary>
-    private const int Enough = 10;
+    private const int FullPoolSize = 10;
 
     private readonly OrderedDictionary<string, Flashcard<T>> _flashcards = [];
 
@@ -51,9 +51,10 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
     }
 
     /// <summary>From now on an answered card comes back by itself, and goes to the one who asks.</summary>
-    public void HearAnswers(Action<Flashcard<T>> answered)
+    public void SubscribeToAnswers(Action<Flashcard<T>> answered)
     {
         foreach (var (id, card) in _flashcards.ToArray())
+        {
             _flashcards[id] = card with
             {
                 OnUpdate = (now, _) =>
@@ -62,18 +63,21 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
                     answered(now);
                 },
             };
+        }
     }
 
     /// <summary>What the learner's model remembers of a card; those of other topics change nothing.</summary>
     public void UpdateFlashcardMastery(EarTrainingFlashcardMasteryData data)
     {
         if (data.ID is { } id && GetFlashcard(id) is { } card)
+        {
             _flashcards[id] = card with
             {
                 Repetitions = data.Repetitions,
                 Views = data.Views,
                 Completed = data.Completed,
             };
+        }
     }
 
     public void ResetFlashcardsMastery()
@@ -88,6 +92,6 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
         var completed = _flashcards.Values.Count(static card => card.Completed);
         var seen = _flashcards.Values.Count(static card => card.Views > 0);
         Log.Detail($"CalculateMastery {Name} Total Completed: {completed}, Total Seen: {seen}");
-        return completed == 0 ? 0 : (float)completed / Math.Max(Math.Min(_flashcards.Count, Enough), seen);
+        return completed == 0 ? 0 : (float)completed / Math.Max(Math.Min(_flashcards.Count, FullPoolSize), seen);
     }
 }

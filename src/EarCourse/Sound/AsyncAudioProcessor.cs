@@ -17,7 +17,9 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
     public AsyncAudioProcessor(
         IEnumerable<Track> tracks, int sampleRate = DefaultRate, int overlap = Overlap, float gain = 1)
     {
-        (_tracks, _sampleRate, _gain) = ([.. tracks], sampleRate, gain);
+        _tracks = [.. tracks];
+        _sampleRate = sampleRate;
+        _gain = gain;
         _synths = [.. _tracks.Select(
             track => new AsyncSliceConcatenator(track.Sampler) { CrossfadeOverlap = overlap })];
         _mixer = new(_synths);
@@ -66,7 +68,8 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
     {
         for (var i = 0; i < _tracks.Length; i++)
             _synths[i].Sequence = _tracks[i].Sequence;
-        (_mixer.Gain, _mixer.Volumes) = (_gain, [.. _tracks.Select(static track => track.Volume)]);
+        _mixer.Gain = _gain;
+        _mixer.Volumes = [.. _tracks.Select(static track => track.Volume)];
         Log.Message($"AsyncAudioProcessor: UpdateSequences tracks={_tracks.Length}");
     }
 

@@ -6,7 +6,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     private const int SampleRate = 44100;
 
     /// <summary>Two channels of the same sound are as loud together as one was.</summary>
-    private const float ShareOfChannel = 0.70710677f;
+    private const float ChannelGain = 0.70710677f;
 
     private static readonly string[] DefaultChromaticScale =
     [
@@ -56,7 +56,8 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     public void FromJsonString(string jsonString)
     {
         var node = JsonNode.Parse(jsonString);
-        (Name, SlicesLayout) = (node["name"].AsText, ReadLayout(node));
+        Name = node["name"].AsText;
+        SlicesLayout = ReadLayout(node);
     }
 
     public JsonNode ToJson() => JsonNode.Object(
@@ -97,10 +98,13 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     {
         var first = SlicesLayout.TakeWhile(slice => slice.Name != firstSlice).Count();
         if (first < SlicesLayout.Count)
+        {
             return Read(
                 SlicesLayout[first].Start,
                 Enumerable.Range(first, nextSlicesCount).Sum(at => SlicesLayout[at % SlicesLayout.Count].Length),
                 excessStart, excessEnd);
+        }
+
         Log.Error($"Slice not found: {firstSlice}");
         return null;
     }
@@ -133,7 +137,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         clip.Read(all, 0);
         var mono = new float[clip.Frames];
         for (var i = 0; i < all.Length; i++)
-            mono[i / clip.Channels] += ShareOfChannel * all[i];
+            mono[i / clip.Channels] += ChannelGain * all[i];
         return new(mono, 1, clip.Rate);
     }
 

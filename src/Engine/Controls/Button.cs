@@ -8,7 +8,7 @@ public class Button : Control, IPointerClick
 
     public override bool KeyPressed(KeyPress key)
     {
-        if (!key.IsPush)
+        if (!key.IsActivation)
             return false;
         if (!key.IsRepeat)
             PressByKey();
@@ -17,7 +17,7 @@ public class Button : Control, IPointerClick
 
     internal void PressByKey()
     {
-        if (IsUsable && Stage.Running.Keys.IsMeant(this))
+        if (IsUsable && Stage.Running.Keys.AcceptsPress(this))
             Press();
     }
 

@@ -63,12 +63,12 @@ public sealed class Dropdown : Control, IPointerClick
 
     public override bool KeyPressed(KeyPress key)
     {
-        if (key is { IsPush: true, IsRepeat: false })
+        if (key is { IsActivation: true, IsRepeat: false })
             Open();
         else if (IsUsable && key is { Key: Key.Up or Key.Down, Alt: false })
             Value += key.Key == Key.Up ? -1 : 1;
         else
-            return key.IsPush;
+            return key.IsActivation;
         return true;
     }
 
@@ -79,7 +79,7 @@ public sealed class Dropdown : Control, IPointerClick
         _frame = new SceneObject("Frame") { new RectNode() };
         _overlay = new SceneObject("Open list")
         {
-            RectNode.Fill(), new Touchable(), new PressElsewhere { Pressed = Close }, _frame,
+            RectNode.Fill(), new Touchable(), new OutsidePress { Pressed = Close }, _frame,
         };
         Object.Root.Add(_overlay);
         for (var i = 0; i < _options.Count; i++)
@@ -91,9 +91,9 @@ public sealed class Dropdown : Control, IPointerClick
 
         List.SetParent(_frame);
         List.Active = true;
-        Follow(_frame.Rect, List);
+        PositionList(_frame.Rect, List);
         Stage.Running.Layout.ForceUpdate(_overlay);
-        Follow(_frame.Rect, List);
+        PositionList(_frame.Rect, List);
         Stage.Running.Keys.Focus(_rows[_value]);
         Opened.Raise(true);
     }
@@ -139,12 +139,12 @@ public sealed class Dropdown : Control, IPointerClick
     protected internal override void LateStep()
     {
         if (_frame is not null && List is not null)
-            Follow(_frame.Rect, List);
+            PositionList(_frame.Rect, List);
     }
 
     /// <summary>The list hangs on a rectangle that is the control's double, above everything else. Where it would go
     /// below the surface it is moved up.</summary>
-    private void Follow(RectNode frame, SceneObject list)
+    private void PositionList(RectNode frame, SceneObject list)
     {
         frame.Pivot = Rect.Pivot;
         frame.SizeDelta = Rect.Size;
@@ -161,7 +161,7 @@ public sealed class Dropdown : Control, IPointerClick
             Caption.Text = _value < _options.Count ? _options[_value] : "";
     }
 
-    private sealed class PressElsewhere : Component, IPointerDown
+    private sealed class OutsidePress : Component, IPointerDown
     {
         public required Action Pressed { get; init; }
 

@@ -24,7 +24,8 @@ public sealed class DropdownRow : Button
 
     internal void Show(Dropdown owner, int place)
     {
-        (_owner, _place) = (owner, place);
+        _owner = owner;
+        _place = place;
         if (Label is not null)
             Label.Text = owner.Options[place];
         if (Mark is not null)

@@ -15,7 +15,10 @@ public sealed class Shortcut : Behaviour
         if (!stage.Keys.IsPressed(Key) || Object.Get<Button>() is not { IsUsable: true } button
             || !FocusOrder.IsReachable(stage, this)
             && (Background is null || !FocusOrder.IsReachable(stage, Background)))
+        {
             return;
+        }
+
         stage.Keys.Consume(Key);
         button.PressByKey();
     }

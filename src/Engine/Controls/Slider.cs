@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>A value between two others, set by dragging along the rectangle.</summary>
-public sealed class Slider : Control, IDragAlong, ISlider
+public sealed class Slider : Control, IAxisDrag, ISlider
 {
     private float _min;
     private float _max = 1;
     private float _value;
-    private float _wished;
+    private float _rawValue;
 
     public SceneEvent<float> Changed { get; init; } = [];
 
@@ -54,7 +54,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
         if (!IsHeld)
             return;
         EditBegan.Raise();
-        Follow(pointer);
+        MoveTo(pointer);
     }
 
     /// <summary>What has begun ends, also where nobody may use the slider any more.</summary>
@@ -67,13 +67,13 @@ public sealed class Slider : Control, IDragAlong, ISlider
         EditEnded.Raise();
     }
 
-    public bool TakesDrag(int axis) => axis == Axis;
+    public bool AcceptsDrag(int axis) => axis == Axis;
 
     /// <summary>A finger that has stopped the list around the slider does not hold it.</summary>
     public void Drag(PointerEvent pointer)
     {
         if (IsHeld)
-            Follow(pointer);
+            MoveTo(pointer);
     }
 
     public override bool KeyPressed(KeyPress key)
@@ -113,7 +113,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
         base.DisableStep();
     }
 
-    private void Follow(PointerEvent pointer)
+    private void MoveTo(PointerEvent pointer)
     {
         if (!IsUsable || Rect.ToLocal(pointer.Position) is not { } local)
             return;
@@ -122,15 +122,16 @@ public sealed class Slider : Control, IDragAlong, ISlider
 
     private void SetRange(float min, float max)
     {
-        (_min, _max) = (min, max);
+        _min = min;
+        _max = max;
         // An initialiser may give the value before its range.
-        Set(ObjectOrNull is null ? _wished : _value, raise: true);
+        Set(ObjectOrNull is null ? _rawValue : _value, raise: true);
         Show();
     }
 
     private void Set(float value, bool raise)
     {
-        _wished = value;
+        _rawValue = value;
         value = Math.Clamp(value, Math.Min(_min, _max), Math.Max(_min, _max));
         if (value == _value)
             return;
@@ -143,12 +144,15 @@ public sealed class Slider : Control, IDragAlong, ISlider
     private void Show()
     {
         if (Filled is not null)
-            Filled.AnchorMax = With(Filled.AnchorMax, Part);
+            Filled.AnchorMax = WithAxis(Filled.AnchorMax, Part);
         if (Knob is not null)
-            (Knob.AnchorMin, Knob.AnchorMax) = (With(Knob.AnchorMin, Part), With(Knob.AnchorMax, Part));
+        {
+            Knob.AnchorMin = WithAxis(Knob.AnchorMin, Part);
+            Knob.AnchorMax = WithAxis(Knob.AnchorMax, Part);
+        }
     }
 
-    private Vector2 With(Vector2 place, float along)
+    private Vector2 WithAxis(Vector2 place, float along)
     {
         place[Axis] = along;
         return place;

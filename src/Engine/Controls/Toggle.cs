@@ -36,7 +36,7 @@ public sealed class Toggle : Control, IPointerClick
 
     public override bool KeyPressed(KeyPress key)
     {
-        if (!key.IsPush)
+        if (!key.IsActivation)
             return false;
         if (!key.IsRepeat)
             Press();

@@ -25,10 +25,14 @@ public sealed class ToggleGroup : Component
     internal void TurnedOn(Toggle toggle, bool raise)
     {
         foreach (var other in _toggles.ToArray())
+        {
             if (other != toggle && other.IsOn)
+            {
                 if (raise)
                     other.IsOn = false;
                 else
                     other.SetWithoutEvent(false);
+            }
+        }
     }
 }

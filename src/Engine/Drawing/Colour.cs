@@ -31,7 +31,10 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
             digits += "FF";
         if (digits.Length != 8 ||
             !uint.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var bits))
+        {
             return false;
+        }
+
         colour = new(Part(24), Part(16), Part(8), Part(0));
         return true;
 

@@ -14,24 +14,24 @@ public abstract class FilledGraphic : Graphic
         get;
         set
         {
-            Forget();
+            DisposeShader();
             SetAndInvalidate(ref field, value);
         }
     }
 
-    protected internal override void DestroyStep() => Forget();
+    protected internal override void DestroyStep() => DisposeShader();
 
     private protected void PrepareFill(SKPaint paint, Colour colour, in DrawArea area)
     {
         paint.ColorF = area.Apply(colour);
         Vector2 size = new(area.Width, area.Height);
         if (_shaderSize != size)
-            Forget();
+            DisposeShader();
         _shaderSize = size;
         paint.Shader = _shader ??= Gradient?.Shader(size.X, size.Y);
     }
 
-    private void Forget()
+    private void DisposeShader()
     {
         _shader?.Dispose();
         _shader = null;

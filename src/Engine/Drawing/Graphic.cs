@@ -19,24 +19,24 @@ public abstract class Graphic : Component, IDrawn
     protected internal virtual Padding Overflow => default;
 
     /// <summary>The versions of everything shared that it shows, added up.</summary>
-    protected internal virtual int LookVersion => Material?.Version ?? 0;
+    protected internal virtual int StyleVersion => Material?.Version ?? 0;
 
     ref DrawnState IDrawn.Drawn => ref _drawn;
 
     /// <summary>The picture is another one than the one that was drawn last.</summary>
-    internal bool IsMarked { get; set; } = true;
+    internal bool IsDirty { get; set; } = true;
 
     /// <summary>To be called when the graphic would draw itself differently from now on.</summary>
     public void Invalidate()
     {
-        IsMarked = true;
-        Stage.Current?.Painter.Mark();
+        IsDirty = true;
+        Stage.Current?.Renderer.Mark();
     }
 
     /// <summary>To be called when it also reaches further than before.</summary>
     protected void InvalidateBounds()
     {
-        ObjectOrNull?.ForgetPictureBounds();
+        ObjectOrNull?.InvalidatePictureBounds();
         Invalidate();
     }
 
@@ -50,7 +50,7 @@ public abstract class Graphic : Component, IDrawn
     }
 
     /// <summary>Sets one that also decides how far the graphic reaches beyond its rectangle.</summary>
-    protected void SetReach<T>(ref T field, T value)
+    protected void SetAndInvalidateBounds<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
@@ -68,9 +68,10 @@ public abstract class Graphic : Component, IDrawn
 
     bool IDrawn.AddDamage(Damage damage, in DrawItem item, SKRectI surface)
     {
-        var version = LookVersion;
-        var unchanged = !IsMarked && version == _drawnVersion;
-        (IsMarked, _drawnVersion) = (false, version);
+        var version = StyleVersion;
+        var unchanged = !IsDirty && version == _drawnVersion;
+        IsDirty = false;
+        _drawnVersion = version;
         return unchanged;
     }
 

@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>Named values that tell graphics how to draw. Those that share it change together; a copy stands
 /// alone.</summary>
-public sealed class Material : SharedLook
+public sealed class Material : SharedStyle
 {
     private readonly Dictionary<string, Vector4> _values = [];
     private readonly Dictionary<string, Texture?> _textures = [];
@@ -24,7 +24,7 @@ public sealed class Material : SharedLook
         if (_values.TryGetValue(name, out var before) && before == value)
             return;
         _values[name] = value;
-        MarkChanged();
+        IncrementVersion();
     }
 
     public Colour GetColour(string name)
@@ -42,15 +42,15 @@ public sealed class Material : SharedLook
         if (_textures.TryGetValue(name, out var before) && before == texture)
             return;
         _textures[name] = texture;
-        MarkChanged();
+        IncrementVersion();
     }
 
     public bool IsOn(string keyword) => _keywords.Contains(keyword);
 
-    public void Switch(string keyword, bool on)
+    public void SetKeyword(string keyword, bool on)
     {
         if (on ? _keywords.Add(keyword) : _keywords.Remove(keyword))
-            MarkChanged();
+            IncrementVersion();
     }
 
     public Material Copy()

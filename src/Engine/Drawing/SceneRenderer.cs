@@ -6,12 +6,12 @@ namespace Engine;
 public sealed class SceneRenderer(Stage stage)
 {
     private readonly Picture _picture = new();
-    private bool _marked = true;
-    private bool _all = true;
+    private bool _isDirty = true;
+    private bool _isAllDirty = true;
 
     /// <summary>Set by a host in frames that nobody will see; the next one that is seen shows what has changed in them
     /// too.</summary>
-    internal bool Rests { get; set; }
+    internal bool IsSuspended { get; set; }
 
     /// <summary>What the last frame has drawn anew, for a host that shows only that. Empty after a frame that changed
     /// nothing.</summary>
@@ -40,7 +40,7 @@ public sealed class SceneRenderer(Stage stage)
 
     /// <summary>The same as a document of one page, in which texts and shapes are sharp at any size: a PDF file, with
     /// so many points for each unit.</summary>
-    public byte[] Print(SceneObject target, float scale = 1)
+    public byte[] RenderPdf(SceneObject target, float scale = 1)
     {
         var (picture, page) = PictureOf(target, scale);
         using MemoryStream file = new();
@@ -62,31 +62,31 @@ public sealed class SceneRenderer(Stage stage)
     internal int OrderVersion { get; private set; }
 
     /// <summary>Something shows itself differently, stands elsewhere, or has come or gone.</summary>
-    internal void Mark() => _marked = true;
+    internal void Mark() => _isDirty = true;
 
     /// <summary>Everything has to be drawn anew.</summary>
-    internal void InvalidateAll() => _marked = _all = true;
+    internal void InvalidateAll() => _isDirty = _isAllDirty = true;
 
     /// <summary>Objects came, went, or lie above others than before.</summary>
-    internal void MarkOrder(SceneObject target)
+    internal void InvalidateOrder(SceneObject target)
     {
-        _marked = true;
+        _isDirty = true;
         OrderVersion++;
-        target.Parent?.ForgetPictureBounds();
-        MarkBelow(target);
+        target.Parent?.InvalidatePictureBounds();
+        InvalidateDescendants(target);
     }
 
     internal void Draw()
     {
         _picture.Damage.Clear();
-        if (!_marked || Rests)
+        if (!_isDirty || IsSuspended)
             return;
-        _marked = false;
+        _isDirty = false;
         _picture.Begin().Build(stage);
         SKRectI surface = new(0, 0, stage.Surface.Width, stage.Surface.Height);
-        if (_all)
+        if (_isAllDirty)
             _picture.Damage.Add(surface, surface);
-        _all = false;
+        _isAllDirty = false;
         _picture.FindDamage(surface);
         foreach (var part in _picture.Damage.Parts)
             _picture.Draw(stage.Surface.Picture.Canvas, part, stage.Surface.Background.ToSkia());
@@ -107,13 +107,16 @@ public sealed class SceneRenderer(Stage stage)
     private Vector2 ToPixel(Vector2 place) => new(place.X, stage.Surface.Height - place.Y);
 
     /// <summary>What was switched on below an inactive object is seen only now.</summary>
-    private static void MarkBelow(SceneObject target)
+    private static void InvalidateDescendants(SceneObject target)
     {
-        target.ForgetPictureBounds();
+        target.InvalidatePictureBounds();
         foreach (var component in target.ComponentList)
+        {
             if (component is Graphic graphic)
-                graphic.IsMarked = true;
+                graphic.IsDirty = true;
+        }
+
         foreach (var child in target.ChildList)
-            MarkBelow(child);
+            InvalidateDescendants(child);
     }
 }

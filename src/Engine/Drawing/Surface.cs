@@ -11,12 +11,14 @@ public sealed unsafe class Surface : IDisposable
     /// <summary>The picture's memory stays while a window is drawn larger and smaller: what was never written to costs
     /// more than what is drawn there.</summary>
     private void* _pixels;
-    private long _room;
+    private long _capacity;
     private Colour _background = Colour.White;
 
     public Surface(int width, int height, float density = 1)
     {
-        (Width, Height, Density) = (width, height, density);
+        Width = width;
+        Height = height;
+        Density = density;
         _picture = CreatePicture();
     }
 
@@ -43,7 +45,7 @@ public sealed unsafe class Surface : IDisposable
         {
             _background = value;
             if (Stage.Current?.Surface == this)
-                Stage.Running.Painter.InvalidateAll();
+                Stage.Running.Renderer.InvalidateAll();
         }
     }
 
@@ -51,7 +53,9 @@ public sealed unsafe class Surface : IDisposable
 
     public void Resize(int width, int height, float density)
     {
-        (Width, Height, Density) = (width, height, density);
+        Width = width;
+        Height = height;
+        Density = density;
         _picture.Dispose();
         _picture = CreatePicture();
     }
@@ -77,12 +81,12 @@ public sealed unsafe class Surface : IDisposable
     private SKSurface CreatePicture()
     {
         var info = OffScreen.InfoOf(Width, Height);
-        if (info.BytesSize64 > _room || 4 * info.BytesSize64 < _room)
+        if (info.BytesSize64 > _capacity || 4 * info.BytesSize64 < _capacity)
         {
             NativeMemory.Free(_pixels);
             // The system gives only what is written to.
-            _room = 2 * info.BytesSize64;
-            _pixels = NativeMemory.AllocZeroed((nuint)_room);
+            _capacity = 2 * info.BytesSize64;
+            _pixels = NativeMemory.AllocZeroed((nuint)_capacity);
         }
 
         return SKSurface.Create(info, (nint)_pixels, info.RowBytes);

@@ -10,25 +10,25 @@ internal static class NamedOperation
     /// <summary>The form that takes an argument of this type, or else the one that takes none.</summary>
     public static Action<object?>? Find(object target, string name, Type? argument)
     {
-        var forms = FormsOf(target, name);
-        if (argument is not null && forms.Find(m => Taken(m)?.IsAssignableFrom(argument) == true) is { } taking)
+        var forms = OverloadsOf(target, name);
+        if (argument is not null && forms.Find(m => ParameterTypeOf(m)?.IsAssignableFrom(argument) == true) is { } taking)
             return value => Call(target, taking, value);
-        return forms.Find(m => Taken(m) is null) is { } plain ? _ => Call(target, plain) : null;
+        return forms.Find(m => ParameterTypeOf(m) is null) is { } plain ? _ => Call(target, plain) : null;
     }
 
     /// <summary>The form that takes this argument. Documents give every argument as text.</summary>
     public static Action? FindFor(object target, string name, object argument)
     {
-        var forms = FormsOf(target, name);
-        if (forms.Find(m => Taken(m)?.IsInstanceOfType(argument) == true) is { } exact)
+        var forms = OverloadsOf(target, name);
+        if (forms.Find(m => ParameterTypeOf(m)?.IsInstanceOfType(argument) == true) is { } exact)
             return () => Call(target, exact, argument);
-        if (argument is not string text || forms.Find(m => Taken(m) is { IsPrimitive: true }) is not { } form)
+        if (argument is not string text || forms.Find(m => ParameterTypeOf(m) is { IsPrimitive: true }) is not { } form)
             return null;
-        var value = Convert.ChangeType(text, Taken(form)!, CultureInfo.InvariantCulture);
+        var value = Convert.ChangeType(text, ParameterTypeOf(form)!, CultureInfo.InvariantCulture);
         return () => Call(target, form, value);
     }
 
-    private static List<MethodInfo> FormsOf(object target, string name)
+    private static List<MethodInfo> OverloadsOf(object target, string name)
     {
         var type = target.GetType();
         var forms = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
@@ -38,7 +38,7 @@ internal static class NamedOperation
         return forms;
     }
 
-    private static Type? Taken(MethodInfo form) => form.GetParameters().FirstOrDefault()?.ParameterType;
+    private static Type? ParameterTypeOf(MethodInfo form) => form.GetParameters().FirstOrDefault()?.ParameterType;
 
     /// <summary>Does nothing on what was destroyed.</summary>
     private static void Call(object target, MethodInfo form, params object?[] arguments)

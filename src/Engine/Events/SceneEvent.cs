@@ -8,7 +8,7 @@ public class SceneEvent : SceneEventBase<Action>
 
     private protected override Action Echo => Raise;
 
-    private protected override Action Pass(Action<object?> operation) => () => operation(null);
+    private protected override Action Adapt(Action<object?> operation) => () => operation(null);
 }
 
 public class SceneEvent<T> : SceneEventBase<Action<T>>
@@ -19,7 +19,7 @@ public class SceneEvent<T> : SceneEventBase<Action<T>>
 
     private protected override Action<T> Echo => Raise;
 
-    private protected override Action<T> Pass(Action<object?> operation) => argument => operation(argument);
+    private protected override Action<T> Adapt(Action<object?> operation) => argument => operation(argument);
 }
 
 /// <summary>An operation that is bound by name hears the first argument.</summary>
@@ -31,5 +31,5 @@ public class SceneEvent<T1, T2> : SceneEventBase<Action<T1, T2>>
 
     private protected override Action<T1, T2> Echo => Raise;
 
-    private protected override Action<T1, T2> Pass(Action<object?> operation) => (first, _) => operation(first);
+    private protected override Action<T1, T2> Adapt(Action<object?> operation) => (first, _) => operation(first);
 }

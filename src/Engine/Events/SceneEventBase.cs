@@ -19,13 +19,13 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     /// <summary>Authors a binding as documents write it: a public method or property by its name, which gets the
     /// event's argument or none. The target is an object, or a component whose type documents may name.</summary>
     public void Bind(object target, string operation) =>
-        Add(Pass(Known(NamedOperation.Find(Open(target), operation, Argument), operation)));
+        Add(Adapt(Require(NamedOperation.Find(Open(target), operation, Argument), operation)));
 
     /// <summary>The same with an argument that never changes.</summary>
     public void Bind(object target, string operation, object argument)
     {
-        var call = Known(NamedOperation.FindFor(Open(target), operation, argument), operation);
-        Add(Pass(_ => call()));
+        var call = Require(NamedOperation.FindFor(Open(target), operation, argument), operation);
+        Add(Adapt(_ => call()));
     }
 
     public void AddListener(THandler listener) => _listeners = [.. _listeners, listener];
@@ -68,14 +68,14 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     /// <summary>Raises this event.</summary>
     private protected abstract THandler Echo { get; }
 
-    private protected abstract THandler Pass(Action<object?> operation);
+    private protected abstract THandler Adapt(Action<object?> operation);
 
     private static object Open(object target) =>
         target is SceneObject || ComponentNames.Has(target.GetType())
             ? target
             : throw new ArgumentException($"{target.GetType().Name} can't be bound by name.");
 
-    private static T Known<T>(T? found, string operation) where T : class =>
+    private static T Require<T>(T? found, string operation) where T : class =>
         found ?? throw new ArgumentException($"There is no operation \"{operation}\" that can be bound so.");
 
     private static void Raise<TArgs>(

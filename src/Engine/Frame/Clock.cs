@@ -4,7 +4,7 @@ namespace Engine;
 public sealed class Clock(TimeProvider provider)
 {
     /// <summary>The longest step that scaled time makes in a frame.</summary>
-    public const double MaxStep = 0.1;
+    public const double MaxDelta = 0.1;
 
     private readonly long _start = provider.GetTimestamp();
 
@@ -40,7 +40,7 @@ public sealed class Clock(TimeProvider provider)
     public TimeZoneInfo Zone => provider.LocalTimeZone;
 
     /// <summary>Until midnight, also where the clocks change before.</summary>
-    public TimeSpan LeftOfDay
+    public TimeSpan TimeUntilMidnight
     {
         get
         {
@@ -53,10 +53,11 @@ public sealed class Clock(TimeProvider provider)
     /// <summary>Scaled time leaves out a pause; the others do not.</summary>
     internal void BeginFrame(bool afterPause, bool afterRest)
     {
-        (IsAfterPause, IsAfterRest) = (afterPause, afterRest);
+        IsAfterPause = afterPause;
+        IsAfterRest = afterRest;
         var now = RealTime;
         var step = now - UnscaledTime;
-        var scaled = afterPause ? 0 : Math.Min(step, MaxStep) * Scale;
+        var scaled = afterPause ? 0 : Math.Min(step, MaxDelta) * Scale;
         UnscaledTime = now;
         UnscaledDelta = (float)step;
         Time += scaled;

@@ -2,7 +2,11 @@ namespace Engine;
 
 public sealed class DelayedCall
 {
-    internal DelayedCall(double due, Action action) => (Due, Action) = (due, action);
+    internal DelayedCall(double due, Action action)
+    {
+        Due = due;
+        Action = action;
+    }
 
     internal double Due { get; }
     internal Action? Action { get; private set; }

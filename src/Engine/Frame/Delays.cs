@@ -19,7 +19,7 @@ public sealed class Delays
     }
 
     /// <summary>Seconds until the next call is due.</summary>
-    internal double NextIn(Clock clock) =>
+    internal double SecondsUntilNext(Clock clock) =>
         _waiting.Count == 0 ? double.PositiveInfinity : (_waiting[0].Due - clock.Time) / clock.Scale;
 
     internal void Run(Clock clock)

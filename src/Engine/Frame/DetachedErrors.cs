@@ -17,13 +17,15 @@ internal static class DetachedErrors
         {
             unobserved.SetObserved();
             foreach (var error in unobserved.Exception.Flatten().InnerExceptions)
+            {
                 if (error is not OperationCanceledException)
                     LogOutput.WriteException(error, "Detached operation");
+            }
         };
     }
 
     /// <summary>Also those that would end the process on a pool thread. A process can be told so once.</summary>
-    public static void Survive() => ExceptionHandling.SetUnhandledExceptionHandler(static error =>
+    public static void LogInsteadOfExit() => ExceptionHandling.SetUnhandledExceptionHandler(static error =>
     {
         LogOutput.WriteException(error, "Detached operation");
         return true;

@@ -5,40 +5,40 @@ namespace Engine;
 internal sealed class FramePacing(Stage stage)
 {
     /// <summary>Scaled time would lose what is longer than its longest step.</summary>
-    private const double Max = 0.095;
+    private const double MaxSleepSeconds = 0.095;
 
     /// <summary>What somebody has asked for may take a few steps, each of which waits for a frame.</summary>
-    private const double AfterStir = 0.3;
+    private const double AwakeAfterRequestSeconds = 0.3;
 
     /// <summary>What moves does so in each frame. A cursor that blinks needs no more than one.</summary>
-    private const double AfterMove = 0.04;
+    private const double AwakeAfterMovementSeconds = 0.04;
 
     /// <summary>Beats may be as far apart, and whoever counts them has to be in time.</summary>
-    private const double MaxBeat = 2;
+    private const double MaxBeatSeconds = 2;
 
     private const double FrameTime = 1 / 60.0;
 
-    private int _isStirred = 1;
+    private int _isFrameRequested = 1;
     private bool _hasSlept;
     private double _isBusyUntil;
 
     /// <summary>Ends the host's sleep. Called from any thread.</summary>
-    public Action? Woken { get; set; }
+    public Action? WakeHost { get; set; }
 
-    public bool IsStirred => Volatile.Read(ref _isStirred) != 0;
+    public bool IsFrameRequested => Volatile.Read(ref _isFrameRequested) != 0;
 
     /// <summary>From any thread: something waits for the next frame.</summary>
-    public void Stir()
+    public void RequestFrame()
     {
-        if (Interlocked.Exchange(ref _isStirred, 1) == 0)
-            Woken?.Invoke();
+        if (Interlocked.Exchange(ref _isFrameRequested, 1) == 0)
+            WakeHost?.Invoke();
     }
 
     /// <summary>Everything that has stirred until now has its frame. True if the host has slept before it.</summary>
-    public bool End()
+    public bool BeginFrame()
     {
-        if (Interlocked.Exchange(ref _isStirred, 0) != 0)
-            _isBusyUntil = stage.Clock.RealTime + AfterStir;
+        if (Interlocked.Exchange(ref _isFrameRequested, 0) != 0)
+            _isBusyUntil = stage.Clock.RealTime + AwakeAfterRequestSeconds;
         var hasSlept = _hasSlept;
         _hasSlept = false;
         return hasSlept;
@@ -46,16 +46,16 @@ internal sealed class FramePacing(Stage stage)
 
     /// <summary>The seconds for which the host sleeps from now on unless somebody stirs; 0 while the frames go
     /// on.</summary>
-    public double Begin()
+    public double FindSleepSeconds()
     {
         var now = stage.Clock.UnscaledTime;
         if (IsMoving)
-            _isBusyUntil = Math.Max(_isBusyUntil, now + AfterMove);
-        var due = Math.Min(stage.Delays.NextIn(stage.Clock), stage.Routines.NextIn(stage.Clock));
+            _isBusyUntil = Math.Max(_isBusyUntil, now + AwakeAfterMovementSeconds);
+        var due = Math.Min(stage.Delays.SecondsUntilNext(stage.Clock), stage.Routines.SecondsUntilNext(stage.Clock));
         _hasSlept = now >= _isBusyUntil && due > FrameTime;
-        return _hasSlept ? Math.Min(Max, due) : 0;
+        return _hasSlept ? Math.Min(MaxSleepSeconds, due) : 0;
     }
 
-    private bool IsMoving => stage.IsHurried || stage.Painter.Changed.Count > 0 || stage.Tweens.IsAnyPlaying
-        || stage.Mixer.HasSounded(MaxBeat) || stage.IsListening || stage.Pointers.IsAnyDown;
+    private bool IsMoving => stage.IsHurried || stage.Renderer.Changed.Count > 0 || stage.Tweens.IsAnyPlaying
+        || stage.Mixer.HasSounded(MaxBeatSeconds) || stage.IsListening || stage.Pointers.IsAnyDown;
 }

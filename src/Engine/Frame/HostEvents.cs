@@ -21,6 +21,7 @@ public sealed class HostEvents
     internal void Dispatch(Stage stage)
     {
         while (Next() is { } change)
+        {
             try
             {
                 change(stage);
@@ -29,6 +30,7 @@ public sealed class HostEvents
             {
                 LogOutput.WriteException(error, "Host event");
             }
+        }
     }
 
     private Action<Stage>? Next()

@@ -62,6 +62,7 @@ internal sealed class MainThreadContext : SynchronizationContext
         lock (_lock)
             (_posted, _running) = (_running, _posted);
         foreach (var (callback, state) in _running)
+        {
             try
             {
                 callback(state);
@@ -70,6 +71,7 @@ internal sealed class MainThreadContext : SynchronizationContext
             {
                 LogOutput.WriteException(error, "Posted callback");
             }
+        }
 
         _running.Clear();
     }

@@ -81,7 +81,7 @@ public sealed class Routine
     }
 
     /// <summary>Seconds until it goes on; endless where only what it waits for can tell.</summary>
-    internal double DueIn(Clock clock) => _wait.What switch
+    internal double SecondsUntilDue(Clock clock) => _wait.What switch
     {
         Wait.Kind.Seconds => (_due - clock.Time) / clock.Scale,
         Wait.Kind.RealSeconds => _due - clock.UnscaledTime,

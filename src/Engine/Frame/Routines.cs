@@ -21,11 +21,11 @@ public sealed class Routines
     }
 
     /// <summary>Seconds until the next one goes on, as far as that is known.</summary>
-    internal double NextIn(Clock clock)
+    internal double SecondsUntilNext(Clock clock)
     {
         var next = double.PositiveInfinity;
         foreach (var routine in _all)
-            next = Math.Min(next, routine.DueIn(clock));
+            next = Math.Min(next, routine.SecondsUntilDue(clock));
         return next;
     }
 
@@ -36,24 +36,31 @@ public sealed class Routines
     internal void StopAll(Behaviour owner)
     {
         for (var i = 0; i < _all.Count; i++)
+        {
             if (_all[i].Owner == owner)
                 _all[i].Stop();
+        }
     }
 
     /// <summary>Ends those whose object is no longer active.</summary>
     internal void StopInactive()
     {
         for (var i = 0; i < _all.Count; i++)
+        {
             if (!_all[i].Owner.Object.ActiveInTree)
                 _all[i].Stop();
+        }
     }
 
     private void Run(Clock clock, bool endOfFrame)
     {
         var count = _all.Count;
         for (var i = 0; i < count; i++)
+        {
             if (_all[i] is { AwaitsRoutine: false } routine && routine.AtEndOfFrame == endOfFrame && MayRun(routine))
                 routine.AdvanceIfDue(clock);
+        }
+
         while (GoOnAfterOthers(clock))
         {
         }
@@ -66,8 +73,11 @@ public sealed class Routines
     {
         var any = false;
         for (var i = 0; i < _all.Count; i++)
+        {
             if (_all[i] is { AwaitsRoutine: true } routine && MayRun(routine))
                 any |= routine.AdvanceIfDue(clock);
+        }
+
         return any;
     }
 

@@ -11,7 +11,7 @@ public sealed class SeededRandom
     public void Seed(int seed) => _random = new(seed);
 
     /// <summary>From the lower bound up to, not including, the upper one; where they are equal, that one.</summary>
-    public int Whole(int from, int to) => from == to ? from : _random.Next(from, to);
+    public int NextInt(int from, int to) => from == to ? from : _random.Next(from, to);
 
-    public float Between(float from, float to) => from + (to - from) * Fraction;
+    public float NextFloat(float from, float to) => from + (to - from) * Fraction;
 }

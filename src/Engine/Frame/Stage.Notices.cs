@@ -17,7 +17,7 @@ public sealed partial class Stage
         {
             _linkOpened += value;
             foreach (var link in _earlyLinks)
-                Events.Post(stage => stage.TellLink(link));
+                Events.Post(stage => stage.NotifyLink(link));
             _earlyLinks.Clear();
         }
         remove => _linkOpened -= value;
@@ -43,46 +43,46 @@ public sealed partial class Stage
         if (HasQuit)
             return;
         HasQuit = true;
-        Tell(static b => b.QuitStep());
+        NotifyAll(static b => b.QuitStep());
     }
 
     /// <summary>Minimised or hidden. The present frame is finished, then they rest until the application is
     /// back.</summary>
-    public void TellPause(bool paused)
+    public void NotifyPause(bool paused)
     {
         if (HasQuit || IsPaused == paused)
             return;
         IsPaused = paused;
         if (paused)
-            Tell(static b => b.PauseStep(true));
+            NotifyAll(static b => b.PauseStep(true));
         else
-            Tell(static b => b.PauseStep(false));
+            NotifyAll(static b => b.PauseStep(false));
         PauseChanged?.Invoke(paused);
     }
 
     /// <summary>Losing the focus pauses nothing.</summary>
-    public void TellFocus(bool focused)
+    public void NotifyFocus(bool focused)
     {
         if (IsFocused == focused)
             return;
         IsFocused = focused;
         if (focused)
-            Tell(static b => b.FocusStep(true));
+            NotifyAll(static b => b.FocusStep(true));
         else
-            Tell(static b => b.FocusStep(false));
+            NotifyAll(static b => b.FocusStep(false));
     }
 
-    public void TellSoundDevices()
+    public void NotifySoundDevicesChanged()
     {
         Microphone.Refresh();
         SoundDevicesChanged?.Invoke();
     }
 
-    public void TellSoundOutputLost(string name) => SoundOutputLost?.Invoke(name);
+    public void NotifySoundOutputLost(string name) => SoundOutputLost?.Invoke(name);
 
-    public void TellMicrophoneLost() => Microphone.Reopen();
+    public void NotifyMicrophoneLost() => Microphone.Reopen();
 
-    public void TellLink(string link)
+    public void NotifyLink(string link)
     {
         if (_linkOpened is null)
             _earlyLinks.Add(link);
@@ -91,10 +91,12 @@ public sealed partial class Stage
     }
 
     /// <summary>Every behaviour of an active object, switched on or not.</summary>
-    private void Tell(Action<Behaviour> notice)
+    private void NotifyAll(Action<Behaviour> notice)
     {
         foreach (var behaviour in Scenes.FindAll<Behaviour>())
+        {
             if (behaviour is { Exists: true, Object.IsPendingDestroy: false })
                 Engine.UpdateLoop.Run(behaviour, notice);
+        }
     }
 }

@@ -20,7 +20,7 @@ public sealed partial class Stage
     }
 
     /// <summary>Everything that began with <see cref="GetState"/> begins anew, as in another run of the program.</summary>
-    public void ForgetStates()
+    public void ClearStates()
     {
         // As one ends it may ask for another, and so may a thread that is still at work.
         IDisposable[] ended;

@@ -16,14 +16,14 @@ public sealed partial class Stage : IDisposable
         Surface = surface;
         Host = host;
         Clock = new Clock(time ?? TimeProvider.System);
-        Painter = new SceneRenderer(this);
+        Renderer = new SceneRenderer(this);
         _resources = new(() => new Resources(host.Folders.Content));
         _preferences = new(() => new Preferences(host.Folders.Data));
         _consent = new(() => new MicrophoneConsent(Preferences));
         _microphone = new(() => new Microphone(this));
         Mixer = new Mixer(Clock, host);
-        QuietTime = new FramePacing(this);
-        Events.Posted = _context.Posted = QuietTime.Stir;
+        FramePacing = new FramePacing(this);
+        Events.Posted = _context.Posted = FramePacing.RequestFrame;
         Current = this;
         MainThread.Install(_context);
         DetachedErrors.Log();
@@ -45,8 +45,8 @@ public sealed partial class Stage : IDisposable
     public Delays Delays { get; } = new();
     public Tweens Tweens { get; } = new();
     public Layout Layout { get; } = new();
-    public SceneRenderer Painter { get; }
-    public SeededRandom Dice { get; } = new();
+    public SceneRenderer Renderer { get; }
+    public SeededRandom Random { get; } = new();
     public Preferences Preferences => _preferences.Value;
     public Resources Resources => _resources.Value;
     public Assets Assets { get; } = new();
@@ -59,47 +59,47 @@ public sealed partial class Stage : IDisposable
     /// it.</summary>
     public bool IsHurried { get; set; }
 
-    internal FramePacing QuietTime { get; }
-    internal UpdateLoop Steps { get; } = new();
-    internal List<SceneObject> Graveyard { get; } = [];
+    internal FramePacing FramePacing { get; }
+    internal UpdateLoop UpdateLoop { get; } = new();
+    internal List<SceneObject> PendingDestroy { get; } = [];
 
     /// <summary>One frame. The order is relied on: a promise found ready by a routine settles in the late steps of the
     /// same frame, and everything made in a frame is started and laid out before it is first drawn.</summary>
     public void Frame()
     {
-        Clock.BeginFrame(afterPause: IsPaused, afterRest: QuietTime.End());
+        Clock.BeginFrame(afterPause: IsPaused, afterRest: FramePacing.BeginFrame());
         Mixer.BeginFrame();
         if (_microphone.IsValueCreated)
             Microphone.BeginFrame();
         Events.Dispatch(this);
         Pointers.Dispatch(this);
         Keys.Dispatch(this);
-        Steps.Start();
-        Steps.Run(static b => b.FixedStep());
-        Steps.Run(static b => b.UpdateStep());
+        UpdateLoop.Start();
+        UpdateLoop.Run(static b => b.FixedStep());
+        UpdateLoop.Run(static b => b.UpdateStep());
         Routines.Run(Clock);
         Delays.Run(Clock);
         Tweens.Run(Clock);
         _context.Run();
-        Steps.Start();
-        Steps.Run(static b => b.LateStep());
-        Sweep();
-        Steps.Start();
+        UpdateLoop.Start();
+        UpdateLoop.Run(static b => b.LateStep());
+        DestroyPending();
+        UpdateLoop.Start();
         Layout.Run();
         // Those who heard of a new size may have made more.
-        if (Steps.Start())
+        if (UpdateLoop.Start())
             Layout.Run();
         Mixer.EndFrame(IsPaused);
-        Painter.Draw();
+        Renderer.Draw();
         Routines.RunEndOfFrame(Clock);
-        Sweep();
+        DestroyPending();
         SavePreferences();
     }
 
     internal bool IsListening => _microphone is { IsValueCreated: true, Value.IsOpen: true };
 
     /// <summary>From any thread, for what only frames look at: the next one comes at once.</summary>
-    public void RequestFrame() => QuietTime.Stir();
+    public void RequestFrame() => FramePacing.RequestFrame();
 
     /// <summary>What the host does between two frames of a hurried stage.</summary>
     internal bool WaitForPosted(TimeSpan longest) => _context.Wait(longest);
@@ -109,14 +109,16 @@ public sealed partial class Stage : IDisposable
     {
         Surface.Resize(width, height, density);
         foreach (var scene in Scenes.Loaded)
+        {
             foreach (var root in scene.RootList)
             {
-                RectNode.Forget(root);
+                RectNode.Invalidate(root);
                 foreach (var canvas in root.GetAllBelow<Canvas>())
                     canvas.Fit();
             }
+        }
 
-        Painter.InvalidateAll();
+        Renderer.InvalidateAll();
     }
 
     /// <summary>Every object runs its disable and destroy steps, the newest scene first.</summary>
@@ -125,10 +127,10 @@ public sealed partial class Stage : IDisposable
         if (Current != this)
             return;
         Scenes.End();
-        Sweep();
+        DestroyPending();
         if (_preferences.IsValueCreated)
             Preferences.Flush();
-        ForgetStates();
+        ClearStates();
         Surface.Dispose();
         MainThread.Install(null);
         Current = null;
@@ -141,13 +143,13 @@ public sealed partial class Stage : IDisposable
         if (IsPaused || HasQuit)
             Preferences.Flush();
         else
-            Preferences.SaveInTime(Clock.UnscaledTime);
+            Preferences.SaveWhenDue(Clock.UnscaledTime);
     }
 
-    private void Sweep()
+    private void DestroyPending()
     {
-        for (var i = 0; i < Graveyard.Count; i++)
-            Lifecycle.End(Graveyard[i]);
-        Graveyard.Clear();
+        for (var i = 0; i < PendingDestroy.Count; i++)
+            Lifecycle.End(PendingDestroy[i]);
+        PendingDestroy.Clear();
     }
 }

@@ -10,12 +10,12 @@ internal sealed class UpdateLoop
 
     private readonly record struct Entry(Behaviour Behaviour, int Stay)
     {
-        public bool Left => Behaviour.Stay != Stay;
+        public bool Left => Behaviour.StayId != Stay;
     }
 
     public void Enter(Behaviour behaviour)
     {
-        var entry = new Entry(behaviour, ++behaviour.Stay);
+        var entry = new Entry(behaviour, ++behaviour.StayId);
         _running[(int)behaviour.Order].Add(entry);
         if (!behaviour.Started)
             _starting.Enqueue(entry);

@@ -7,7 +7,7 @@ namespace Engine;
 /// <summary>Tells this computer from others.</summary>
 public static unsafe partial class Computer
 {
-    private static readonly string[] Notes = ["/etc/machine-id", "/var/lib/dbus/machine-id"];
+    private static readonly string[] MachineIdFiles = ["/etc/machine-id", "/var/lib/dbus/machine-id"];
 
     /// <summary>What the system knows it by, and tells to programs only; none if it has no such name. It stays when the
     /// computer is renamed, updated or mended, and is made anew where a disk is prepared for many computers.</summary>
@@ -20,7 +20,7 @@ public static unsafe partial class Computer
                 return OperatingSystem.IsWindows()
                     ? Registry.GetValue(
                         @"HKEY_LOCAL_MACHINE\SOFTWARE\Microsoft\Cryptography", "MachineGuid", null) as string
-                    : OperatingSystem.IsMacOS() ? OfBoard() : OfSystem();
+                    : OperatingSystem.IsMacOS() ? ReadHardwareId() : ReadMachineId();
             }
             catch (Exception error)
             {
@@ -31,11 +31,11 @@ public static unsafe partial class Computer
     }
 
     /// <summary>While a system starts for the first time, another word stands there.</summary>
-    private static string? OfSystem() => Notes.Where(File.Exists)
+    private static string? ReadMachineId() => MachineIdFiles.Where(File.Exists)
         .Select(static note => File.ReadAllText(note, Encoding.ASCII).Trim())
         .FirstOrDefault(static id => Guid.TryParseExact(id, "N", out var known) && known != Guid.Empty);
 
-    private static string? OfBoard()
+    private static string? ReadHardwareId()
     {
         var id = stackalloc byte[16];
         TimeSpec wait = new() { Seconds = 1 };

@@ -11,16 +11,16 @@ namespace Engine;
 public static class DesktopEntry
 {
     /// <summary>Once for each place that the program is started from.</summary>
-    public static void Claim(ProgramFacts facts, string scheme)
+    public static void RegisterScheme(ProgramFacts facts, string scheme)
     {
         if (facts.File is not { } program)
             return;
         try
         {
             if (OperatingSystem.IsWindows())
-                ClaimInRegistry(scheme, facts.Name, program);
+                RegisterOnWindows(scheme, facts.Name, program);
             else if (OperatingSystem.IsLinux())
-                ClaimOnDesktop(scheme, facts, program);
+                RegisterOnLinux(scheme, facts, program);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or Win32Exception)
         {
@@ -29,7 +29,7 @@ public static class DesktopEntry
     }
 
     [SupportedOSPlatform("windows")]
-    private static void ClaimInRegistry(string scheme, string name, string program)
+    private static void RegisterOnWindows(string scheme, string name, string program)
     {
         var kind = $@"HKEY_CURRENT_USER\Software\Classes\{scheme}";
         var (command, opened) = ($@"{kind}\shell\open\command", $"\"{program}\" \"%1\"");
@@ -40,7 +40,7 @@ public static class DesktopEntry
         Registry.SetValue(command, null, opened);
     }
 
-    private static void ClaimOnDesktop(string scheme, ProgramFacts facts, string program)
+    private static void RegisterOnLinux(string scheme, ProgramFacts facts, string program)
     {
         var folder = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications");

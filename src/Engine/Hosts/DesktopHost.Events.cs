@@ -8,7 +8,7 @@ public sealed unsafe partial class DesktopHost
 {
     private void ReadEvents()
     {
-        _place.Follow(Stage.Clock.UnscaledTime, _area.IsTurned);
+        _placement.Update(Stage.Clock.UnscaledTime, _area.IsRotated);
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
@@ -16,8 +16,8 @@ public sealed unsafe partial class DesktopHost
             Stage.RequestFrame();
         }
 
-        _sound?.Watch();
-        while (_links.TryDequeue(out var link))
+        _sound?.Update();
+        while (_pendingLinks.TryDequeue(out var link))
             ShowLink(link);
     }
 
@@ -36,16 +36,16 @@ public sealed unsafe partial class DesktopHost
                 _isExposed = true;
                 break;
             case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_TARGETS_RESET:
-                Stage.Events.Post(_ => ShowAnew());
+                Stage.Events.Post(_ => ShowAll());
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN:
-                Rest(true);
+                SetMinimised(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
-                Rest(false);
+                SetMinimised(false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN:
-                _place.TellFull(e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN);
+                _placement.OnFullScreenChanged(e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN);
                 break;
             // macOS hands links over like files that are dropped on the window, and starts no second copy for them.
             case SDL_EventType.SDL_EVENT_DROP_FILE when e.drop.GetData() is { } link && link.Contains("://"):
@@ -57,12 +57,12 @@ public sealed unsafe partial class DesktopHost
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
                 if (!focused)
-                    _place.Keep(_area.IsTurned);
-                Stage.Events.Post(stage => stage.TellFocus(focused));
+                    _placement.Save(_area.IsRotated);
+                Stage.Events.Post(stage => stage.NotifyFocus(focused));
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
                 or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_FORMAT_CHANGED:
-                _sound?.Follow(e.adevice);
+                _sound?.OnDeviceChanged(e.adevice);
                 break;
             default:
                 _input.Read(e);
@@ -73,9 +73,9 @@ public sealed unsafe partial class DesktopHost
     private static bool IsForFullScreen(in SDL_KeyboardEvent key) => key.key is SDL_Keycode.SDLK_F11
         || key.key is SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
-    private void Rest(bool resting)
+    private void SetMinimised(bool resting)
     {
-        _isResting = resting;
-        Stage.Events.Post(stage => stage.TellPause(resting));
+        _isMinimised = resting;
+        Stage.Events.Post(stage => stage.NotifyPause(resting));
     }
 }

@@ -20,12 +20,12 @@ public sealed unsafe partial class DesktopHost
 
     /// <summary>In a window of the system's own, until somebody closes it: for what goes wrong before there is any
     /// other.</summary>
-    public static void TellWithoutWindow(string title, string words) =>
+    public static void ShowErrorBox(string title, string words) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, words, null);
 
     public bool OpenAddress(string address)
     {
-        if (Address.MayLeave(address) && !Address.IsPlaceholder(address))
+        if (Address.IsAllowed(address) && !Address.IsPlaceholder(address))
             return SDL_OpenURL(address);
         Log.Warning(Address.IsPlaceholder(address)
             ? $"[Host] Not opened, for there is no such page yet: {address}"
@@ -33,7 +33,7 @@ public sealed unsafe partial class DesktopHost
         return false;
     }
 
-    public bool OpenPackaged(string name)
+    public bool OpenPackagedFile(string name)
     {
         var file = Path.Combine(AppContext.BaseDirectory, name);
         return File.Exists(file) && SDL_OpenURL(new Uri(file).AbsoluteUri);
@@ -51,8 +51,8 @@ public sealed unsafe partial class DesktopHost
     public static void NotifyWithoutWindow(string program, string title, string words) =>
         DesktopNotification.Show(program, title, words, waits: true);
 
-    public Task<bool> StartWeekly(IReadOnlyList<DayOfWeek> days, int hour, string words) =>
-        _jobs = _jobs.ContinueWith(_ => SystemJob.Arrange(Program, days, hour, words));
+    public Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words) =>
+        _jobs = _jobs.ContinueWith(_ => SystemJob.Schedule(Program, days, hour, words));
 
     public void KeepAwake(bool on)
     {
@@ -62,13 +62,13 @@ public sealed unsafe partial class DesktopHost
             SDL_EnableScreenSaver();
     }
 
-    public bool IsFullScreen { get => _place.IsFull; set => _place.IsFull = value; }
+    public bool IsFullScreen { get => _placement.IsFull; set => _placement.IsFull = value; }
 
     /// <summary>The window is asked to turn; until it does, or if it can't, a surface of that shape stands inside
     /// it.</summary>
     public void RequestOrientation(SurfaceShape shape)
     {
-        if (_area.Turn(shape))
+        if (_area.RequestShape(shape))
             Stage.Events.Post(_ => Resize());
     }
 
@@ -80,7 +80,7 @@ public sealed unsafe partial class DesktopHost
             return;
         }
 
-        var area = _area.PlaceOf(near);
+        var area = _area.ToWindow(near);
         SDL_SetTextInputArea(_window, &area, 0);
         if (!SDL_TextInputActive(_window))
             SDL_StartTextInput(_window);
@@ -106,17 +106,17 @@ public sealed unsafe partial class DesktopHost
     {
         if (Stage.HasQuit)
             return false;
-        _links.Enqueue(link);
+        _pendingLinks.Enqueue(link);
         Stage.RequestFrame();
-        return !_isRunning || SpinWait.SpinUntil(() => _links.IsEmpty, MaxAnswer);
+        return !_isRunning || SpinWait.SpinUntil(() => _pendingLinks.IsEmpty, LinkTimeout);
     }
 
     private void ShowLink(string link)
     {
-        if (_isResting)
+        if (_isMinimised)
             SDL_RestoreWindow(_window);
         SDL_RaiseWindow(_window);
         if (link.Length > 0)
-            Stage.Events.Post(stage => stage.TellLink(link));
+            Stage.Events.Post(stage => stage.NotifyLink(link));
     }
 }

@@ -12,21 +12,21 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 {
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
-    private static readonly TimeSpan MaxEnd = TimeSpan.FromSeconds(1.9);
-    private static readonly TimeSpan MaxJob = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1.9);
+    private static readonly TimeSpan JobTimeout = TimeSpan.FromSeconds(1);
 
     /// <summary>A second start waits a little longer.</summary>
-    private static readonly TimeSpan MaxAnswer = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan LinkTimeout = TimeSpan.FromSeconds(3);
 
     private static readonly Vector2 PhoneSize = new(412, 892);
     private static readonly Vector2 TabletSize = new(1180, 820);
 
     private readonly SDL_Window* _window;
     private readonly WindowArea _area;
-    private readonly WindowPlacement _place;
+    private readonly WindowPlacement _placement;
     private readonly WindowInput _input;
-    private readonly WindowPresenter _picture;
-    private readonly ConcurrentQueue<string> _links = new();
+    private readonly WindowPresenter _presenter;
+    private readonly ConcurrentQueue<string> _pendingLinks = new();
     private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
     private Task<bool> _jobs = Task.FromResult(true);
@@ -35,21 +35,21 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private bool _isExposed = true;
 
     /// <summary>Minimised or hidden: once the stage has heard of it, no frames run.</summary>
-    private bool _isResting;
+    private bool _isMinimised;
     private int _isAsleep;
 
     public DesktopHost(ProgramFacts program)
     {
         FallbackFonts.Prepare();
         Program = program;
-        Folders = program.Folders ?? Folders.OfUser(program.Name);
+        Folders = program.Folders ?? Folders.ForUser(program.Name);
         // Text fields show themselves what an input method composes.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         // By this name a desktop knows whose window it is.
         SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoScreenException(SDL_GetError());
-        X11Errors.Survive();
+        X11Errors.LogInsteadOfExit();
         // A finger is told as a finger, not as a mouse once more.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         // With sheet music or a film in front, a click on "Pause" is one, not only a way back to this window.
@@ -57,16 +57,16 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         _window = WindowPlacement.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
-        _place = new(_window, Folders.Data);
-        _picture = WindowPresenter.Create(_window);
+        _placement = new(_window, Folders.Data);
+        _presenter = WindowPresenter.Create(_window);
         _area = new(_window);
         _area.Measure(out var pixels, out var density);
-        Surface surface = new(pixels.Width, pixels.Height, density) { SafeAreaInsets = _area.MeasureCovered() };
+        Surface surface = new(pixels.Width, pixels.Height, density) { SafeAreaInsets = _area.MeasureSafeArea() };
         Device = DeviceFacts.Of(surface, program.IsTablet);
         Stage = new Stage(surface, this);
-        Stage.QuietTime.Woken = Wake;
+        Stage.FramePacing.WakeHost = Wake;
         _input = new(Stage, _window, _area);
-        _picture.Begin(surface.Width, surface.Height);
+        _presenter.Reset(surface.Width, surface.Height);
         // Devices take their time to answer, and the start would wait for them.
         _soundOpening = Task.Run(() => new SoundDevices(Stage));
     }
@@ -74,20 +74,20 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     public Stage Stage { get; }
 
     /// <summary>Seen beside a page that keeps another shape than the window.</summary>
-    public Colour Surround { get => _picture.Around; set => _picture.Around = value; }
+    public Colour LetterboxColour { get => _presenter.LetterboxColour; set => _presenter.LetterboxColour = value; }
 
     /// <summary>Until the application or the user ends it. The process then has two seconds left to close stores and
     /// devices.</summary>
     public void Run()
     {
-        DetachedErrors.Survive();
+        DetachedErrors.LogInsteadOfExit();
         _isRunning = true;
-        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInstead);
-        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInstead);
-        using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitSilently);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitOnSignal);
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitOnSignal);
+        using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitOnHangup);
         RunFrames(static () => false);
-        _place.Keep(_area.IsTurned);
-        new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
+        _placement.Save(_area.IsRotated);
+        new Thread(ExitAfterTimeout) { IsBackground = true, Name = "End" }.Start();
     }
 
     /// <summary>Before all else, for what has to be answered first. False if the user ends the application
@@ -105,14 +105,14 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         while (!Stage.HasQuit && !isOver())
         {
             ReadEvents();
-            if (_isResting && Stage.IsPaused)
+            if (_isMinimised && Stage.IsPaused)
             {
                 SDL_WaitEventTimeout(null, 250);
                 continue;
             }
 
             Draw();
-            if (Stage.QuietTime.Begin() is > 0 and var longest)
+            if (Stage.FramePacing.FindSleepSeconds() is > 0 and var longest)
             {
                 // Whatever begins now begins now, and has not slept.
                 if (Sleep(longest))
@@ -144,10 +144,10 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public void Dispose()
     {
-        _jobs.ContinueWith(static _ => { }).Wait(MaxJob);
+        _jobs.ContinueWith(static _ => { }).Wait(JobTimeout);
         Stage.Dispose();
         Sound.Dispose();
-        _picture.Dispose();
+        _presenter.Dispose();
         SDL_DestroyWindow(_window);
         // It would wait for a sound server that hangs.
         if (!Sound.Hangs)
@@ -155,9 +155,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     }
 
     /// <summary>Whatever hangs in its last steps does not hold up the end.</summary>
-    private static void EndLate()
+    private static void ExitAfterTimeout()
     {
-        Thread.Sleep(MaxEnd);
+        Thread.Sleep(ShutdownTimeout);
         Log.Warning("[Host] Something did not end in time.");
         Environment.Exit(0);
     }
@@ -166,7 +166,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private bool Sleep(double seconds)
     {
         Interlocked.Exchange(ref _isAsleep, 1);
-        var isWoken = Stage.QuietTime.IsStirred || SDL_WaitEventTimeout(null, (int)(seconds * 1000));
+        var isWoken = Stage.FramePacing.IsFrameRequested || SDL_WaitEventTimeout(null, (int)(seconds * 1000));
         Interlocked.Exchange(ref _isAsleep, 0);
         return isWoken;
     }
@@ -182,11 +182,11 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     private void Quit()
     {
-        _isResting = false;
+        _isMinimised = false;
         Stage.Events.Post(static stage => stage.Quit());
     }
 
-    private void QuitInstead(PosixSignalContext signal)
+    private void QuitOnSignal(PosixSignalContext signal)
     {
         signal.Cancel = true;
         Quit();
@@ -194,11 +194,11 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     /// <summary>The terminal is closed. Whoever writes to it from now on fails, and perhaps in the midst of
     /// saving.</summary>
-    private void QuitSilently(PosixSignalContext signal)
+    private void QuitOnHangup(PosixSignalContext signal)
     {
         Console.SetOut(TextWriter.Null);
         Console.SetError(TextWriter.Null);
-        QuitInstead(signal);
+        QuitOnSignal(signal);
     }
 
     private void Resize()
@@ -208,22 +208,22 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         var surface = Stage.Surface;
         if (pixels == (surface.Width, surface.Height) && density == surface.Density)
             return;
-        surface.SafeAreaInsets = _area.MeasureCovered();
+        surface.SafeAreaInsets = _area.MeasureSafeArea();
         Stage.ResizeSurface(pixels.Width, pixels.Height, density);
-        _picture.Begin(pixels.Width, pixels.Height);
+        _presenter.Reset(pixels.Width, pixels.Height);
     }
 
     /// <summary>What the display had of the picture is lost.</summary>
-    private void ShowAnew()
+    private void ShowAll()
     {
-        _picture.Begin(Stage.Surface.Width, Stage.Surface.Height);
-        Stage.Painter.InvalidateAll();
+        _presenter.Reset(Stage.Surface.Width, Stage.Surface.Height);
+        Stage.Renderer.InvalidateAll();
     }
 
     /// <summary>Hands over only what has changed, and nothing if nothing has.</summary>
     private void Show()
     {
-        var changed = Stage.Painter.Changed;
+        var changed = Stage.Renderer.Changed;
         if (changed.Count == 0 && !_isExposed)
             return;
         // Nobody sees it empty.
@@ -234,7 +234,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         }
 
         using var pixels = Stage.Surface.Picture.PeekPixels();
-        _picture.Show(pixels, changed, _isExposed, _area.Shown);
+        _presenter.Show(pixels, changed, _isExposed, _area.SurfaceArea);
         _isExposed = false;
     }
 }

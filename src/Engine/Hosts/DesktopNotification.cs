@@ -7,18 +7,18 @@ namespace Engine;
 /// words reach it as arguments or by the environment, never as a part of a command.</summary>
 internal static class DesktopNotification
 {
-    private const string Title = "NOTICE_TITLE";
-    private const string Words = "NOTICE_WORDS";
+    private const string TitleVariable = "NOTICE_TITLE";
+    private const string TextVariable = "NOTICE_WORDS";
 
     /// <summary>On Linux not every desktop brings it along.</summary>
     private const string LinuxProgram = "notify-send";
 
-    private const int MaxWait = 20000;
+    private const int TimeoutMilliseconds = 20000;
 
-    private const string Balloon =
+    private const string WindowsScript =
         "Add-Type -AssemblyName System.Windows.Forms, System.Drawing;" +
         "$n = New-Object System.Windows.Forms.NotifyIcon; $n.Icon = [System.Drawing.SystemIcons]::Information;" +
-        $"$n.Visible = $true; $n.ShowBalloonTip(10000, $env:{Title}, $env:{Words}, 'None');" +
+        $"$n.Visible = $true; $n.ShowBalloonTip(10000, $env:{TitleVariable}, $env:{TextVariable}, 'None');" +
         "Start-Sleep -Seconds 12; $n.Dispose()";
 
     public static bool IsPossible => !OperatingSystem.IsLinux() || Array.Exists(
@@ -30,13 +30,13 @@ internal static class DesktopNotification
         var (file, arguments) = CommandFor(program, title, words);
         ProcessStartInfo start = new(file, arguments)
         {
-            CreateNoWindow = true, Environment = { [Title] = title, [Words] = words },
+            CreateNoWindow = true, Environment = { [TitleVariable] = title, [TextVariable] = words },
         };
         try
         {
             using var process = Process.Start(start);
             if (waits)
-                process?.WaitForExit(MaxWait);
+                process?.WaitForExit(TimeoutMilliseconds);
         }
         catch (Win32Exception error)
         {
@@ -45,7 +45,7 @@ internal static class DesktopNotification
     }
 
     private static (string File, string[] Arguments) CommandFor(string program, string title, string words) =>
-        OperatingSystem.IsWindows() ? ("powershell", ["-NoProfile", "-NonInteractive", "-Command", Balloon])
+        OperatingSystem.IsWindows() ? ("powershell", ["-NoProfile", "-NonInteractive", "-Command", WindowsScript])
         : OperatingSystem.IsMacOS() ? ("osascript",
         [
             "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)",

@@ -6,7 +6,7 @@ namespace Engine;
 public sealed record DeviceFacts
 {
     /// <summary>The shorter side of a tablet, in logical pixels.</summary>
-    private const int TabletSide = 600;
+    private const int MinTabletSide = 600;
 
     public string Platform => "desktop";
 
@@ -26,5 +26,5 @@ public sealed record DeviceFacts
         OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 
     internal static DeviceFacts Of(Surface surface, bool isTablet = false) =>
-        new() { IsTablet = isTablet || Math.Min(surface.Width, surface.Height) / surface.Density >= TabletSide };
+        new() { IsTablet = isTablet || Math.Min(surface.Width, surface.Height) / surface.Density >= MinTabletSide };
 }

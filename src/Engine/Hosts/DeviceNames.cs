@@ -30,8 +30,11 @@ internal sealed record DeviceNames(string Output, IReadOnlySet<string> Outputs, 
         var name = SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_RECORDING);
         List<SDL_AudioDeviceID> alike = [SDL_AUDIO_DEVICE_DEFAULT_RECORDING];
         for (var i = 0; i < devices?.Count; i++)
+        {
             if (SDL_GetAudioDeviceName(devices[i]) == name)
                 alike.Add(devices[i]);
+        }
+
         return alike[attempt % alike.Count];
     }
 
@@ -46,8 +49,11 @@ internal sealed record DeviceNames(string Output, IReadOnlySet<string> Outputs, 
     {
         List<string> names = [];
         for (var i = 0; i < devices?.Count; i++)
+        {
             if (SDL_GetAudioDeviceName(devices[i]) is { } name)
                 names.Add(name);
+        }
+
         return names;
     }
 }

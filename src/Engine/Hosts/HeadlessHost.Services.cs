@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>What the application asks of a machine, kept for the test to look at.</summary>
 public sealed partial class HeadlessHost
 {
-    private readonly WindowOrientation _turn = new();
+    private readonly WindowOrientation _orientation = new();
 
     public ProgramFacts Program { get; set; }
 
@@ -23,13 +23,13 @@ public sealed partial class HeadlessHost
 
     public bool OpenAddress(string address)
     {
-        if (!Address.MayLeave(address))
+        if (!Address.IsAllowed(address))
             return false;
         OpenedAddresses.Add(address);
         return true;
     }
 
-    public bool OpenPackaged(string name)
+    public bool OpenPackagedFile(string name)
     {
         if (!File.Exists(Path.Combine(AppContext.BaseDirectory, name)))
             return false;
@@ -48,13 +48,13 @@ public sealed partial class HeadlessHost
     public void Notify(string title, string words) => Notices.Enqueue((title, words));
 
     /// <summary>When and how the system starts the program by itself; none if it takes no jobs.</summary>
-    public string? Job { get; set; }
+    public string? WeeklyStartText { get; set; }
 
-    public Task<bool> StartWeekly(IReadOnlyList<DayOfWeek> days, int hour, string words)
+    public Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words)
     {
-        if (Job is null)
+        if (WeeklyStartText is null)
             return Task.FromResult(days.Count == 0);
-        Job = days.Count == 0 ? "" : $"{string.Join(' ', days)} {hour}: {words}";
+        WeeklyStartText = days.Count == 0 ? "" : $"{string.Join(' ', days)} {hour}: {words}";
         return Task.FromResult(true);
     }
 
@@ -65,7 +65,7 @@ public sealed partial class HeadlessHost
     public void RequestOrientation(SurfaceShape shape) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
-        var wanted = _turn.SizeFor(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
+        var wanted = _orientation.SizeFor(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
         if (wanted != size)
             stage.ResizeSurface(wanted.Width, wanted.Height, stage.Surface.Density);
     });

@@ -6,13 +6,13 @@ public sealed partial class HeadlessHost
     private const int FrameSamples = Mixer.Rate / 60;
 
     /// <summary>No room is without any sound.</summary>
-    private const float Room = 1e-6f;
+    private const float RoomNoise = 1e-6f;
 
-    private float[] _block = [];
-    private double _owed;
-    private float[] _spoken = [];
-    private int _said;
-    private bool _isDeaf;
+    private float[] _outputBlock = [];
+    private double _samplesDue;
+    private float[] _microphoneSamples = [];
+    private int _microphoneOffset;
+    private bool _isMicrophoneSilent;
 
     public string SoundOutputName { get; private set; } = "Speakers";
 
@@ -27,12 +27,12 @@ public sealed partial class HeadlessHost
     public bool IsMicrophoneMuted { get; set; }
 
     /// <summary>So many times it opens and gives no sound.</summary>
-    public int DeafAttempts { get; set; }
+    public int SilentAttempts { get; set; }
 
     public bool IsMicrophoneOpen { get; private set; }
 
     /// <summary>What comes out of the loudspeaker, in stereo frames, for a test that wants to look at it.</summary>
-    public List<float>? Heard { get; set; }
+    public List<float>? PlayedSamples { get; set; }
 
     /// <summary>A device has a clock of its own, which runs a trace faster or slower than the computer's.</summary>
     public double OutputSpeed { get; set; } = 1;
@@ -45,11 +45,11 @@ public sealed partial class HeadlessHost
     {
         var former = SoundOutputName;
         SoundOutputName = name;
-        Tell(stage =>
+        PostAndStep(stage =>
         {
             if (isLoss)
-                stage.TellSoundOutputLost(former);
-            stage.TellSoundDevices();
+                stage.NotifySoundOutputLost(former);
+            stage.NotifySoundDevicesChanged();
         });
     }
 
@@ -57,14 +57,14 @@ public sealed partial class HeadlessHost
     public void UnplugMicrophone()
     {
         HasMicrophone = false;
-        Tell(static stage => stage.TellMicrophoneLost());
+        PostAndStep(static stage => stage.NotifyMicrophoneLost());
     }
 
     /// <summary>Whoever listens hears these mono samples from now on, then silence.</summary>
     public void Speak(float[] samples)
     {
-        _spoken = samples;
-        _said = 0;
+        _microphoneSamples = samples;
+        _microphoneOffset = 0;
     }
 
     public void PlaySound(bool on) => IsSounding = on;
@@ -73,33 +73,33 @@ public sealed partial class HeadlessHost
 
     public bool OpenMicrophone(int attempt)
     {
-        _isDeaf = attempt < DeafAttempts;
+        _isMicrophoneSilent = attempt < SilentAttempts;
         return IsMicrophoneOpen = HasMicrophone && !IsMicrophoneTaken;
     }
 
     public void CloseMicrophone() => IsMicrophoneOpen = false;
 
-    private void MoveSound()
+    private void AdvanceSound()
     {
         if (IsSounding)
         {
-            _owed += FrameSamples * OutputSpeed;
-            if (_block.Length != 2 * (int)_owed)
-                _block = new float[2 * (int)_owed];
-            _owed -= (int)_owed;
-            Stage.Mixer.Render(_block);
-            Heard?.AddRange(_block);
+            _samplesDue += FrameSamples * OutputSpeed;
+            if (_outputBlock.Length != 2 * (int)_samplesDue)
+                _outputBlock = new float[2 * (int)_samplesDue];
+            _samplesDue -= (int)_samplesDue;
+            Stage.Mixer.Render(_outputBlock);
+            PlayedSamples?.AddRange(_outputBlock);
         }
 
-        if (!IsMicrophoneOpen || IsMicrophoneTaken || _isDeaf)
+        if (!IsMicrophoneOpen || IsMicrophoneTaken || _isMicrophoneSilent)
             return;
         Span<float> samples = stackalloc float[FrameSamples];
         samples.Clear();
         if (!IsMicrophoneMuted)
-            samples[^1] = Room;
-        var count = IsMicrophoneMuted ? 0 : Math.Min(FrameSamples, _spoken.Length - _said);
-        _spoken.AsSpan(_said, count).CopyTo(samples);
-        _said += count;
+            samples[^1] = RoomNoise;
+        var count = IsMicrophoneMuted ? 0 : Math.Min(FrameSamples, _microphoneSamples.Length - _microphoneOffset);
+        _microphoneSamples.AsSpan(_microphoneOffset, count).CopyTo(samples);
+        _microphoneOffset += count;
         Stage.Microphone.Hear(samples);
     }
 }

@@ -10,18 +10,18 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
     /// <summary>What other threads get between two frames if nothing comes from them.</summary>
-    private static readonly TimeSpan Breath = TimeSpan.FromMilliseconds(1);
+    private static readonly TimeSpan ThreadPause = TimeSpan.FromMilliseconds(1);
 
     private const int MaxFrames = 60 * 40;
 
     /// <summary>What looks at the time once a minute does so within these.</summary>
-    private const int FramesToPass = 60 * 70;
+    private const int MaxQuickFrames = 60 * 70;
 
     /// <summary>For what other threads do, in seconds.</summary>
-    private const double MaxWait = 30;
+    private const double MaxWaitSeconds = 30;
 
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
-    private readonly HeardLog _log = new();
+    private readonly LogRecorder _log = new();
     private Folders? _folders;
     private bool _isHeldBack;
     private TemporaryFolder? _ownFolder;
@@ -33,7 +33,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Surface surface = new(width, height, density);
         Device = DeviceFacts.Of(surface, Program.IsTablet) with { Name = "Test", Model = "Test", System = "Test (1)" };
         Stage = new Stage(surface, this, Time);
-        Stage.Dice.Seed(1);
+        Stage.Random.Seed(1);
         Stage.Mixer.WaitsForSounds = true;
     }
 
@@ -44,7 +44,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     /// <summary>How long a frame waits for that work, however busy the machine is. What didn't come in that time is
     /// held back by somebody, and has no more than a breath in each frame until something comes again.</summary>
-    public TimeSpan Timeout { get; init; } = Breath;
+    public TimeSpan Timeout { get; init; } = ThreadPause;
 
     public Stage Stage { get; }
 
@@ -53,7 +53,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     /// <summary>The exceptions among them that nobody has taken yet; a test that takes them has expected
     /// them.</summary>
-    public IReadOnlyList<LogLine> TakeExceptions() => _log.TakeExceptions();
+    public IReadOnlyList<LogLine> DrainExceptions() => _log.DrainExceptions();
 
     /// <summary>Frames of 1/60 s. Of many only the last ones are painted: what moves is drawn sharp only once it rests.
     /// While the application is paused time passes without frames.</summary>
@@ -64,7 +64,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     }
 
     /// <summary>A frame of which nobody will see the picture.</summary>
-    public void StepUnseen() => Step(isSeen: false);
+    public void StepWithoutDrawing() => Step(isSeen: false);
 
     /// <summary>Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those
     /// threads need more frames than there should be. Hardly any of them is painted before somebody looks.</summary>
@@ -74,31 +74,31 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         var begin = TimeProvider.System.GetTimestamp();
         for (var i = 0; !condition(); i++)
         {
-            if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > MaxWait)
+            if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > MaxWaitSeconds)
                 throw new TimeoutException($"Still waiting after {frames} frames for {wanted}.");
             Step(isSeen: i % 60 == 59);
-            Stage.WaitForPosted(Breath);
+            Stage.WaitForPosted(ThreadPause);
         }
     }
 
     /// <summary>The same where, as a rule, only time has to pass: other threads get a moment only if it takes
     /// long.</summary>
-    public void PassUntil(
+    public void StepQuicklyUntil(
         Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
-        for (var i = 0; i < FramesToPass && !condition(); i++)
+        for (var i = 0; i < MaxQuickFrames && !condition(); i++)
             Step(isSeen: i % 60 == 59);
         StepUntil(condition, wanted: wanted);
     }
 
     /// <summary>Frames that take no time, until the work of other threads has come so far.</summary>
-    public void WaitUntil(Func<bool> condition, double realSeconds = MaxWait) =>
+    public void WaitUntil(Func<bool> condition, double realSeconds = MaxWaitSeconds) =>
         WaitUntil(condition, static () => Thread.Sleep(1), realSeconds);
 
     /// <summary>The same until a task has ended; throws what it failed with.</summary>
     public void Wait(Task task)
     {
-        WaitUntil(() => task.IsCompleted, () => Task.WaitAny([task], 1), MaxWait);
+        WaitUntil(() => task.IsCompleted, () => Task.WaitAny([task], 1), MaxWaitSeconds);
         task.GetAwaiter().GetResult();
     }
 
@@ -113,14 +113,14 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo(name);
 
     /// <summary>What somebody at the window sees now, also after frames that were not painted.</summary>
-    public Surface Look()
+    public Surface Capture()
     {
-        Stage.Painter.Draw();
+        Stage.Renderer.Draw();
         return Stage.Surface;
     }
 
     /// <summary>The last frame as a PNG file.</summary>
-    public byte[] Png() => Look().ToPng();
+    public byte[] Png() => Capture().ToPng();
 
     public void Dispose()
     {
@@ -151,19 +151,19 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         if (Stage.IsPaused)
             return;
         if (IsAwaited())
-            _isHeldBack = !Stage.WaitForPosted(_isHeldBack ? Breath : Timeout);
-        MoveSound();
+            _isHeldBack = !Stage.WaitForPosted(_isHeldBack ? ThreadPause : Timeout);
+        AdvanceSound();
         Frame(isSeen);
     }
 
     private void Frame(bool isSeen)
     {
-        Stage.Painter.Rests = !isSeen;
+        Stage.Renderer.IsSuspended = !isSeen;
         Stage.Frame();
-        Stage.Painter.Rests = false;
+        Stage.Renderer.IsSuspended = false;
     }
 
-    internal void Tell(Action<Stage> change)
+    internal void PostAndStep(Action<Stage> change)
     {
         Stage.Events.Post(change);
         Time.Advance(FrameTime);

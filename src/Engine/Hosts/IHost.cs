@@ -16,7 +16,7 @@ public interface IHost
     bool OpenAddress(string address);
 
     /// <summary>Shows a file that came with the program, in whatever the user reads such files with.</summary>
-    bool OpenPackaged(string name);
+    bool OpenPackagedFile(string name);
 
     /// <summary>Puts a PNG file into an album among the user's pictures. Its path, or none where that failed.</summary>
     string? SavePicture(string album, string name, byte[] png);
@@ -29,7 +29,7 @@ public interface IHost
 
     /// <summary>Has the system start the program with these words at this hour of the chosen days, also while it is
     /// closed; without any days no more. False where the system takes no such job.</summary>
-    Task<bool> StartWeekly(IReadOnlyList<DayOfWeek> days, int hour, string words);
+    Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words);
 
     /// <summary>Holds off the screen saver.</summary>
     void KeepAwake(bool on);

@@ -16,13 +16,13 @@ internal sealed class NullSoundOutput : IDisposable
     private readonly Stopwatch _watch = Stopwatch.StartNew();
     private readonly Mixer _mixer;
     private readonly Timer _timer;
-    private long _taken;
+    private long _renderedBlocks;
     private bool _isOver;
 
     public NullSoundOutput(Mixer mixer)
     {
         _mixer = mixer;
-        _timer = new(_ => Take(), null, Period, Period);
+        _timer = new(_ => RenderDueBlocks(), null, Period, Period);
     }
 
     public void Dispose()
@@ -32,12 +32,12 @@ internal sealed class NullSoundOutput : IDisposable
             _isOver = true;
     }
 
-    private void Take()
+    private void RenderDueBlocks()
     {
         lock (_block)
         {
             var due = (long)(_watch.Elapsed.TotalSeconds * Mixer.Rate / BlockFrames);
-            for (_taken = Math.Max(_taken, due - MaxBlocks); _taken < due && !_isOver; _taken++)
+            for (_renderedBlocks = Math.Max(_renderedBlocks, due - MaxBlocks); _renderedBlocks < due && !_isOver; _renderedBlocks++)
                 _mixer.Render(_block);
         }
     }

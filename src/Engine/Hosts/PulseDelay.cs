@@ -6,12 +6,14 @@ internal static class PulseDelay
 {
     /// <summary>In seconds. What takes less is as quick as a device that is plugged in, and nobody plays along with
     /// what takes longer, as on its way to a loudspeaker in the next room.</summary>
-    private const double Far = 0.1, Max = 0.4;
+    private const double MinSeconds = 0.1;
+    private const double MaxSeconds = 0.4;
 
     private const int BlockSamples = 512;
 
     /// <summary>It takes a moment until the server knows.</summary>
-    private const int Blocks = 60, FirstBlocks = 30;
+    private const int BlockCount = 60;
+    private const int SkippedBlocks = 30;
 
     /// <summary>In seconds, and 0 if it is no longer than usual. Plays silence meanwhile.</summary>
     /// <param name="store">So many samples wait in the server.</param>
@@ -20,14 +22,14 @@ internal static class PulseDelay
         using var stream = PulseStream.Open(program, PulseStream.Direction.Output, "Delay", store);
         ReadOnlySpan<float> silence = stackalloc float[BlockSamples];
         var sum = 0.0;
-        for (var i = 0; i < Blocks; i++)
+        for (var i = 0; i < BlockCount; i++)
         {
             if (stream is null || !stream.Write(silence))
                 return 0;
-            if (i >= FirstBlocks)
+            if (i >= SkippedBlocks)
                 sum += stream.Delay;
         }
 
-        return sum / (Blocks - FirstBlocks) is > Far and < Max and var delay ? delay : 0;
+        return sum / (BlockCount - SkippedBlocks) is > MinSeconds and < MaxSeconds and var delay ? delay : 0;
     }
 }

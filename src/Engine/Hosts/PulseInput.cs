@@ -7,22 +7,24 @@ internal sealed class PulseInput
     private const int BlockSamples = 512;
 
     private readonly PulseStream _stream;
-    private readonly Listener _hear;
-    private readonly Action _lost;
+    private readonly SamplesHandler _onSamples;
+    private readonly Action _onLost;
     private volatile bool _isClosed;
 
-    private PulseInput(PulseStream stream, Listener hear, Action lost)
+    private PulseInput(PulseStream stream, SamplesHandler hear, Action lost)
     {
-        (_stream, _hear, _lost) = (stream, hear, lost);
+        _stream = stream;
+        _onSamples = hear;
+        _onLost = lost;
         new Thread(Listen) { IsBackground = true, Name = "Microphone" }.Start();
     }
 
     /// <summary>Takes the samples, on a thread of the microphone's.</summary>
-    public delegate void Listener(ReadOnlySpan<float> samples);
+    public delegate void SamplesHandler(ReadOnlySpan<float> samples);
 
     /// <summary>None if there is no microphone, or no such library.</summary>
     /// <param name="lost">The microphone is gone, or the server.</param>
-    public static PulseInput? Open(string program, Listener hear, Action lost) =>
+    public static PulseInput? Open(string program, SamplesHandler hear, Action lost) =>
         PulseStream.Open(program, PulseStream.Direction.Input, "Microphone", BlockSamples) is { } stream
             ? new(stream, hear, lost) : null;
 
@@ -33,10 +35,13 @@ internal sealed class PulseInput
     {
         Span<float> block = stackalloc float[BlockSamples];
         while (!_isClosed && _stream.Read(block))
+        {
             if (!_isClosed)
-                _hear(block);
+                _onSamples(block);
+        }
+
         _stream.Dispose();
         if (!_isClosed)
-            _lost();
+            _onLost();
     }
 }

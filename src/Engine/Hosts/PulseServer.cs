@@ -15,61 +15,63 @@ internal static unsafe partial class PulseServer
 
         Missing,
         Silent,
-        Heard,
+        Audible,
     }
 
     private const string Library = "libpulse.so.0";
 
     /// <summary>In all languages, and of all servers that speak like this one.</summary>
-    private const string SilentName = "auto_null";
+    private const string NullSinkName = "auto_null";
 
     /// <summary>Puts that one in the place of the last device that goes.</summary>
-    private const string StandIn = "module-always-sink";
+    private const string AlwaysSinkModule = "module-always-sink";
 
     /// <summary>A server that isn't there is not begun.</summary>
-    private const int WithoutStart = 1;
+    private const int NoAutospawn = 1;
 
     /// <summary>State of a connection: this one answers, and from the next on none does.</summary>
-    private const int Ready = 4;
+    private const int ConnectionReady = 4;
 
     /// <summary>State of a question: it is answered.</summary>
-    private const int Done = 1;
+    private const int OperationDone = 1;
 
-    public static Output Ask(string program)
+    public static Output Query(string program)
     {
         var answer = Output.Unknown;
         var place = &answer;
-        Ask(program, connection => pa_context_get_sink_info_by_name(connection, 0, &Take, place));
+        Query(program, connection => pa_context_get_sink_info_by_name(connection, 0, &OnSink, place));
         return answer;
     }
 
     /// <summary>Servers come with what keeps the last device from going without another. Some are set up without; it
     /// stays with them, for others may count on it by then.</summary>
-    public static void KeepDevice(string program)
+    public static void EnsureAlwaysSink(string program)
     {
         var isKept = false;
         var place = &isKept;
-        if (Ask(program, connection => pa_context_get_module_info_list(connection, &Find, place)) && !isKept)
-            Ask(program, static connection => pa_context_load_module(connection, StandIn, "", 0, 0));
+        if (Query(program, connection => pa_context_get_module_info_list(connection, &OnModule, place)) && !isKept)
+            Query(program, static connection => pa_context_load_module(connection, AlwaysSinkModule, "", 0, 0));
     }
 
     /// <summary>False if nobody has answered.</summary>
-    private static bool Ask(string program, Func<nint, nint> put)
+    private static bool Query(string program, Func<nint, nint> put)
     {
         try
         {
             var loop = pa_mainloop_new();
             var connection = pa_context_new(pa_mainloop_get_api(loop), program);
             var (question, isAnswered) = ((nint)0, false);
-            if (pa_context_connect(connection, 0, WithoutStart, 0) >= 0)
-                while (!isAnswered && pa_context_get_state(connection) is <= Ready and var state)
+            if (pa_context_connect(connection, 0, NoAutospawn, 0) >= 0)
+            {
+                while (!isAnswered && pa_context_get_state(connection) is <= ConnectionReady and var state)
                 {
-                    if (question == 0 && state == Ready)
+                    if (question == 0 && state == ConnectionReady)
                         question = put(connection);
                     if (pa_mainloop_iterate(loop, 1, 0) < 0)
                         break;
-                    isAnswered = question != 0 && pa_operation_get_state(question) == Done;
+                    isAnswered = question != 0 && pa_operation_get_state(question) == OperationDone;
                 }
+            }
 
             if (question != 0)
                 pa_operation_unref(question);
@@ -86,17 +88,19 @@ internal static unsafe partial class PulseServer
 
     /// <param name="output">Its name comes first. None at the end, or if there is none.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Take(nint connection, nint* output, int isLast, Output* answer)
+    private static void OnSink(nint connection, nint* output, int isLast, Output* answer)
     {
         if (*answer == Output.Unknown)
+        {
             *answer = output is null ? Output.Missing
-                : Marshal.PtrToStringUTF8(*output) == SilentName ? Output.Silent : Output.Heard;
+                : Marshal.PtrToStringUTF8(*output) == NullSinkName ? Output.Silent : Output.Audible;
+        }
     }
 
     /// <param name="module">Its number comes first, then its name. None at the end.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Find(nint connection, nint* module, int isLast, bool* isThere) =>
-        *isThere |= module is not null && Marshal.PtrToStringUTF8(module[1]) == StandIn;
+    private static void OnModule(nint connection, nint* module, int isLast, bool* isThere) =>
+        *isThere |= module is not null && Marshal.PtrToStringUTF8(module[1]) == AlwaysSinkModule;
 
     [LibraryImport(Library)]
     private static partial nint pa_mainloop_new();

@@ -30,7 +30,7 @@ internal sealed unsafe partial class PulseStream : IDisposable
         var bytes = (uint)(samples * sizeof(float));
         Buffers buffers = new()
         {
-            Max = uint.MaxValue, Target = bytes, Before = uint.MaxValue, Min = uint.MaxValue, Piece = bytes,
+            MaxLength = uint.MaxValue, TargetLength = bytes, Prebuffer = uint.MaxValue, MinRequest = uint.MaxValue, FragmentSize = bytes,
         };
         try
         {
@@ -89,6 +89,10 @@ internal sealed unsafe partial class PulseStream : IDisposable
     /// <summary>In bytes; the largest number leaves it to the server.</summary>
     private struct Buffers
     {
-        public uint Max, Target, Before, Min, Piece;
+        public uint MaxLength;
+        public uint TargetLength;
+        public uint Prebuffer;
+        public uint MinRequest;
+        public uint FragmentSize;
     }
 }

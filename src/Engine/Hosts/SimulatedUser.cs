@@ -43,14 +43,14 @@ public static class SimulatedUser
 
     public static void Wheel(this HeadlessHost host, Vector2 place, float notches)
     {
-        host.Look();
+        host.Capture();
         host.Stage.Pointers.Post(new(PointerPhase.Scrolled, place, 0, new(0, notches)));
         host.Step();
     }
 
     public static void Key(this HeadlessHost host, Key key, KeyModifiers modifiers = KeyModifiers.None)
     {
-        host.Look();
+        host.Capture();
         host.Stage.Keys.Post(new KeyPress(key, modifiers));
         host.Step();
     }
@@ -86,17 +86,17 @@ public static class SimulatedUser
         throw new InvalidOperationException($"No active object is named \"{name}\".");
 
     public static void Resize(this HeadlessHost host, int width, int height, float density = 1) =>
-        host.Tell(s => s.ResizeSurface(width, height, density));
+        host.PostAndStep(s => s.ResizeSurface(width, height, density));
 
-    public static void Pause(this HeadlessHost host) => host.Tell(static s => s.TellPause(true));
+    public static void Pause(this HeadlessHost host) => host.PostAndStep(static s => s.NotifyPause(true));
 
-    public static void Resume(this HeadlessHost host) => host.Tell(static s => s.TellPause(false));
+    public static void Resume(this HeadlessHost host) => host.PostAndStep(static s => s.NotifyPause(false));
 
-    public static void Focus(this HeadlessHost host, bool focused) => host.Tell(s => s.TellFocus(focused));
+    public static void Focus(this HeadlessHost host, bool focused) => host.PostAndStep(s => s.NotifyFocus(focused));
 
-    public static void OpenLink(this HeadlessHost host, string link) => host.Tell(s => s.TellLink(link));
+    public static void OpenLink(this HeadlessHost host, string link) => host.PostAndStep(s => s.NotifyLink(link));
 
-    public static void Quit(this HeadlessHost host) => host.Tell(static s => s.Quit());
+    public static void Quit(this HeadlessHost host) => host.PostAndStep(static s => s.Quit());
 
     /// <summary>Whoever listens hears a sound file at the microphone's rate, of several channels the first, then
     /// silence.</summary>
@@ -113,7 +113,7 @@ public static class SimulatedUser
     private static void Post(this HeadlessHost host, PointerPhase phase, Vector2 place, int id)
     {
         // Whoever points at something sees it.
-        host.Look();
+        host.Capture();
         host.Stage.Pointers.Post(new(phase, place, id));
         host.Step();
     }

@@ -11,17 +11,21 @@ public sealed class SingleInstance : IDisposable
     public const string ClaimFile = "running";
     public const string Inbox = "links";
 
-    private const int MaxWait = 4000;
+    private const int TimeoutMilliseconds = 4000;
 
     /// <summary>With what stands before it, no file system refuses the name.</summary>
-    private const int MaxNamed = 200;
+    private const int MaxLinkInName = 200;
 
     private readonly FileStream _claim;
     private readonly string _inbox;
     private readonly Lock _reading = new();
     private Task<FileSystemWatcher>? _watcher;
 
-    private SingleInstance(FileStream claim, string inbox) => (_claim, _inbox) = (claim, inbox);
+    private SingleInstance(FileStream claim, string inbox)
+    {
+        _claim = claim;
+        _inbox = inbox;
+    }
 
     /// <summary>None if another copy runs on this folder; it has the link now, and shows itself. One that is just
     /// ending takes none, and this copy follows it.</summary>
@@ -37,14 +41,14 @@ public sealed class SingleInstance : IDisposable
         }
         catch (UnauthorizedAccessException)
         {
-            Unlock(folder);
+            MakeWritable(folder);
             Directory.CreateDirectory(inbox);
             if (TryClaim(folder, inbox) is { } free)
                 return free;
         }
 
         var letter = Send(inbox, link);
-        for (var waited = 0; waited < MaxWait; waited += 20)
+        for (var waited = 0; waited < TimeoutMilliseconds; waited += 20)
         {
             Thread.Sleep(20);
             if (!File.Exists(letter))
@@ -62,7 +66,7 @@ public sealed class SingleInstance : IDisposable
     /// <summary>Hands on what second starts bring, also what has come before this.</summary>
     /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none. False leaves
     /// it to the copy that comes next.</param>
-    public void Follow(Func<string, bool> linkArrived)
+    public void ReceiveLinks(Func<string, bool> linkArrived)
     {
         // It takes a while, and a link that comes meanwhile is read then.
         _watcher = Task.Run(() => Watch(linkArrived));
@@ -78,15 +82,17 @@ public sealed class SingleInstance : IDisposable
 
     /// <summary>Whatever comes out of a backup may be write-protected. What can't be changed is told by who needs
     /// it.</summary>
-    public static void Unlock(string place)
+    public static void MakeWritable(string place)
     {
         DirectoryInfo folder = new(place);
         try
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
+            {
                 // One that has just gone, such as a file that is being written anew, seems to have all attributes.
                 if (entry.Exists && entry.Attributes.HasFlag(FileAttributes.ReadOnly))
                     entry.Attributes &= ~FileAttributes.ReadOnly;
+            }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -121,35 +127,36 @@ public sealed class SingleInstance : IDisposable
         {
             File.Delete(Path.Combine(inbox, name + ".new"));
             var named = Base64Url.EncodeToString(Encoding.UTF8.GetBytes(link));
-            name += named.Length > MaxNamed ? "" : "-" + named;
+            name += named.Length > MaxLinkInName ? "" : "-" + named;
             DeviceFile.Write(inbox, name, "");
         }
 
         return Path.Combine(inbox, name);
     }
 
-    private static string LinkIn(string letter) => Path.GetFileName(letter).Split('-', 3) is [_, _, var named]
+    private static string ReadLink(string letter) => Path.GetFileName(letter).Split('-', 3) is [_, _, var named]
         ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(named)) : File.ReadAllText(letter);
 
     private FileSystemWatcher Watch(Func<string, bool> linkArrived)
     {
         FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
         // A draft gets its name when it is whole.
-        watcher.Renamed += (_, _) => Read(linkArrived);
+        watcher.Renamed += (_, _) => ReadInbox(linkArrived);
         watcher.EnableRaisingEvents = true;
-        Read(linkArrived);
+        ReadInbox(linkArrived);
         return watcher;
     }
 
-    private void Read(Func<string, bool> linkArrived)
+    private void ReadInbox(Func<string, bool> linkArrived)
     {
         lock (_reading)
+        {
             try
             {
                 // Drafts have an extension; names begin with the time.
                 foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
                 {
-                    if (linkArrived(LinkIn(file)))
+                    if (linkArrived(ReadLink(file)))
                         File.Delete(file);
                 }
             }
@@ -157,5 +164,6 @@ public sealed class SingleInstance : IDisposable
             {
                 LogOutput.WriteException(error, "A link from a second start");
             }
+        }
     }
 }

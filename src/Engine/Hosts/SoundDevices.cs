@@ -11,64 +11,75 @@ internal sealed unsafe class SoundDevices : IDisposable
 {
     /// <summary>Small blocks answer quickly; the system may still choose larger ones. PulseAudio keeps no other sound
     /// in store than this one block, which has to last while a busy computer makes the next.</summary>
-    private const int BlockFrames = 512, OnlyBlockFrames = 2048;
+    private const int BlockFrames = 512;
+    private const int PulseBlockFrames = 2048;
 
-    private const string PulseAudio = "pulseaudio", PipeWire = "pipewire";
+    private const string PulseAudio = "pulseaudio";
+    private const string PipeWire = "pipewire";
 
     /// <summary>In seconds.</summary>
-    private const double AtOnce = 2;
+    private const double MaxMoveSeconds = 2;
 
     /// <summary>In seconds. What is unplugged is often several devices at once.</summary>
-    private const double Settled = 0.2;
+    private const double SettleSeconds = 0.2;
 
     /// <summary>In milliseconds; longer than a sound device takes to close.</summary>
-    private const int MaxClosing = 200;
+    private const int MaxCloseMilliseconds = 200;
 
     /// <summary>In seconds. An output that asks for no sound for so long hangs; wireless ones take their time to
     /// begin.</summary>
-    private const double MaxBreath = 3;
+    private const double OutputTimeoutSeconds = 3;
 
     private readonly Stage _stage;
-    private readonly SoundServer _server = new();
+    private readonly SoundThread _thread = new();
     private GCHandle _self;
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
     private PulseInput? _pulseInput;
-    private volatile NullSoundOutput? _silence;
+    private volatile NullSoundOutput? _nullOutput;
     private volatile DeviceNames _names = DeviceNames.None;
-    private volatile bool _hasAsked, _inputIsMissing, _isAway, _playsToNobody;
-    private bool _isOn, _isMeasured;
+    private volatile bool _hasPulled;
+    private volatile bool _inputIsMissing;
+    private volatile bool _isServerMissing;
+    private volatile bool _isOutputSilent;
+    private bool _isPlaying;
+    private bool _isMeasured;
 
     /// <summary>Some systems name a device where there is none, so that only playing tells.</summary>
     private bool _isSounding = true;
-    private string _outputName, _formerOutputName = "";
-    private string _complaint = "";
-    private Task _closing = Task.CompletedTask, _measuring = Task.CompletedTask;
-    private double _blockDelay, _farDelay;
-    private double _readAgainAt, _askedAt;
-    private double _movedAt = double.NaN;
-    private double _goneAt = double.NaN;
-    private double _beginAnewAt = double.PositiveInfinity;
+    private string _outputName;
+    private string _formerOutputName = "";
+    private string _latestError = "";
+    private Task _closing = Task.CompletedTask;
+    private Task _measuring = Task.CompletedTask;
+    private double _blockDelay;
+    private double _wirelessDelay;
+    private double _readNamesAt;
+    private double _pulledAt;
+    private double _outputMovedAt = double.NaN;
+    private double _outputRemovedAt = double.NaN;
+    private double _restartAt = double.PositiveInfinity;
     private IReadOnlySet<string> _outputs;
-    private float[] _buffer = new float[8192];
-    private float[] _heard = new float[8192];
+    private float[] _outputBuffer = new float[8192];
+    private float[] _inputBuffer = new float[8192];
 
     public SoundDevices(Stage stage)
     {
         _stage = stage;
         _self = GCHandle.Alloc(this);
-        _server.Ask(Begin);
-        (_outputName, _outputs) = (_names.Output, _names.Outputs);
+        _thread.TryRun(Begin);
+        _outputName = _names.Output;
+        _outputs = _names.Outputs;
     }
 
     public string OutputName => _names.Output;
 
-    public bool HasOutput => _isSounding && !_playsToNobody;
+    public bool HasOutput => _isSounding && !_isOutputSilent;
 
     public IReadOnlyList<string> InputNames => _inputIsMissing ? [] : _names.Inputs;
 
     /// <summary>Whoever else waits for the devices waits for ever.</summary>
-    public bool Hangs => _server.IsLate;
+    public bool Hangs => _thread.IsLate;
 
     private bool HasInput => _input is not null || _pulseInput is not null;
 
@@ -81,83 +92,92 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public void Play(bool on)
     {
-        _isOn = on;
-        _askedAt = Now;
+        _isPlaying = on;
+        _pulledAt = Now;
         // One that takes its time to open may still begin.
-        Sound(_server.Ask(on ? PlayOutput : RestOutput) ? _output is not null : _isSounding);
+        SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? _output is not null : _isSounding);
     }
 
     /// <summary>True also for one that takes its time to open: it gives no sound yet.</summary>
-    public bool Listen(int attempt) => !_server.Ask(() => OpenInput(attempt)) || HasInput;
+    public bool Listen(int attempt) => !_thread.TryRun(() => OpenInput(attempt)) || HasInput;
 
     /// <summary>One that is just being opened is closed after that.</summary>
     public void StopListening()
     {
-        if (!_server.IsLate)
+        if (!_thread.IsLate)
             CloseInput();
     }
 
     /// <summary>A device has come, gone or changed. What plays has moved to the next one by itself, unless there was
     /// none.</summary>
-    public void Follow(in SDL_AudioDeviceEvent notice)
+    public void OnDeviceChanged(in SDL_AudioDeviceEvent notice)
     {
         _inputIsMissing = false;
-        _server.Ask(ReadNames);
+        _thread.TryRun(ReadNames);
         if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
             _outputs = _outputs.Union(_names.Outputs).ToHashSet();
         else if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
+        {
             if (IsOnPulseAudio)
-                _beginAnewAt = Now + Settled;
+                _restartAt = Now + SettleSeconds;
             else if (notice.recording)
-                _stage.Events.Post(static stage => stage.TellMicrophoneLost());
+                _stage.Events.Post(static stage => stage.NotifyMicrophoneLost());
             else
-                _goneAt = Now;
-        if (_isOn && _output is null)
+                _outputRemovedAt = Now;
+        }
+
+        if (_isPlaying && _output is null)
             Play(true);
         else
-            _server.Ask(Measure);
-        Hope();
-        Look(hasChanged: true);
+            _thread.TryRun(Measure);
+        AssumeOutput();
+        DetectChanges(hasChanged: true);
     }
 
     /// <summary>To be called in every frame, for when the person chooses another output no notice comes.</summary>
-    public void Watch()
+    public void Update()
     {
         var now = Now;
-        if (_server.CatchesUp())
-            Settle();
-        if (now >= _beginAnewAt && !_server.IsLate)
+        if (_thread.HasCaughtUp())
+            Synchronise();
+        if (now >= _restartAt && !_thread.IsLate)
         {
-            _beginAnewAt = double.PositiveInfinity;
-            if (_server.Ask(BeginAnew))
-                Settle();
+            _restartAt = double.PositiveInfinity;
+            if (_thread.TryRun(Restart))
+                Synchronise();
         }
 
-        if (now >= _readAgainAt)
+        if (now >= _readNamesAt)
         {
-            _readAgainAt = now + 1;
-            if (_isAway)
-                _beginAnewAt = now;
+            _readNamesAt = now + 1;
+            if (_isServerMissing)
+                _restartAt = now;
             else
-                _server.Begin(ReadNames);
+                _thread.Begin(ReadNames);
         }
 
-        Look(hasChanged: false);
-        if (_isOn && !_isMeasured && _measuring.IsCompleted)
-            (_isMeasured, _measuring) = (true, Task.Run(MeasureWay));
-        var hasAsked = _hasAsked;
+        DetectChanges(hasChanged: false);
+        if (_isPlaying && !_isMeasured && _measuring.IsCompleted)
+        {
+            _isMeasured = true;
+            _measuring = Task.Run(MeasureWirelessDelay);
+        }
+        var hasAsked = _hasPulled;
         if (hasAsked)
-            (_hasAsked, _askedAt) = (false, now);
-        var isSounding = hasAsked || _isSounding && now - _askedAt < MaxBreath;
-        if (_isOn && isSounding != _isSounding)
-            Sound(isSounding);
+        {
+            _hasPulled = false;
+            _pulledAt = now;
+        }
+        var isSounding = hasAsked || _isSounding && now - _pulledAt < OutputTimeoutSeconds;
+        if (_isPlaying && isSounding != _isSounding)
+            SetHasOutput(isSounding);
     }
 
     public void Dispose()
     {
-        _silence?.Dispose();
+        _nullOutput?.Dispose();
         StopListening();
-        if (_server.Ask(End))
+        if (_thread.TryRun(End))
             _self.Free();
     }
 
@@ -165,16 +185,16 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// would keep it from the server. So is one that has no device yet.</summary>
     private void Begin()
     {
-        var output = AskServer(SDL_GetHint(SDL_HINT_AUDIO_DRIVER));
+        var output = QueryServer(SDL_GetHint(SDL_HINT_AUDIO_DRIVER));
         if (output != PulseServer.Output.Missing && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
         else
-            Complain("No sound on this machine");
+            WarnOnce("No sound on this machine");
         if (IsOnPulseAudio)
-            PulseServer.KeepDevice(ProgramName);
-        _isAway = output == PulseServer.Output.Missing
+            PulseServer.EnsureAlwaysSink(ProgramName);
+        _isServerMissing = output == PulseServer.Output.Missing
             || SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
-        _playsToNobody = output == PulseServer.Output.Silent;
+        _isOutputSilent = output == PulseServer.Output.Silent;
         _names = DeviceNames.Read();
     }
 
@@ -190,7 +210,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>PulseAudio gives a loudspeaker and a microphone the same number, and SDL then takes one for the other:
     /// whoever unplugs a headset loses the microphone that is built in. Asked anew, it finds what there is. Whoever
     /// listens goes on meanwhile: a wireless headset changes for that, and would change back.</summary>
-    private void BeginAnew()
+    private void Restart()
     {
         End();
         Begin();
@@ -200,40 +220,40 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         var names = DeviceNames.Read();
         if (names.Output != _names.Output || !names.Outputs.SetEquals(_names.Outputs))
-            _playsToNobody = AskServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Silent;
+            _isOutputSilent = QueryServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Silent;
         _names = names;
     }
 
     /// <param name="driver">None if SDL has yet to choose one.</param>
-    private static PulseServer.Output AskServer(string? driver) =>
-        driver is null or PulseAudio or PipeWire ? PulseServer.Ask(ProgramName) : PulseServer.Output.Unknown;
+    private static PulseServer.Output QueryServer(string? driver) =>
+        driver is null or PulseAudio or PipeWire ? PulseServer.Query(ProgramName) : PulseServer.Output.Unknown;
 
     private void PlayOutput()
     {
         if (_output is null)
-            _output = Open(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &Pull);
+            _output = Open(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &OnOutputNeeded);
         Measure();
         SDL_ResumeAudioStreamDevice(_output);
     }
 
-    private void RestOutput() => SDL_PauseAudioStreamDevice(_output);
+    private void PauseOutput() => SDL_PauseAudioStreamDevice(_output);
 
     /// <summary>One that came late is there already.</summary>
     private void OpenInput(int attempt)
     {
-        if (HasInput || _isAway)
+        if (HasInput || _isServerMissing)
             return;
         if (IsOnPulseAudio && PulseInput.Open(
                 ProgramName, _stage.Microphone.Hear,
-                () => _stage.Events.Post(static stage => stage.TellMicrophoneLost())) is { } input)
+                () => _stage.Events.Post(static stage => stage.NotifyMicrophoneLost())) is { } input)
         {
             _pulseInput = input;
             return;
         }
 
         // Two can't have some devices at once, not even the same program.
-        _closing.Wait(MaxClosing);
-        _input = Open(DeviceNames.Input(attempt), 1, &Take);
+        _closing.Wait(MaxCloseMilliseconds);
+        _input = Open(DeviceNames.Input(attempt), 1, &OnInputArrived);
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
             return;
         CloseInput();
@@ -257,62 +277,64 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     /// <summary>Whoever waits for an output has to play once more to know whether it has come.</summary>
-    private void Hope() => _isSounding |= !_isOn;
+    private void AssumeOutput() => _isSounding |= !_isPlaying;
 
     /// <summary>Tells whether there is an output. Without one, songs go on in silence.</summary>
-    private void Sound(bool hasOutput)
+    private void SetHasOutput(bool hasOutput)
     {
-        _silence?.Dispose();
-        _silence = _isOn && !hasOutput ? new NullSoundOutput(_stage.Mixer) : null;
-        if (!_isOn || _isSounding == hasOutput)
+        _nullOutput?.Dispose();
+        _nullOutput = _isPlaying && !hasOutput ? new NullSoundOutput(_stage.Mixer) : null;
+        if (!_isPlaying || _isSounding == hasOutput)
             return;
         _isSounding = hasOutput;
-        _stage.Events.Post(static stage => stage.TellSoundDevices());
+        _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 
     /// <summary>The devices were asked anew, or answer at last: what is wanted may be another than they do.</summary>
-    private void Settle()
+    private void Synchronise()
     {
         if (!_outputs.IsSubsetOf(_names.Outputs))
-            _goneAt = Now;
+            _outputRemovedAt = Now;
         _outputs = _names.Outputs;
-        Play(_isOn);
-        Hope();
+        Play(_isPlaying);
+        AssumeOutput();
         _stage.Events.Post(stage =>
         {
             // Without any microphone, PulseAudio goes on with what the loudspeaker plays.
             if (!HasInput || InputNames.Count == 0)
-                stage.TellMicrophoneLost();
+                stage.NotifyMicrophoneLost();
             else
                 stage.Microphone.Refresh();
             if (!stage.Microphone.IsOpen)
                 StopListening();
         });
-        Look(hasChanged: true);
+        DetectChanges(hasChanged: true);
     }
 
-    private void Look(bool hasChanged)
+    private void DetectChanges(bool hasChanged)
     {
         if (OutputName is var name && name != _outputName)
         {
             // On its way to the next one, the sound may pass others.
-            if (!(Now - _movedAt < AtOnce))
+            if (!(Now - _outputMovedAt < MaxMoveSeconds))
                 _formerOutputName = _outputName;
-            (_outputName, _movedAt, hasChanged) = (name, Now, true);
+            _outputName = name;
+            _outputMovedAt = Now;
+            hasChanged = true;
         }
 
         // One went and what plays moved, in either order: so that was the one that was heard.
-        if (Math.Abs(_movedAt - _goneAt) < AtOnce)
+        if (Math.Abs(_outputMovedAt - _outputRemovedAt) < MaxMoveSeconds)
         {
-            _movedAt = _goneAt = double.NaN;
+            _outputMovedAt = _outputRemovedAt = double.NaN;
             var lost = _formerOutputName;
-            _stage.Events.Post(stage => stage.TellSoundOutputLost(lost));
+            _stage.Events.Post(stage => stage.NotifySoundOutputLost(lost));
         }
 
         if (!hasChanged)
             return;
         _isMeasured = false;
-        _stage.Events.Post(static stage => stage.TellSoundDevices());
+        _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 
     /// <summary>Other devices have other blocks.</summary>
@@ -322,71 +344,73 @@ internal sealed unsafe class SoundDevices : IDisposable
         int frames;
         if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
             _blockDelay = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
-        _stage.Mixer.Latency = Math.Max(_blockDelay, _farDelay);
+        _stage.Mixer.LatencySeconds = Math.Max(_blockDelay, _wirelessDelay);
     }
 
     /// <summary>Takes its time.</summary>
-    private void MeasureWay()
+    private void MeasureWirelessDelay()
     {
-        _farDelay = AskServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Heard
-            ? PulseDelay.Measure(ProgramName, OnlyBlockFrames) : 0;
-        _stage.Mixer.Latency = Math.Max(_blockDelay, _farDelay);
+        _wirelessDelay = QueryServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Audible
+            ? PulseDelay.Measure(ProgramName, PulseBlockFrames) : 0;
+        _stage.Mixer.LatencySeconds = Math.Max(_blockDelay, _wirelessDelay);
     }
 
     private SDL_AudioStream* Open(
         SDL_AudioDeviceID device, int channels, delegate* unmanaged[Cdecl]<nint, SDL_AudioStream*, int, int, void> call)
     {
-        if (_isAway)
+        if (_isServerMissing)
             return null;
         SDL_SetHint(
             SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES,
-            $"{(device == SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK && IsOnPulseAudio ? OnlyBlockFrames : BlockFrames)}");
+            $"{(device == SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK && IsOnPulseAudio ? PulseBlockFrames : BlockFrames)}");
         SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = channels, freq = Mixer.Rate };
         var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_self));
         if (stream is null)
-            Complain("A device does not open");
+            WarnOnce("A device does not open");
         return stream;
     }
 
     /// <summary>Devices are tried again and again, which the log need not repeat.</summary>
-    private void Complain(string trouble)
+    private void WarnOnce(string trouble)
     {
-        if (SDL_GetError() is { } complaint && complaint != _complaint)
-            Log.Warning($"[Sound] {trouble}: {_complaint = complaint}");
+        if (SDL_GetError() is { } complaint && complaint != _latestError)
+            Log.Warning($"[Sound] {trouble}: {_latestError = complaint}");
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Pull(nint self, SDL_AudioStream* stream, int wanted, int total)
+    private static void OnOutputNeeded(nint self, SDL_AudioStream* stream, int wanted, int total)
     {
         if (wanted > 0 && GCHandle.FromIntPtr(self).Target is SoundDevices devices)
-            devices.Put(stream, wanted / sizeof(float));
+            devices.RenderOutput(stream, wanted / sizeof(float));
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Take(nint self, SDL_AudioStream* stream, int added, int total)
+    private static void OnInputArrived(nint self, SDL_AudioStream* stream, int added, int total)
     {
         // One that is being closed is heard no more.
         if (GCHandle.FromIntPtr(self).Target is SoundDevices devices && devices._input == stream)
-            devices.Hear(stream);
+            devices.ReadInput(stream);
     }
 
-    private void Put(SDL_AudioStream* stream, int samples)
+    private void RenderOutput(SDL_AudioStream* stream, int samples)
     {
-        _hasAsked = true;
-        if (_silence is not null)
+        _hasPulled = true;
+        if (_nullOutput is not null)
             return;
         samples += samples & 1;
-        if (_buffer.Length < samples)
-            _buffer = new float[samples];
-        _stage.Mixer.Render(_buffer.AsSpan(0, samples));
-        fixed (float* data = _buffer)
+        if (_outputBuffer.Length < samples)
+            _outputBuffer = new float[samples];
+        _stage.Mixer.Render(_outputBuffer.AsSpan(0, samples));
+        fixed (float* data = _outputBuffer)
             SDL_PutAudioStreamData(stream, (nint)data, samples * sizeof(float));
     }
 
-    private void Hear(SDL_AudioStream* stream)
+    private void ReadInput(SDL_AudioStream* stream)
     {
-        fixed (float* data = _heard)
-            while (SDL_GetAudioStreamData(stream, (nint)data, _heard.Length * sizeof(float)) is > 0 and var bytes)
-                _stage.Microphone.Hear(_heard.AsSpan(0, bytes / sizeof(float)));
+        fixed (float* data = _inputBuffer)
+        {
+            while (SDL_GetAudioStreamData(stream, (nint)data, _inputBuffer.Length * sizeof(float)) is > 0 and var bytes)
+                _stage.Microphone.Hear(_inputBuffer.AsSpan(0, bytes / sizeof(float)));
+        }
     }
 }

@@ -24,8 +24,11 @@ internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresen
         if (isWhole)
         {
             if (place.w < target->w || place.h < target->h)
+            {
                 SDL_FillSurfaceRect(
-                    target, null, SDL_MapSurfaceRGB(target, Level(Around.R), Level(Around.G), Level(Around.B)));
+                    target, null, SDL_MapSurfaceRGB(target, Level(LetterboxColour.R), Level(LetterboxColour.G), Level(LetterboxColour.B)));
+            }
+
             SDL_BlitSurface(source, null, target, &place);
             SDL_UpdateWindowSurface(window);
         }

@@ -20,7 +20,10 @@ public static unsafe class SystemLibraries
             || !NativeLibrary.TryLoad("libSystem.Globalization.Native", typeof(object).Assembly, null, out var library)
             || !NativeLibrary.TryGetExport(library, "GlobalizationNative_LoadICU", out var load)
             || ((delegate* unmanaged<int>)load)() != 0)
+        {
             return;
+        }
+
         AppContext.SetSwitch("System.Globalization.Invariant", true);
         AppContext.SetSwitch("System.Globalization.PredefinedCulturesOnly", false);
     }

@@ -4,8 +4,8 @@ namespace Engine;
 /// outlive a power cut, so nobody should wait for a disk.</summary>
 internal sealed class TemporaryFolder : IDisposable
 {
-    private const string Memory = "/dev/shm";
-    private const long Plenty = 1L << 30;
+    private const string MemoryFolder = "/dev/shm";
+    private const long MinFreeBytes = 1L << 30;
 
     public string Path { get; } = Create();
 
@@ -13,6 +13,7 @@ internal sealed class TemporaryFolder : IDisposable
     public void Dispose()
     {
         for (var left = 10; Directory.Exists(Path); left--)
+        {
             try
             {
                 Directory.Delete(Path, recursive: true);
@@ -21,15 +22,16 @@ internal sealed class TemporaryFolder : IDisposable
             {
                 Thread.Sleep(20);
             }
+        }
     }
 
     private static string Create()
     {
-        if (Directory.Exists(Memory))
+        if (Directory.Exists(MemoryFolder))
         {
             DeleteAbandoned();
-            if (new DriveInfo(Memory).AvailableFreeSpace > Plenty)
-                return Directory.CreateDirectory($"{Memory}/stage-{Environment.ProcessId}-{Guid.NewGuid():N}").FullName;
+            if (new DriveInfo(MemoryFolder).AvailableFreeSpace > MinFreeBytes)
+                return Directory.CreateDirectory($"{MemoryFolder}/stage-{Environment.ProcessId}-{Guid.NewGuid():N}").FullName;
         }
 
         return Directory.CreateTempSubdirectory("stage-").FullName;
@@ -38,7 +40,8 @@ internal sealed class TemporaryFolder : IDisposable
     /// <summary>A process that was killed has left its folder, and the memory would be full some day.</summary>
     private static void DeleteAbandoned()
     {
-        foreach (var folder in Directory.GetDirectories(Memory, "stage-*-*"))
+        foreach (var folder in Directory.GetDirectories(MemoryFolder, "stage-*-*"))
+        {
             try
             {
                 if (!Directory.Exists("/proc/" + System.IO.Path.GetFileName(folder).Split('-')[1]))
@@ -48,5 +51,6 @@ internal sealed class TemporaryFolder : IDisposable
             {
                 // Another host is just deleting it, or it is another person's.
             }
+        }
     }
 }

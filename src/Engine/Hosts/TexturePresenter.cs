@@ -17,7 +17,7 @@ internal sealed unsafe class TexturePresenter : WindowPresenter
             throw new InvalidOperationException("No picture in the window: " + SDL_GetError());
     }
 
-    public override void Begin(int width, int height)
+    public override void Reset(int width, int height)
     {
         if (_texture is not null)
             SDL_DestroyTexture(_texture);
@@ -38,7 +38,7 @@ internal sealed unsafe class TexturePresenter : WindowPresenter
         }
 
         SDL_FRect target = new() { x = place.x, y = place.y, w = place.w, h = place.h };
-        SDL_SetRenderDrawColorFloat(_renderer, Around.R, Around.G, Around.B, 1);
+        SDL_SetRenderDrawColorFloat(_renderer, LetterboxColour.R, LetterboxColour.G, LetterboxColour.B, 1);
         SDL_RenderClear(_renderer);
         SDL_RenderTexture(_renderer, _texture, null, &target);
         SDL_RenderPresent(_renderer);

@@ -6,12 +6,12 @@ namespace Engine;
 /// <summary>How large a window is, and which part of it shows the surface.</summary>
 internal sealed unsafe class WindowArea(SDL_Window* window)
 {
-    private readonly WindowOrientation _turn = new();
+    private readonly WindowOrientation _orientation = new();
     private SurfaceShape _shape;
-    private SDL_Rect _shown;
+    private SDL_Rect _surfaceArea;
 
     /// <summary>In the window's pixels.</summary>
-    public SDL_Rect Shown => _shown;
+    public SDL_Rect SurfaceArea => _surfaceArea;
 
     public void Measure(out (int Width, int Height) pixels, out float density)
     {
@@ -19,37 +19,37 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_GetWindowSizeInPixels(window, &width, &height);
         density = Math.Max(0.5f, SDL_GetWindowDisplayScale(window));
         pixels = _shape.Fit(Math.Max(1, width), Math.Max(1, height));
-        _shown = new()
+        _surfaceArea = new()
         {
             x = (width - pixels.Width) / 2, y = (height - pixels.Height) / 2, w = pixels.Width, h = pixels.Height,
         };
     }
 
     /// <summary>A screen may have a notch or round corners.</summary>
-    public Padding MeasureCovered()
+    public Padding MeasureSafeArea()
     {
         SDL_Rect safe;
         if (!SDL_GetWindowSafeArea(window, &safe))
             return default;
         var pixels = SDL_GetWindowPixelDensity(window);
         return new(
-            Math.Max(0, safe.x * pixels - _shown.x), Math.Max(0, safe.y * pixels - _shown.y),
-            Math.Max(0, _shown.x + _shown.w - (safe.x + safe.w) * pixels),
-            Math.Max(0, _shown.y + _shown.h - (safe.y + safe.h) * pixels));
+            Math.Max(0, safe.x * pixels - _surfaceArea.x), Math.Max(0, safe.y * pixels - _surfaceArea.y),
+            Math.Max(0, _surfaceArea.x + _surfaceArea.w - (safe.x + safe.w) * pixels),
+            Math.Max(0, _surfaceArea.y + _surfaceArea.h - (safe.y + safe.h) * pixels));
     }
 
     /// <summary>It has another shape than the user gave it.</summary>
-    public bool IsTurned => _turn.IsTurned;
+    public bool IsRotated => _orientation.IsRotated;
 
     /// <summary>Asks the window for another shape. False if it is wanted already.</summary>
-    public bool Turn(SurfaceShape shape)
+    public bool RequestShape(SurfaceShape shape)
     {
         if (_shape == shape)
             return false;
         _shape = shape;
-        if (WindowPlacement.IsGiven(window))
+        if (WindowPlacement.IsSizedBySystem(window))
         {
-            _turn.Forget();
+            _orientation.Reset();
             return true;
         }
 
@@ -57,7 +57,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_GetWindowSize(window, &width, &height);
         SDL_Rect area;
         var isKnown = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
-        var wanted = _turn.SizeFor(shape, width, height, isKnown ? (area.w, area.h) : (int.MaxValue, int.MaxValue));
+        var wanted = _orientation.SizeFor(shape, width, height, isKnown ? (area.w, area.h) : (int.MaxValue, int.MaxValue));
         if (wanted == (width, height))
             return true;
         int x, y;
@@ -65,28 +65,31 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_SetWindowSize(window, wanted.Width, wanted.Height);
         // About its middle, as far as the screen has room.
         if (isKnown)
+        {
             SDL_SetWindowPosition(
                 window,
                 Math.Clamp(x + (width - wanted.Width) / 2, area.x, area.x + area.w - wanted.Width),
                 Math.Clamp(y + (height - wanted.Height) / 2, area.y, area.y + area.h - wanted.Height));
+        }
+
         return true;
     }
 
     /// <summary>From the window's coordinates to surface pixels with the origin at the bottom left.</summary>
-    public Vector2 Place(float x, float y)
+    public Vector2 ToSurface(float x, float y)
     {
         var pixels = SDL_GetWindowPixelDensity(window);
-        return new(x * pixels - _shown.x, _shown.h - (y * pixels - _shown.y));
+        return new(x * pixels - _surfaceArea.x, _surfaceArea.h - (y * pixels - _surfaceArea.y));
     }
 
     /// <summary>Where this rectangle is in the window's coordinates.</summary>
-    public SDL_Rect PlaceOf(RectNode near)
+    public SDL_Rect ToWindow(RectNode near)
     {
         var corners = near.WorldCorners();
         var pixels = SDL_GetWindowPixelDensity(window);
         return new()
         {
-            x = (int)((corners[1].X + _shown.x) / pixels), y = (int)((_shown.h - corners[1].Y + _shown.y) / pixels),
+            x = (int)((corners[1].X + _surfaceArea.x) / pixels), y = (int)((_surfaceArea.h - corners[1].Y + _surfaceArea.y) / pixels),
             w = (int)((corners[3].X - corners[1].X) / pixels), h = (int)((corners[1].Y - corners[3].Y) / pixels),
         };
     }

@@ -21,7 +21,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
     };
 
     /// <summary>Nanoseconds after a click within which nobody clicks again.</summary>
-    private const ulong Echo = 10_000_000;
+    private const ulong EchoNanoseconds = 10_000_000;
 
     private ulong _releasedAt;
     private bool _isEcho;
@@ -31,19 +31,19 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                stage.Pointers.Post(new(PointerPhase.Moved, area.Place(e.motion.x, e.motion.y)));
+                stage.Pointers.Post(new(PointerPhase.Moved, area.ToSurface(e.motion.x, e.motion.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP
                 when e.button.Button == SDLButton.SDL_BUTTON_LEFT && !IsEcho(e.button):
                 stage.Pointers.Post(new(
-                    e.button.down ? PointerPhase.Pressed : PointerPhase.Released, area.Place(e.button.x, e.button.y))
+                    e.button.down ? PointerPhase.Pressed : PointerPhase.Released, area.ToSurface(e.button.x, e.button.y))
                 {
                     IsRepeated = e.button.clicks > 1,
                 });
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 stage.Pointers.Post(new(
-                    PointerPhase.Scrolled, area.Place(e.wheel.mouse_x, e.wheel.mouse_y), 0, new(e.wheel.x, e.wheel.y)));
+                    PointerPhase.Scrolled, area.ToSurface(e.wheel.mouse_x, e.wheel.mouse_y), 0, new(e.wheel.x, e.wheel.y)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 Touch(PointerPhase.Pressed, e.tfinger);
@@ -74,7 +74,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
     private bool IsEcho(in SDL_MouseButtonEvent button)
     {
         if (button.down)
-            _isEcho = button.clicks > 1 && button.timestamp - _releasedAt < Echo;
+            _isEcho = button.clicks > 1 && button.timestamp - _releasedAt < EchoNanoseconds;
         else if (!_isEcho)
             _releasedAt = button.timestamp;
         return _isEcho;
@@ -86,7 +86,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         SDL_GetWindowSize(window, &width, &height);
         // Fingers count from 1, for 0 is the mouse.
         var id = unchecked((int)(ulong)finger.fingerID) + 1;
-        stage.Pointers.Post(new(phase, area.Place(finger.x * width, finger.y * height), id));
+        stage.Pointers.Post(new(phase, area.ToSurface(finger.x * width, finger.y * height), id));
     }
 
     private static KeyModifiers Modifiers(SDL_Keymod mod) =>

@@ -9,25 +9,27 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
 {
     private const string FileName = "window";
     private const string Maximised = "maximised";
-    private const float TitleBar = 36;
+    private const float TitleBarHeight = 36;
 
     /// <summary>So much of a window has to be on a screen, or nobody can draw it back.</summary>
-    private const int Handle = 100;
+    private const int MinVisible = 100;
 
     /// <summary>In seconds. A window that is being maximised has its new size before it is said to be
     /// maximised.</summary>
-    private const double Settled = 0.5;
+    private const double SettleSeconds = 0.5;
 
-    private SDL_Rect _free, _seen;
-    private double _seenSince;
-    private string? _kept;
-    private bool _isFull, _isFullWanted;
+    private SDL_Rect _normalBounds;
+    private SDL_Rect _latestBounds;
+    private double _latestBoundsSince;
+    private string? _savedText;
+    private bool _isFull;
+    private bool _isFullWanted;
 
     /// <summary>Takes effect between two frames, for a picture that is on its way has the old size.</summary>
     public bool IsFull { get => _isFullWanted; set => _isFullWanted = value; }
 
     /// <summary>Whether the window's size is the system's affair, and not that of whoever would like another.</summary>
-    public static bool IsGiven(SDL_Window* window) =>
+    public static bool IsSizedBySystem(SDL_Window* window) =>
         (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
             | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
 
@@ -37,7 +39,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     {
         var scale = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
         var (kept, isMaximised) = Read(folder);
-        var place = kept is { } left ? Fit(left, Screens(), (int)(TitleBar * scale)) : FirstSize(wanted, scale);
+        var place = kept is { } left ? Fit(left, Screens(), (int)(TitleBarHeight * scale)) : FirstSize(wanted, scale);
         var window = SDL_CreateWindow(
             title, place.w, place.h,
             SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
@@ -56,23 +58,26 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     {
         if (screens.Count == 0)
             return window;
-        var screen = screens.MaxBy(screen => Shared(window, screen));
+        var screen = screens.MaxBy(screen => OverlapArea(window, screen));
         // Of one that was left on a larger screen only an edge may be seen.
-        var isThere = Shared(window, screen) > (long)window.w * window.h / 3;
+        var isThere = OverlapArea(window, screen) > (long)window.w * window.h / 3;
         var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
         if (!isThere)
-            (window.x, window.y) = (screen.x + (screen.w - width) / 2, screen.y + (screen.h - height) / 2);
+        {
+            window.x = screen.x + (screen.w - width) / 2;
+            window.y = screen.y + (screen.h - height) / 2;
+        }
         return new()
         {
-            x = Math.Clamp(window.x, screen.x + Handle - width, screen.x + screen.w - Handle),
-            y = window.y < screen.y ? screen.y + titleBar : Math.Min(window.y, screen.y + screen.h - Handle),
+            x = Math.Clamp(window.x, screen.x + MinVisible - width, screen.x + screen.w - MinVisible),
+            y = window.y < screen.y ? screen.y + titleBar : Math.Min(window.y, screen.y + screen.h - MinVisible),
             w = width, h = height,
         };
     }
 
     /// <summary>Between two frames.</summary>
     /// <param name="isTurned">A page has given the window a shape that it will not keep.</param>
-    public void Follow(double now, bool isTurned)
+    public void Update(double now, bool isTurned)
     {
         if (_isFull != _isFullWanted)
         {
@@ -81,32 +86,37 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         }
 
         var place = Measure();
-        if (!Equal(place, _seen))
-            (_seen, _seenSince) = (place, now);
-        else if (now - _seenSince > Settled && !isTurned && !IsGiven(window))
-            _free = place;
+        if (!AreEqual(place, _latestBounds))
+        {
+            _latestBounds = place;
+            _latestBoundsSince = now;
+        }
+        else if (now - _latestBoundsSince > SettleSeconds && !isTurned && !IsSizedBySystem(window))
+        {
+            _normalBounds = place;
+        }
     }
 
     /// <summary>The system or the user has filled the screen, or given it back.</summary>
-    public void TellFull(bool isFull) => _isFull = _isFullWanted = isFull;
+    public void OnFullScreenChanged(bool isFull) => _isFull = _isFullWanted = isFull;
 
     /// <summary>For the next start.</summary>
-    public void Keep(bool isTurned)
+    public void Save(bool isTurned)
     {
-        if (!isTurned && !IsGiven(window))
-            _free = Measure();
-        if (_free.w == 0)
+        if (!isTurned && !IsSizedBySystem(window))
+            _normalBounds = Measure();
+        if (_normalBounds.w == 0)
             return;
         var isMaximised = (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
         var text = string.Create(
             CultureInfo.InvariantCulture,
-            $"{_free.x} {_free.y} {_free.w} {_free.h}{(isMaximised ? " " + Maximised : "")}");
-        if (text == _kept)
+            $"{_normalBounds.x} {_normalBounds.y} {_normalBounds.w} {_normalBounds.h}{(isMaximised ? " " + Maximised : "")}");
+        if (text == _savedText)
             return;
         try
         {
             DeviceFile.Write(folder, FileName, text);
-            _kept = text;
+            _savedText = text;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -117,8 +127,8 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     private static SDL_Rect FirstSize(Vector2 wanted, float scale)
     {
         SDL_Rect area;
-        if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &area) && area.h > 2 * TitleBar * scale)
-            scale = Math.Min(scale, Math.Min(area.w / wanted.X, (area.h - TitleBar * scale) / wanted.Y));
+        if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &area) && area.h > 2 * TitleBarHeight * scale)
+            scale = Math.Min(scale, Math.Min(area.w / wanted.X, (area.h - TitleBarHeight * scale) / wanted.Y));
         return new() { w = (int)(wanted.X * scale), h = (int)(wanted.Y * scale) };
     }
 
@@ -154,14 +164,14 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         return areas;
     }
 
-    private static long Shared(SDL_Rect one, SDL_Rect other)
+    private static long OverlapArea(SDL_Rect one, SDL_Rect other)
     {
         long width = Math.Min((long)one.x + one.w, (long)other.x + other.w) - Math.Max(one.x, other.x);
         long height = Math.Min((long)one.y + one.h, (long)other.y + other.h) - Math.Max(one.y, other.y);
         return Math.Max(0, width) * Math.Max(0, height);
     }
 
-    private static bool Equal(SDL_Rect one, SDL_Rect other) =>
+    private static bool AreEqual(SDL_Rect one, SDL_Rect other) =>
         (one.x, one.y, one.w, one.h) == (other.x, other.y, other.w, other.h);
 
     private SDL_Rect Measure()

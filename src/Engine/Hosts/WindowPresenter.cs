@@ -16,10 +16,10 @@ internal abstract unsafe class WindowPresenter : IDisposable
     }
 
     /// <summary>Seen beside the picture where that has another shape than the window.</summary>
-    public Colour Around { get; set; } = Colour.Black;
+    public Colour LetterboxColour { get; set; } = Colour.Black;
 
     /// <summary>The picture has another size, or what the display had of it is lost.</summary>
-    public virtual void Begin(int width, int height) { }
+    public virtual void Reset(int width, int height) { }
 
     /// <summary>The changed parts of the picture, or all of it, in this place of the window.</summary>
     public abstract void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect place);

@@ -14,19 +14,24 @@ internal static unsafe class X11Errors
     {
         public int Type;
         public nint Display;
-        public nuint Resource, Serial;
-        public byte Code, Request, MinorRequest;
+        public nuint Resource;
+        public nuint Serial;
+        public byte Code;
+        public byte Request;
+        public byte MinorRequest;
     }
 
-    public static void Survive()
+    public static void LogInsteadOfExit()
     {
         if (SDL3.SDL_GetCurrentVideoDriver() == "x11" && NativeLibrary.TryLoad("libX11.so.6", out var library)
             && NativeLibrary.TryGetExport(library, "XSetErrorHandler", out var set))
-            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, ErrorEvent*, int>, nint>)set)(&Tell);
+        {
+            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, ErrorEvent*, int>, nint>)set)(&OnError);
+        }
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static int Tell(nint display, ErrorEvent* error)
+    private static int OnError(nint display, ErrorEvent* error)
     {
         Log.Message($"[Host] The screen refuses request {error->Request}.{error->MinorRequest}: error {error->Code}");
         return 0;

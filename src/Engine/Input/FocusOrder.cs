@@ -29,7 +29,7 @@ internal static class FocusOrder
     /// was left.</summary>
     public static void Move(Stage stage, int step)
     {
-        var row = RowOf(stage.Keys.Place);
+        var row = RowOf(stage.Keys.FocusPosition);
         var next = From(stage, step).FirstOrDefault(control => row is null || RowOf(control) != row);
         if (RowOf(next)?.Current is Component { Exists: true } current && IsUsable(stage, current))
             next = (IFocusable)current;
@@ -51,7 +51,7 @@ internal static class FocusOrder
         }
 
         var focused = stage.Keys.Focused is Component control && IsReachable(stage, control) ? control.Object : null;
-        (Pages(focused) ?? Pages(stage.Painter.Hit(stage.Surface.Size / 2)?.Object))?.Turn(key.Key);
+        (Pages(focused) ?? Pages(stage.Renderer.Hit(stage.Surface.Size / 2)?.Object))?.ScrollByKey(key.Key);
 
         static ScrollView? Pages(SceneObject? target) => ViewsFrom(target).FirstOrDefault(static view => view.Vertical);
     }
@@ -62,11 +62,18 @@ internal static class FocusOrder
         var (target, place) = (control.Object, control.Rect.WorldMiddle);
         var isScrolledAway = false;
         foreach (var view in ViewsAround(target))
-            if (!view.IsSeenAt(place))
-                (target, place, isScrolledAway) = (view.Object, view.Viewport.WorldMiddle, true);
+        {
+            if (!view.IsVisibleAt(place))
+            {
+                target = view.Object;
+                place = view.Viewport.WorldMiddle;
+                isScrolledAway = true;
+            }
+        }
+
         if (place != Vector2.Clamp(place, Vector2.Zero, stage.Surface.Size))
             return false;
-        var hit = stage.Painter.Hit(place)?.Object;
+        var hit = stage.Renderer.Hit(place)?.Object;
         // A view may be empty in the middle: then there is the page that it stands on, or nothing.
         return hit is null
             ? isScrolledAway
@@ -77,7 +84,7 @@ internal static class FocusOrder
     private static IEnumerable<IFocusable> From(Stage stage, int step)
     {
         var controls = stage.Scenes.FindAll<IFocusable>();
-        var at = stage.Keys.Place is { } place ? controls.IndexOf(place) : -1;
+        var at = stage.Keys.FocusPosition is { } place ? controls.IndexOf(place) : -1;
         if (at < 0 && step < 0)
             at = controls.Count;
         for (var tries = 0; tries < controls.Count; tries++)
@@ -110,7 +117,9 @@ internal static class FocusOrder
     private static IEnumerable<ScrollView> ViewsFrom(SceneObject? target)
     {
         for (var at = target; at is not null; at = at.Parent)
+        {
             if (at.Get<ScrollView>() is { ActiveAndEnabled: true } view)
                 yield return view;
+        }
     }
 }

@@ -2,16 +2,16 @@ namespace Engine;
 
 /// <summary>Recognises pans, swipes and taps on its object and below it, unless what lies there takes the pointer
 /// itself.</summary>
-public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, IPointerClick
+public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IPointerClick
 {
     /// <summary>Logical pixels a second that make the end of a pan a swipe.</summary>
-    private const float SwipeSpeed = 400;
+    private const float MinSwipeSpeed = 400;
 
     /// <summary>Logical pixels from the left and right edges of the surface where edge gestures begin.</summary>
     private const float EdgeWidth = 24;
 
     /// <summary>Seconds over which the speed is taken; a finger that rests longer has none.</summary>
-    private const double SpeedTime = 0.08;
+    private const double VelocitySeconds = 0.08;
 
     private readonly Queue<(double Time, Vector2 Distance)> _recent = new();
     private int? _pointer;
@@ -39,11 +39,11 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
     /// <summary>A tap at the left or right edge of the surface.</summary>
     public SceneEvent<Edge> EdgeTapped { get; init; } = [];
 
-    public bool TakesDrag(int axis) => axis == 0 ? Horizontal : Vertical;
+    public bool AcceptsDrag(int axis) => axis == 0 ? Horizontal : Vertical;
 
     public void DragBegin(PointerEvent pointer)
     {
-        if (_pointer is not null || pointer.DragAxis is { } axis && !TakesDrag(axis))
+        if (_pointer is not null || pointer.DragAxis is { } axis && !AcceptsDrag(axis))
             return;
         _pointer = pointer.Id;
         _start = pointer.Position;
@@ -66,7 +66,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
         var last = Report(GestureState.End, pointer);
         Panned.Raise(last);
         var axis = MathF.Abs(last.Velocity.X) > MathF.Abs(last.Velocity.Y) ? 0 : 1;
-        if (MathF.Abs(last.Velocity[axis]) < SwipeSpeed * Stage.Running.Surface.Density || !TakesDrag(axis))
+        if (MathF.Abs(last.Velocity[axis]) < MinSwipeSpeed * Stage.Running.Surface.Density || !AcceptsDrag(axis))
         {
             SwipeFailed.Raise(last);
             return;
@@ -116,7 +116,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
     private Vector2 FindVelocity()
     {
         var now = Stage.Running.Clock.UnscaledTime;
-        while (_recent.TryPeek(out var old) && old.Time < now - SpeedTime)
+        while (_recent.TryPeek(out var old) && old.Time < now - VelocitySeconds)
             _recent.Dequeue();
         return _recent.TryPeek(out var first) && first.Time < now
             ? (_distance - first.Distance) / (float)(now - first.Time)

@@ -4,13 +4,13 @@ namespace Engine;
 public sealed class KeyInput
 {
     /// <summary>Seconds in which two presses of a key belong together.</summary>
-    private const double DoublePress = 0.4;
+    private const double DoublePressSeconds = 0.4;
 
     private readonly Queue<Change> _changes = new();
     private readonly List<KeyPress> _pressed = [];
-    private (Key Key, double Time) _latest;
-    private Button? _meant;
-    private IFocusable? _left;
+    private (Key Key, double Time) _latestPress;
+    private Button? _doublePressTarget;
+    private IFocusable? _formerlyFocused;
 
     /// <summary>A key, or a text that was typed or is being composed.</summary>
     private readonly record struct Change(KeyPress Key, string? Typed = null, string? Composed = null);
@@ -22,7 +22,7 @@ public sealed class KeyInput
     public IFocusable? Focused { get; private set; }
 
     /// <summary>Where the keys are. Whoever has left a control with a key goes on from there.</summary>
-    internal IFocusable? Place => Focused ?? _left;
+    internal IFocusable? FocusPosition => Focused ?? _formerlyFocused;
 
     /// <summary>Whether the back key went down in this frame.</summary>
     public bool IsBackPressed => _pressed.Exists(static p => p.IsBack);
@@ -38,8 +38,11 @@ public sealed class KeyInput
     public bool IsPressed(Key key)
     {
         foreach (var pressed in _pressed)
+        {
             if (pressed.Key == key)
                 return true;
+        }
+
         return false;
     }
 
@@ -48,14 +51,15 @@ public sealed class KeyInput
 
     /// <summary>What the first half of a double press has brought up gets nothing of the second half, as with a double
     /// click.</summary>
-    internal bool IsMeant(Button button) => (_meant ??= button) == button;
+    internal bool AcceptsPress(Button button) => (_doublePressTarget ??= button) == button;
 
     public void Focus(IFocusable? control)
     {
         if (ReferenceEquals(Focused, control))
             return;
         var before = Focused;
-        (Focused, _left) = (control, before);
+        Focused = control;
+        _formerlyFocused = before;
         before?.FocusChanged(false);
         // The one before may have chosen another while it left.
         if (ReferenceEquals(Focused, control))
@@ -63,11 +67,11 @@ public sealed class KeyInput
     }
 
     /// <summary>Whoever has the keys loses them to a press elsewhere.</summary>
-    internal void PressedOn(SceneObject? hit)
+    internal void OnPointerPressed(SceneObject? hit)
     {
         if (Focused is Component { Object: var own } && hit != own && hit?.IsBelow(own) != true)
             Focus(null);
-        _left = null;
+        _formerlyFocused = null;
     }
 
     internal void Dispatch(Stage stage)
@@ -75,8 +79,8 @@ public sealed class KeyInput
         _pressed.Clear();
         if (Focused is Component { ActiveAndEnabled: false })
             Focus(null);
-        if (_left is Component { ActiveAndEnabled: false })
-            _left = null;
+        if (_formerlyFocused is Component { ActiveAndEnabled: false })
+            _formerlyFocused = null;
         for (var count = _changes.Count; count > 0; count--)
         {
             var (key, typed, composed) = _changes.Dequeue();
@@ -98,16 +102,16 @@ public sealed class KeyInput
 
     /// <summary>What a popup has covered keeps the focus until the popup is gone, but meanwhile the keys are the
     /// popup's. Whoever types goes on typing.</summary>
-    private static bool Hears(Stage stage, IFocusable control) =>
+    private static bool ReceivesKeys(Stage stage, IFocusable control) =>
         control is TextField || control is Component seen && FocusOrder.IsReachable(stage, seen);
 
     private void Press(Stage stage, KeyPress key)
     {
         var now = stage.Clock.UnscaledTime;
-        if (!key.IsRepeat && (key.Key != _latest.Key || now - _latest.Time >= DoublePress))
-            _meant = null;
-        _latest = (key.Key, now);
-        if (Focused is { } control && Hears(stage, control) && control.KeyPressed(key))
+        if (!key.IsRepeat && (key.Key != _latestPress.Key || now - _latestPress.Time >= DoublePressSeconds))
+            _doublePressTarget = null;
+        _latestPress = (key.Key, now);
+        if (Focused is { } control && ReceivesKeys(stage, control) && control.KeyPressed(key))
             return;
         if (!key.IsRepeat)
             _pressed.Add(key);

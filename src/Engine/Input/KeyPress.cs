@@ -17,7 +17,7 @@ public readonly record struct KeyPress(Key Key, KeyModifiers Modifiers = KeyModi
     public bool Alt => Modifiers.HasFlag(KeyModifiers.Alt);
 
     /// <summary>The keys that press the control in focus.</summary>
-    public bool IsPush => Key is Key.Enter or Key.Space;
+    public bool IsActivation => Key is Key.Enter or Key.Space;
 
     /// <summary>The keys that go back on a desktop.</summary>
     public bool IsBack => Key == Key.Escape || Key == Key.Left && Alt;

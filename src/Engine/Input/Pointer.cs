@@ -1,26 +1,26 @@
 namespace Engine;
 
 /// <summary>What the mouse or one finger is doing, and to whom.</summary>
-internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
+internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
 {
     /// <summary>Logical pixels that a pointer has to move before a press becomes a drag.</summary>
     private const float DragDistance = 8;
 
     private SceneObject? _hovered;
-    private SceneObject? _clickable;
-    private SceneObject? _released;
+    private SceneObject? _clickTarget;
+    private SceneObject? _pointerUpTarget;
 
     public PointerEvent Event { get; } = new() { Id = id, Position = place };
 
     public bool IsDown { get; private set; }
 
-    public void Follow(PointerChange change, Stage stage)
+    public void Process(PointerChange change, Stage stage)
     {
         Event.Delta = change.Position - Event.Position;
         Event.Position = change.Position;
         Event.Wheel = change.Wheel;
         Event.Handled = false;
-        var hit = stage.Painter.Hit(change.Position)?.Object;
+        var hit = stage.Renderer.Hit(change.Position)?.Object;
         switch (change.Phase)
         {
             case PointerPhase.Pressed:
@@ -28,9 +28,9 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
                 if (IsDown)
                     Release(hit, counts: false);
                 Hover(hit);
-                var isMeant = clicks.IsMeant(hit, change, stage);
+                var isMeant = clicks.Accepts(hit, change, stage);
                 if (isMeant)
-                    stage.Keys.PressedOn(hit);
+                    stage.Keys.OnPointerPressed(hit);
                 Press(isMeant ? hit : null);
                 break;
             case PointerPhase.Moved:
@@ -67,15 +67,18 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
         Event.Pressed = hit;
         Event.Dragged = null;
         Event.DragAxis = null;
-        _clickable = _released = null;
+        _clickTarget = _pointerUpTarget = null;
         // A list may lie in another that moves.
-        for (var at = PointerCalls.HandlerOf<IDragReady>(hit); at is not null;
-             at = PointerCalls.HandlerOf<IDragReady>(at.Parent))
-            Send<IDragReady>(at, static (h, e) => h.DragReady(e));
+        for (var at = PointerCalls.HandlerOf<IPotentialDrag>(hit); at is not null;
+             at = PointerCalls.HandlerOf<IPotentialDrag>(at.Parent))
+        {
+            Send<IPotentialDrag>(at, static (h, e) => h.PotentialDrag(e));
+        }
+
         if (Event.Handled)
             return;
-        _clickable = PointerCalls.HandlerOf<IPointerClick>(hit);
-        _released = PointerCalls.HandlerOf<IPointerUp>(hit);
+        _clickTarget = PointerCalls.HandlerOf<IPointerClick>(hit);
+        _pointerUpTarget = PointerCalls.HandlerOf<IPointerUp>(hit);
         Send<IPointerDown>(PointerCalls.HandlerOf<IPointerDown>(hit), static (h, e) => h.PointerDown(e));
     }
 
@@ -86,13 +89,13 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
             var way = Event.Position - Event.PressPosition;
             if (way.Length() < distance || PointerCalls.HandlerOf<IDrag>(Event.Pressed) is null)
                 return;
-            Event.Dragged = ChooseDragged(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);
-            clicks.Dragged();
+            Event.Dragged = FindDragTarget(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);
+            clicks.OnDragged();
             // A press that becomes somebody else's drag is no click any more.
-            if (Event.Dragged != _clickable)
-                _clickable = null;
-            if (Event.Dragged != _released)
-                SendUp(counts: false);
+            if (Event.Dragged != _clickTarget)
+                _clickTarget = null;
+            if (Event.Dragged != _pointerUpTarget)
+                SendPointerUp(counts: false);
 
             Send<IDragBegin>(Event.Dragged, static (h, e) => h.DragBegin(e));
         }
@@ -102,16 +105,16 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
 
     /// <summary>The nearest that takes this way. If nobody minds the way, it is free, and the nearest of all has
     /// it.</summary>
-    private SceneObject? ChooseDragged(int axis)
+    private SceneObject? FindDragTarget(int axis)
     {
         var first = PointerCalls.HandlerOf<IDrag>(Event.Pressed);
         SceneObject? nearest = null;
         for (var at = first; at is not null; at = PointerCalls.HandlerOf<IDrag>(at.Parent))
         {
-            var along = PointerCalls.HandlerOn<IDragAlong>(at);
-            if (along is null || along.TakesDrag(axis))
+            var along = PointerCalls.HandlerOn<IAxisDrag>(at);
+            if (along is null || along.AcceptsDrag(axis))
                 nearest ??= at;
-            if (along?.TakesDrag(axis) == true)
+            if (along?.AcceptsDrag(axis) == true)
                 Event.DragAxis = axis;
         }
 
@@ -121,21 +124,21 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
     private void Release(SceneObject? hit, bool counts)
     {
         IsDown = false;
-        SendUp(counts);
-        if (counts && _clickable is not null && _clickable == PointerCalls.HandlerOf<IPointerClick>(hit))
-            Send<IPointerClick>(_clickable, static (h, e) => h.PointerClick(e));
+        SendPointerUp(counts);
+        if (counts && _clickTarget is not null && _clickTarget == PointerCalls.HandlerOf<IPointerClick>(hit))
+            Send<IPointerClick>(_clickTarget, static (h, e) => h.PointerClick(e));
         Send<IDragEnd>(Event.Dragged, static (h, e) => h.DragEnd(e));
         var wasDragged = Event.Dragged is not null;
-        Event.Pressed = Event.Dragged = _clickable = null;
+        Event.Pressed = Event.Dragged = _clickTarget = null;
         // What it was dragged onto may light up from now on.
         if (wasDragged)
             Hover(null);
     }
 
-    private void SendUp(bool counts)
+    private void SendPointerUp(bool counts)
     {
-        var released = _released;
-        _released = null;
+        var released = _pointerUpTarget;
+        _pointerUpTarget = null;
         Event.Handled = !counts;
         Send<IPointerUp>(released, static (h, e) => h.PointerUp(e));
         Event.Handled = false;

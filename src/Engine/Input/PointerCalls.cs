@@ -7,16 +7,22 @@ internal static class PointerCalls
     public static SceneObject? HandlerOf<T>(SceneObject? from) where T : class
     {
         for (var at = from; at is not null; at = at.Parent)
+        {
             if (HandlerOn<T>(at) is not null)
                 return at;
+        }
+
         return null;
     }
 
     public static T? HandlerOn<T>(SceneObject target) where T : class
     {
         foreach (var component in target.ComponentList)
+        {
             if (component is T handler && component.ActiveAndEnabled)
                 return handler;
+        }
+
         return null;
     }
 
@@ -27,7 +33,9 @@ internal static class PointerCalls
             return;
         // By index, for a handler may add components or take them away.
         for (var i = 0; i < target.ComponentList.Count; i++)
+        {
             if (target.ComponentList[i] is { ActiveAndEnabled: true } component and T handler)
+            {
                 try
                 {
                     call(handler, data);
@@ -36,5 +44,7 @@ internal static class PointerCalls
                 {
                     LogOutput.WriteException(error, component.ToString());
                 }
+            }
+        }
     }
 }

@@ -31,9 +31,9 @@ public interface IPointerExit
 
 /// <summary>A press that may become a drag: time to stop what is still moving from the last one. If it was for that,
 /// and somebody has marked it used, what lies below the pointer hears of no press and no click.</summary>
-public interface IDragReady
+public interface IPotentialDrag
 {
-    void DragReady(PointerEvent pointer);
+    void PotentialDrag(PointerEvent pointer);
 }
 
 public interface IDragBegin
@@ -53,10 +53,10 @@ public interface IDragEnd
 }
 
 /// <summary>Takes only drags along some axis, and leaves the others to whoever is above it and takes those.</summary>
-public interface IDragAlong : IDrag
+public interface IAxisDrag : IDrag
 {
     /// <summary>0 across, 1 up and down.</summary>
-    bool TakesDrag(int axis);
+    bool AcceptsDrag(int axis);
 }
 
 public interface IWheel

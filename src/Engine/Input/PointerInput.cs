@@ -7,7 +7,7 @@ public sealed class PointerInput
     private readonly Queue<PointerChange> _changes = new();
     private readonly Dictionary<int, Pointer> _pointers = [];
     private readonly List<PointerChange> _touches = [];
-    private readonly QuickClicks _clicks = new();
+    private readonly DoubleClickFilter _clicks = new();
 
     /// <summary>What fingers and the pressed mouse have done since the last frame, whatever lies below them.</summary>
     public IReadOnlyList<PointerChange> Touches => _touches;
@@ -40,21 +40,24 @@ public sealed class PointerInput
     {
         _touches.Clear();
         if (_changes.Count == 0)
-            FollowPicture(stage);
+            UpdateHover(stage);
         for (var count = _changes.Count; count > 0; count--)
         {
             var change = _changes.Dequeue();
             // Of a way that was gone within a frame only its end is seen.
             if (change.Phase == PointerPhase.Moved && _changes.TryPeek(out var next) &&
                 next.Phase == PointerPhase.Moved && next.Id == change.Id)
+            {
                 continue;
+            }
+
             if (!_pointers.TryGetValue(change.Id, out var pointer))
                 _pointers[change.Id] = pointer = new Pointer(change.Id, change.Position, _clicks);
             if (pointer.IsDown || change.Phase == PointerPhase.Pressed)
                 _touches.Add(change);
             if (change.Phase == PointerPhase.Pressed)
                 Pressing.Raise(change.Position);
-            pointer.Follow(change, stage);
+            pointer.Process(change, stage);
             // A finger is gone when it is lifted; a mouse stays where it is.
             if (change.Id != 0 && change.Phase is PointerPhase.Released or PointerPhase.Cancelled)
                 _pointers.Remove(change.Id);
@@ -62,9 +65,9 @@ public sealed class PointerInput
     }
 
     /// <summary>Things may have moved below a mouse that stands still.</summary>
-    private void FollowPicture(Stage stage)
+    private void UpdateHover(Stage stage)
     {
-        if (stage.Painter.Changed.Count > 0 && _pointers.TryGetValue(0, out var mouse))
-            mouse.Hover(stage.Painter.Hit(mouse.Event.Position)?.Object);
+        if (stage.Renderer.Changed.Count > 0 && _pointers.TryGetValue(0, out var mouse))
+            mouse.Hover(stage.Renderer.Hit(mouse.Event.Position)?.Object);
     }
 }

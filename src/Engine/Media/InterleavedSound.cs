@@ -15,7 +15,9 @@ internal sealed class InterleavedSound : SoundFile
 
     public InterleavedSound(Stream stream, PcmFormat format, IReadOnlyList<RiffChunk> pieces)
     {
-        (_stream, _format, _pieces) = (stream, format, pieces);
+        _stream = stream;
+        _format = format;
+        _pieces = pieces;
         foreach (var piece in pieces)
             _starts.Add(_starts[^1] + piece.Length / format.FrameBytes);
     }

@@ -42,13 +42,13 @@ public sealed partial class MediaPlayer
         }
     }
 
-    private void TakePictures(VideoFile? file, SubtitleTrack? subtitles)
+    private void ShowVideo(VideoFile? file, SubtitleTrack? subtitles)
     {
         _pictures = file is null ? null : new VideoPictures(file);
         SubtitleTracks = subtitles is null ? [] : [subtitles];
     }
 
-    private void ForgetPictures()
+    private void ClearVideo()
     {
         _pictures = null;
         _hasShownPicture = false;
@@ -62,7 +62,7 @@ public sealed partial class MediaPlayer
     private void ShowPicture()
     {
         // Nobody misses a picture in a frame that isn't painted.
-        if (_hasShownPicture && Stage.Running.Painter.Rests)
+        if (_hasShownPicture && Stage.Running.Renderer.IsSuspended)
             return;
         if (!Screen.IsAlive() || _pictures?.Next(Time, Stage.Running.Mixer.WaitsForSounds) is not { } picture)
             return;
@@ -70,15 +70,15 @@ public sealed partial class MediaPlayer
         if (_hasShownPicture)
             return;
         _hasShownPicture = true;
-        Tell(MediaEvent.FirstPictureShown);
+        PostEvent(MediaEvent.FirstPictureShown);
     }
 
-    private void FollowSubtitles()
+    private void UpdateSubtitle()
     {
-        var subtitle = ActiveSubtitles?.At(Time) ?? "";
+        var subtitle = ActiveSubtitles?.TextAt(Time) ?? "";
         if (subtitle == Subtitle)
             return;
         Subtitle = subtitle;
-        Tell(MediaEvent.SubtitleChanged);
+        PostEvent(MediaEvent.SubtitleChanged);
     }
 }

@@ -6,14 +6,14 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
 {
     private MediaSound? _sound;
     private MediaVoice? _voice;
-    private int _item;
+    private int _itemVersion;
     private float _volume = 1;
     private float _rate = 1;
     private bool _isLoop;
     private bool _isMuted;
 
     /// <summary>On the main thread, never inside a call to the player.</summary>
-    public SceneEvent<MediaEvent> Happened { get; init; } = [];
+    public SceneEvent<MediaEvent> EventRaised { get; init; } = [];
 
     public bool CanPlay => _sound is not null;
 
@@ -22,7 +22,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
     public bool IsSeeking { get; private set; }
 
     /// <summary>In seconds.</summary>
-    public double Time => _sound?.Heard(Stage.Running.Mixer.Heard) ?? 0;
+    public double Time => _sound?.HeardSeconds(Stage.Running.Mixer.HeardFrame) ?? 0;
 
     /// <summary>In seconds; not a number until it is known.</summary>
     public double Duration => _sound?.Length ?? double.NaN;
@@ -43,7 +43,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         set
         {
             _volume = Math.Clamp(value, 0, 1);
-            _voice?.Volume = Loudness;
+            _voice?.Volume = EffectiveVolume;
         }
     }
 
@@ -53,7 +53,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         set
         {
             _isMuted = value;
-            _voice?.Volume = Loudness;
+            _voice?.Volume = EffectiveVolume;
         }
     }
 
@@ -68,22 +68,22 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         }
     }
 
-    private float Loudness => _isMuted ? 0 : _volume;
+    private float EffectiveVolume => _isMuted ? 0 : _volume;
 
     /// <summary>A secure web address, or the path of a packaged file. The former item falls silent.</summary>
     public void Open(string address, bool plays = false)
     {
         Close();
-        Load(address, plays, _item).LogErrors();
+        Load(address, plays, _itemVersion).LogErrors();
     }
 
     public void Close()
     {
-        _item++;
+        _itemVersion++;
         if (_sound is null)
             return;
-        Forget();
-        MainThread.Post(() => Happened.Raise(MediaEvent.Closing));
+        Unload();
+        MainThread.Post(() => EventRaised.Raise(MediaEvent.Closing));
     }
 
     public void Play()
@@ -92,7 +92,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
             return;
         IsPlaying = true;
         Start(_sound);
-        Tell(MediaEvent.Started);
+        PostEvent(MediaEvent.Started);
     }
 
     public void Pause()
@@ -114,7 +114,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         if (_sound is null)
             return;
         IsSeeking = true;
-        Tell(MediaEvent.SeekingStarted);
+        PostEvent(MediaEvent.SeekingStarted);
         _sound.Seek(double.IsFinite(seconds) ? seconds : 0);
     }
 
@@ -123,7 +123,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         if (_sound is null)
             return;
         ShowPicture();
-        FollowSubtitles();
+        UpdateSubtitle();
         if (!IsPlaying || IsSeeking || _sound.HasFailed || _voice is not { IsOver: true })
             return;
         if (!_sound.IsOver)
@@ -133,11 +133,11 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
             return;
         }
 
-        if (!_sound.IsHeardOut(Stage.Running.Mixer.Heard))
+        if (!_sound.HasEndBeenHeard(Stage.Running.Mixer.HeardFrame))
             return;
         IsPlaying = false;
         _voice = null;
-        Tell(MediaEvent.Finished);
+        PostEvent(MediaEvent.Finished);
     }
 
     protected internal override void DestroyStep() => Close();
@@ -145,7 +145,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
     private void Start(MediaSound sound)
     {
         var mixer = Stage.Running.Mixer;
-        _voice = new MediaVoice(sound, mixer) { Volume = Loudness, Speed = _rate };
+        _voice = new MediaVoice(sound, mixer) { Volume = EffectiveVolume, Speed = _rate };
         mixer.Start(_voice);
     }
 
@@ -156,26 +156,26 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
             var stream = await Stage.Running.OpenMedia(address);
             var file = await Task.Run(() => SoundFile.Open(stream));
             var subtitles = file is VideoFile ? await FindSubtitles(address) : null;
-            if (item != _item)
+            if (item != _itemVersion)
             {
                 file.Dispose();
                 return;
             }
 
-            _sound = new MediaSound(file, () => Post(item, EndSeek), error => Post(item, () => Fail(error)))
+            _sound = new MediaSound(file, () => PostForItem(item, EndSeek), error => PostForItem(item, () => Fail(error)))
             {
                 IsLoop = _isLoop,
             };
-            TakePictures(file as VideoFile, subtitles);
-            Tell(MediaEvent.ReadyToPlay);
+            ShowVideo(file as VideoFile, subtitles);
+            PostEvent(MediaEvent.ReadyToPlay);
             if (plays)
                 Play();
         }
         catch (Exception error)
         {
             Log.Warning($"[Media] {address} does not open: {error.Message}");
-            if (item == _item)
-                Tell(MediaEvent.LoadFailed);
+            if (item == _itemVersion)
+                PostEvent(MediaEvent.LoadFailed);
         }
     }
 
@@ -185,31 +185,31 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         if (_sound is not { IsSeeking: false })
             return;
         IsSeeking = false;
-        Happened.Raise(MediaEvent.SeekingFinished);
+        EventRaised.Raise(MediaEvent.SeekingFinished);
     }
 
     private void Fail(Exception error)
     {
         Log.Warning("[Media] " + error.Message);
-        Forget();
-        Happened.Raise(MediaEvent.DecodeFailed);
+        Unload();
+        EventRaised.Raise(MediaEvent.DecodeFailed);
     }
 
-    private void Forget()
+    private void Unload()
     {
         Pause();
         IsSeeking = false;
-        ForgetPictures();
+        ClearVideo();
         _sound?.Dispose();
         _sound = null;
     }
 
-    private void Tell(MediaEvent what) => Post(_item, () => Happened.Raise(what));
+    private void PostEvent(MediaEvent what) => PostForItem(_itemVersion, () => EventRaised.Raise(what));
 
     /// <summary>What an item had to say is of no interest once another is open.</summary>
-    private void Post(int item, Action action) => MainThread.Post(() =>
+    private void PostForItem(int item, Action action) => MainThread.Post(() =>
     {
-        if (item == _item)
+        if (item == _itemVersion)
             action();
     });
 }

@@ -3,18 +3,18 @@ namespace Engine;
 /// <summary>The sound of a media item: decoded a little ahead on a thread of its own, and taken by the mixer.</summary>
 internal sealed class MediaSound : IDisposable
 {
-    private const int Portion = 4096;
+    private const int ChunkFrames = 4096;
 
     private readonly object _lock = new();
     private readonly SoundFile _file;
     private readonly SampleRingBuffer _ring = new();
     private readonly TimeStretcher _stretcher;
-    private readonly Action _sought;
-    private readonly Action<Exception> _failed;
-    private Track _track;
-    private double _place;
-    private long _wanted = -1;
-    private double _end;
+    private readonly Action _onSeekEnded;
+    private readonly Action<Exception> _onFailed;
+    private PositionTimeline _timeline;
+    private double _position;
+    private long _seekTarget = -1;
+    private double _endFrame;
     private bool _isAtEnd;
     private bool _isLoop;
 
@@ -28,8 +28,8 @@ internal sealed class MediaSound : IDisposable
     public MediaSound(SoundFile file, Action sought, Action<Exception> failed)
     {
         _file = file;
-        _sought = sought;
-        _failed = failed;
+        _onSeekEnded = sought;
+        _onFailed = failed;
         _stretcher = new TimeStretcher(_ring);
         Length = (double)file.Frames / file.Rate;
         new Thread(Decode) { IsBackground = true, Name = "Media" }.Start();
@@ -62,7 +62,7 @@ internal sealed class MediaSound : IDisposable
                 if (value)
                     _isAtEnd = false;
                 else
-                    EndRound();
+                    EndLoop();
                 Monitor.PulseAll(_lock);
             }
         }
@@ -73,7 +73,7 @@ internal sealed class MediaSound : IDisposable
         get
         {
             lock (_lock)
-                return _wanted >= 0;
+                return _seekTarget >= 0;
         }
     }
 
@@ -83,26 +83,26 @@ internal sealed class MediaSound : IDisposable
         get
         {
             lock (_lock)
-                return _isAtEnd && _wanted < 0 && _place >= _ring.Written;
+                return _isAtEnd && _seekTarget < 0 && _position >= _ring.End;
         }
     }
 
     /// <summary>Worth waking the decoder for.</summary>
-    private bool HasRoom => _ring.Written - _place <= SampleRingBuffer.Capacity - 2 * Portion;
+    private bool CanEnqueue => _ring.End - _position <= SampleRingBuffer.Capacity - 2 * ChunkFrames;
 
     /// <summary>Whether the end was heard by this moment of the output.</summary>
-    public bool IsHeardOut(double output)
+    public bool HasEndBeenHeard(double output)
     {
         lock (_lock)
-            return output >= _end;
+            return output >= _endFrame;
     }
 
     /// <summary>The second of the item that is heard at this moment of the output.</summary>
-    public double Heard(double output)
+    public double HeardSeconds(double output)
     {
         lock (_lock)
         {
-            var place = _wanted >= 0 ? _wanted : _track.At(output);
+            var place = _seekTarget >= 0 ? _seekTarget : _timeline.PositionAt(output);
             var within = place % _file.Frames;
             // At the end of the last round it stands at the end, not at the beginning.
             return (within == 0 && place > 0 && !_isLoop ? _file.Frames : within) / _file.Rate;
@@ -113,7 +113,7 @@ internal sealed class MediaSound : IDisposable
     {
         lock (_lock)
         {
-            _wanted = (long)Math.Round(Math.Clamp(seconds, 0, Length) * _file.Rate);
+            _seekTarget = (long)Math.Round(Math.Clamp(seconds, 0, Length) * _file.Rate);
             Monitor.PulseAll(_lock);
         }
     }
@@ -128,36 +128,37 @@ internal sealed class MediaSound : IDisposable
             var step = speed * usual;
             var isStretched = speed != 1 || _stretcher.IsOn;
             var frames = output.Length / 2;
-            while (waits && !_isClosed && CountReady(step, isStretched) < frames && (_wanted >= 0 || !_isAtEnd))
+            while (waits && !_isClosed && CountReady(step, isStretched) < frames && (_seekTarget >= 0 || !_isAtEnd))
                 Monitor.Wait(_lock);
             var ready = Math.Min(frames, CountReady(step, isStretched));
             for (var i = 0; i < ready; i++)
             {
-                var place = _place + i * step;
+                var place = _position + i * step;
                 var frame = isStretched ? _stretcher.Next(place, usual) : _ring.At(place);
-                (output[2 * i], output[2 * i + 1]) = (frame.X, frame.Y);
+                output[2 * i] = frame.X;
+                output[2 * i + 1] = frame.Y;
             }
 
             output[(2 * ready)..].Clear();
-            _track.Turn(position, _place, isLast ? 0 : step);
+            _timeline.Continue(position, _position, isLast ? 0 : step);
             if (isLast)
             {
                 _stretcher.Reset();
                 return frames;
             }
 
-            _place += ready * step;
-            if (_isAtEnd && _wanted < 0 && ready < frames)
+            _position += ready * step;
+            if (_isAtEnd && _seekTarget < 0 && ready < frames)
             {
-                _place = _ring.Written;
-                _end = position + ready;
-                _track.Turn(position + ready, Math.Ceiling(_place / _file.Frames) * _file.Frames, 0);
+                _position = _ring.End;
+                _endFrame = position + ready;
+                _timeline.Continue(position + ready, Math.Ceiling(_position / _file.Frames) * _file.Frames, 0);
                 return ready;
             }
 
             if (ready < frames)
-                _track.Turn(position + ready, _place, 0);
-            if (HasRoom)
+                _timeline.Continue(position + ready, _position, 0);
+            if (CanEnqueue)
                 Monitor.PulseAll(_lock);
             return frames;
         }
@@ -175,20 +176,20 @@ internal sealed class MediaSound : IDisposable
     /// <summary>The output frames that can be made of what is decoded.</summary>
     private int CountReady(double step, bool isStretched)
     {
-        var ahead = _ring.Written - _place - (isStretched && !_isAtEnd ? TimeStretcher.Reach : 0);
-        return _wanted >= 0 ? 0 : (int)Math.Max(0, ahead / step);
+        var ahead = _ring.End - _position - (isStretched && !_isAtEnd ? TimeStretcher.LookaheadFrames : 0);
+        return _seekTarget >= 0 ? 0 : (int)Math.Max(0, ahead / step);
     }
 
     private void Decode()
     {
-        var portion = new float[Portion * _file.Channels];
+        var portion = new float[ChunkFrames * _file.Channels];
         try
         {
-            while (Next() is { } seek)
+            while (WaitForWork() is { } seek)
             {
                 if (seek >= 0)
                     _file.Seek(seek);
-                Take(portion.AsSpan(0, _file.Read(portion)), seek);
+                Enqueue(portion.AsSpan(0, _file.Read(portion)), seek);
             }
         }
         catch (Exception error)
@@ -196,11 +197,11 @@ internal sealed class MediaSound : IDisposable
             lock (_lock)
             {
                 _isAtEnd = _hasFailed = true;
-                _wanted = -1;
+                _seekTarget = -1;
                 Monitor.PulseAll(_lock);
             }
 
-            _failed(error);
+            _onFailed(error);
         }
         finally
         {
@@ -209,10 +210,10 @@ internal sealed class MediaSound : IDisposable
     }
 
     /// <summary>This round is the last.</summary>
-    private void EndRound()
+    private void EndLoop()
     {
-        var end = (long)Math.Ceiling(_place / _file.Frames) * _file.Frames;
-        if (end == 0 || _ring.Written <= end)
+        var end = (long)Math.Ceiling(_position / _file.Frames) * _file.Frames;
+        if (end == 0 || _ring.End <= end)
             return;
         _ring.CutAt(end);
         _isAtEnd = true;
@@ -220,39 +221,39 @@ internal sealed class MediaSound : IDisposable
     }
 
     /// <summary>Waits for room or a wish: the frame to go to, −1 to go on, or none to end.</summary>
-    private long? Next()
+    private long? WaitForWork()
     {
         lock (_lock)
         {
-            while (!_isClosed && _wanted < 0 && (_isAtEnd || !HasRoom))
+            while (!_isClosed && _seekTarget < 0 && (_isAtEnd || !CanEnqueue))
                 Monitor.Wait(_lock);
             if (_isClosed)
                 return null;
-            if (_isCut && _wanted < 0)
+            if (_isCut && _seekTarget < 0)
                 _file.Seek(0);
             _isCut = false;
-            return _wanted;
+            return _seekTarget;
         }
     }
 
-    private void Take(ReadOnlySpan<float> samples, long seek)
+    private void Enqueue(ReadOnlySpan<float> samples, long seek)
     {
         var hasArrived = false;
         lock (_lock)
         {
-            if (seek < 0 && (_wanted >= 0 || _isCut))
+            if (seek < 0 && (_seekTarget >= 0 || _isCut))
                 return;
             if (seek >= 0)
             {
                 _ring.StartAt(seek);
                 _jumps++;
                 _stretcher.Reset();
-                _place = seek;
-                _track.Jump(0, seek, 0);
+                _position = seek;
+                _timeline.Reset(0, seek, 0);
                 _isAtEnd = false;
-                hasArrived = _wanted == seek;
+                hasArrived = _seekTarget == seek;
                 if (hasArrived)
-                    _wanted = -1;
+                    _seekTarget = -1;
             }
 
             _ring.Write(samples, _file.Channels);
@@ -264,6 +265,6 @@ internal sealed class MediaSound : IDisposable
         }
 
         if (hasArrived)
-            _sought();
+            _onSeekEnded();
     }
 }

@@ -5,7 +5,7 @@ namespace Engine;
 internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
 {
     /// <summary>Frames within which one wave goes over into the next.</summary>
-    private const int Seam = 256;
+    private const int CrossfadeFrames = 256;
 
     private (int Jumps, bool IsSilent) _before = (-1, true);
     private Vector2 _last;
@@ -20,14 +20,15 @@ internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
         // It is silent while it looks for a place, or when the decoder is behind.
         var now = (sound.Jumps, IsSilent: !output.ContainsAnyExcept(0f));
         if (now != _before)
-            Join(output, _last - new Vector2(output[0], output[1]));
-        (_before, _last) = (now, new(output[^2], output[^1]));
+            SmoothStep(output, _last - new Vector2(output[0], output[1]));
+        _before = now;
+        _last = new(output[^2], output[^1]);
         return filled;
     }
 
-    private static void Join(Span<float> output, Vector2 step)
+    private static void SmoothStep(Span<float> output, Vector2 step)
     {
-        var frames = Math.Min(Seam, output.Length / 2);
+        var frames = Math.Min(CrossfadeFrames, output.Length / 2);
         for (var i = 0; i < frames; i++)
         {
             var rest = step * (1 - (float)i / frames);

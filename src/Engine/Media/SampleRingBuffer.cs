@@ -10,19 +10,19 @@ internal sealed class SampleRingBuffer
     private long _first;
 
     /// <summary>The frame that is written next.</summary>
-    public long Written { get; private set; }
+    public long End { get; private set; }
 
-    public void StartAt(long frame) => _first = Written = frame;
+    public void StartAt(long frame) => _first = End = frame;
 
     /// <summary>Forgets what was written from this frame on.</summary>
-    public void CutAt(long frame) => Written = frame;
+    public void CutAt(long frame) => End = frame;
 
     public void Write(ReadOnlySpan<float> samples, int channels)
     {
         var right = channels > 1 ? 1 : 0;
-        for (var i = 0; i < samples.Length; i += channels, Written++)
+        for (var i = 0; i < samples.Length; i += channels, End++)
         {
-            var at = 2 * (int)(Written & (Capacity - 1));
+            var at = 2 * (int)(End & (Capacity - 1));
             _samples[at] = samples[i];
             _samples[at + 1] = samples[i + right];
         }
@@ -39,7 +39,7 @@ internal sealed class SampleRingBuffer
 
     public Vector2 At(long frame)
     {
-        if (frame < _first || frame >= Written)
+        if (frame < _first || frame >= End)
             return Vector2.Zero;
         var at = 2 * (int)(frame & (Capacity - 1));
         return new(_samples[at], _samples[at + 1]);

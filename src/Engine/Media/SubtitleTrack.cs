@@ -35,11 +35,14 @@ public sealed class SubtitleTrack
     }
 
     /// <summary>Empty while nothing is said.</summary>
-    public string At(double seconds)
+    public string TextAt(double seconds)
     {
         foreach (var line in _lines)
+        {
             if (seconds >= line.Start && seconds < line.End)
                 return line.Text;
+        }
+
         return "";
     }
 

@@ -5,15 +5,15 @@ namespace Engine;
 internal sealed class TimeStretcher(SampleRingBuffer sound)
 {
     /// <summary>How far around its place a piece reads, in frames.</summary>
-    public const int Reach = 3 * Piece;
+    public const int LookaheadFrames = 3 * GrainFrames;
 
-    private const int Piece = 1323;
-    private const int Fade = 441;
-    private const int Search = 441;
+    private const int GrainFrames = 1323;
+    private const int FadeFrames = 441;
+    private const int SearchFrames = 441;
 
     private double _read;
-    private double _former;
-    private int _played;
+    private double _previousRead;
+    private int _grainFrame;
 
     public bool IsOn { get; private set; }
 
@@ -25,20 +25,20 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
     {
         if (!IsOn)
         {
-            (_read, _played) = (place, Fade);
+            (_read, _grainFrame) = (place, FadeFrames);
             IsOn = true;
         }
-        else if (_played == Piece)
+        else if (_grainFrame == GrainFrames)
         {
-            (_former, _read, _played) = (_read, FindNext(place), 0);
+            (_previousRead, _read, _grainFrame) = (_read, FindNext(place), 0);
         }
 
         var frame = sound.At(_read);
-        if (_played < Fade)
-            frame = Vector2.Lerp(sound.At(_former), frame, (float)_played / Fade);
-        _former += step;
+        if (_grainFrame < FadeFrames)
+            frame = Vector2.Lerp(sound.At(_previousRead), frame, (float)_grainFrame / FadeFrames);
+        _previousRead += step;
         _read += step;
-        _played++;
+        _grainFrame++;
         return frame;
     }
 
@@ -47,10 +47,10 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
     {
         var (next, around) = ((long)_read, (long)place);
         var (best, found) = (float.NegativeInfinity, 0);
-        for (var shift = -Search; shift <= Search; shift += 3)
+        for (var shift = -SearchFrames; shift <= SearchFrames; shift += 3)
         {
             var (alike, power) = (0f, 1e-6f);
-            for (var i = 0; i < Fade; i += 4)
+            for (var i = 0; i < FadeFrames; i += 4)
             {
                 var frame = sound.At(around + shift + i);
                 alike += Vector2.Dot(sound.At(next + i), frame);

@@ -6,9 +6,9 @@ namespace Engine;
 /// between them or an Ogg Vorbis file in one piece. Sound and pictures are read by two threads.</summary>
 internal sealed class VideoFile : SoundFile
 {
-    private const int FirstChunk = 12;
-    private const int PaceAt = 20;
-    private const int DeepestList = 3;
+    private const int FirstChunkOffset = 12;
+    private const int FrameRateOffset = 20;
+    private const int MaxDepth = 3;
     private const int OggVorbis = 0x674F;
     private const int IndexEntry = 16;
     private const int MaxIndex = 1 << 22;
@@ -19,7 +19,7 @@ internal sealed class VideoFile : SoundFile
     private List<RiffChunk> _pictures = [];
 
     /// <summary>Where the list with the pictures begins; the index counts from there.</summary>
-    private long _movie;
+    private long _movieOffset;
     private byte[] _soundFormat = [];
     private string _pictureMark = "";
     private string _soundMark = "";
@@ -30,7 +30,7 @@ internal sealed class VideoFile : SoundFile
         _stream = stream;
         try
         {
-            Walk(FirstChunk, stream.Length, depth: 0);
+            ReadChunks(FirstChunkOffset, stream.Length, depth: 0);
             if (_pictures.Count == 0 || _sounds.Count == 0 || _soundFormat.Length < 2)
                 throw new InvalidDataException("The video has no pictures or no sound that can be read.");
             _sound = BinaryPrimitives.ReadUInt16LittleEndian(_soundFormat) == OggVorbis
@@ -51,15 +51,15 @@ internal sealed class VideoFile : SoundFile
     public override long Frames => _sound.Frames;
 
     /// <summary>Pictures a second.</summary>
-    public double Pace { get; private set; }
+    public double FrameRate { get; private set; }
 
     public int PictureCount => _pictures.Count;
 
     /// <summary>A JPEG or WebP file.</summary>
-    public byte[] ReadPicture(int index) => Read(Shown(index));
+    public byte[] ReadPicture(int index) => Read(FindPicture(index));
 
     /// <summary>Moments with the same place have the same picture.</summary>
-    public long PlaceOf(int index) => Shown(index).Start;
+    public long PictureOffset(int index) => FindPicture(index).Start;
 
     public override int Read(Span<float> target) => _sound.Read(target);
 
@@ -73,7 +73,7 @@ internal sealed class VideoFile : SoundFile
     }
 
     /// <summary>An empty one repeats the picture before.</summary>
-    private RiffChunk Shown(int index)
+    private RiffChunk FindPicture(int index)
     {
         while (index > 0 && _pictures[index].Length == 0)
             index--;
@@ -92,36 +92,36 @@ internal sealed class VideoFile : SoundFile
         return content;
     }
 
-    private void Walk(long at, long end, int depth)
+    private void ReadChunks(long at, long end, int depth)
     {
         var (list, isPicture) = (at - 4, false);
         while (RiffChunk.Find(_stream, at, end) is { } chunk)
         {
-            if (chunk.Name == "LIST" && depth < DeepestList)
-                Walk(chunk.Start + 4, chunk.Start + chunk.Length, depth + 1);
+            if (chunk.Name == "LIST" && depth < MaxDepth)
+                ReadChunks(chunk.Start + 4, chunk.Start + chunk.Length, depth + 1);
             else if (chunk.Name == "strh")
-                isPicture = TakeStream(chunk.Read(_stream), _streams++);
+                isPicture = ReadStreamHeader(chunk.Read(_stream), _streams++);
             else if (chunk.Name == "strf" && !isPicture && _soundMark == $"{_streams - 1:00}wb")
                 _soundFormat = chunk.Read(_stream);
             else if (chunk.Name == _pictureMark)
-                TakePicture(chunk, list);
+                AddPicture(chunk, list);
             else if (chunk.Name == _soundMark)
                 _sounds.Add(chunk);
             else if (chunk is { Name: "idx1", Length: < MaxIndex })
-                TakeIndex(Read(chunk));
+                ReadIndex(Read(chunk));
             at = chunk.Next;
         }
     }
 
-    private void TakePicture(RiffChunk picture, long list)
+    private void AddPicture(RiffChunk picture, long list)
     {
         _pictures.Add(picture);
-        _movie = list;
+        _movieOffset = list;
     }
 
     /// <summary>It may show a picture again and again. Many files have one that counts from elsewhere; theirs says
     /// nothing new.</summary>
-    private void TakeIndex(ReadOnlySpan<byte> index)
+    private void ReadIndex(ReadOnlySpan<byte> index)
     {
         var known = _pictures.ToDictionary(static picture => picture.Start);
         List<RiffChunk> order = [];
@@ -129,7 +129,7 @@ internal sealed class VideoFile : SoundFile
         {
             if (!index.StartsWith(System.Text.Encoding.ASCII.GetBytes(_pictureMark)))
                 continue;
-            var place = _movie + BinaryPrimitives.ReadUInt32LittleEndian(index[8..]) + 8;
+            var place = _movieOffset + BinaryPrimitives.ReadUInt32LittleEndian(index[8..]) + 8;
             if (!known.TryGetValue(place, out var picture))
                 return;
             order.Add(picture);
@@ -140,18 +140,18 @@ internal sealed class VideoFile : SoundFile
     }
 
     /// <summary>Whether it is the one with the pictures. Of each kind the first counts.</summary>
-    private bool TakeStream(ReadOnlySpan<byte> header, int number)
+    private bool ReadStreamHeader(ReadOnlySpan<byte> header, int number)
     {
         if (header.StartsWith("auds"u8) && _soundMark == "")
             _soundMark = $"{number:00}wb";
         if (!header.StartsWith("vids"u8) || _pictureMark != "")
             return false;
-        if (header.Length < PaceAt + 8 || !header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8))
+        if (header.Length < FrameRateOffset + 8 || !header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8))
             throw new InvalidDataException("The video's pictures are of a kind that can't be read.");
         _pictureMark = $"{number:00}dc";
-        Pace = (double)BinaryPrimitives.ReadUInt32LittleEndian(header[(PaceAt + 4)..]) /
-            BinaryPrimitives.ReadUInt32LittleEndian(header[PaceAt..]);
-        if (!double.IsFinite(Pace) || Pace <= 0)
+        FrameRate = (double)BinaryPrimitives.ReadUInt32LittleEndian(header[(FrameRateOffset + 4)..]) /
+            BinaryPrimitives.ReadUInt32LittleEndian(header[FrameRateOffset..]);
+        if (!double.IsFinite(FrameRate) || FrameRate <= 0)
             throw new InvalidDataException("The video's pictures have no pace.");
         return true;
     }

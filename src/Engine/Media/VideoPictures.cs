@@ -5,15 +5,15 @@ namespace Engine;
 internal sealed class VideoPictures(VideoFile file)
 {
     private Task<Texture?>? _work;
-    private long _wanted = -1;
+    private long _decodedOffset = -1;
 
     /// <summary>A new picture, if there is one, for this second of the video.</summary>
     public Texture? Next(double seconds, bool waits)
     {
-        var index = Math.Clamp((int)(seconds * file.Pace + 0.001), 0, file.PictureCount - 1);
-        if (_work is null && file.PlaceOf(index) is var place && place != _wanted)
+        var index = Math.Clamp((int)(seconds * file.FrameRate + 0.001), 0, file.PictureCount - 1);
+        if (_work is null && file.PictureOffset(index) is var place && place != _decodedOffset)
         {
-            _wanted = place;
+            _decodedOffset = place;
             _work = Task.Run(() => Decode(index));
         }
 

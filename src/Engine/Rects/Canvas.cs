@@ -8,8 +8,8 @@ public sealed class Canvas : Component
 
     private Vector2? _reference;
     private float _match;
-    private Vector2 _min;
-    private Vector2? _ample;
+    private Vector2 _minSize;
+    private Vector2? _ampleSize;
     private int _order;
 
     /// <summary>Above all of a lower order, whatever the scenes' order is.</summary>
@@ -20,7 +20,7 @@ public sealed class Canvas : Component
         {
             _order = value;
             if (ObjectOrNull is { ActiveInTree: true } root)
-                Stage.Current?.Painter.MarkOrder(root);
+                Stage.Current?.Renderer.InvalidateOrder(root);
         }
     }
 
@@ -31,14 +31,14 @@ public sealed class Canvas : Component
     public float Match { get => _match; set => Set(ref _match, value); }
 
     /// <summary>Units that there must be room for, whatever has to match: a window can have any shape.</summary>
-    public Vector2 Min { get => _min; set => Set(ref _min, value); }
+    public Vector2 MinSize { get => _minSize; set => Set(ref _minSize, value); }
 
     /// <summary>Without a reference, and on a display that enlarges nothing itself: a surface with room for more units
     /// than these shows them a little larger.</summary>
-    public Vector2? Ample { get => _ample; set => Set(ref _ample, value); }
+    public Vector2? AmpleSize { get => _ampleSize; set => Set(ref _ampleSize, value); }
 
     /// <summary>In logical pixels. No text is seen smaller, unless it has to shrink to fit its place.</summary>
-    public float MinText { get; set => Set(ref field, value); }
+    public float MinTextSize { get; set => Set(ref field, value); }
 
     /// <summary>Surface pixels for each unit.</summary>
     public float Scale { get; private set; } = 1;
@@ -55,9 +55,9 @@ public sealed class Canvas : Component
         if (Enabled)
         {
             var wanted = _reference is { } reference ? ScaleFor(size, reference) : NaturalScale(stage.Surface);
-            var largest = size / Vector2.Max(_min, new(float.Epsilon));
+            var largest = size / Vector2.Max(_minSize, new(float.Epsilon));
             Scale = Math.Min(wanted, Math.Min(largest.X, largest.Y));
-            if (MinText > 0)
+            if (MinTextSize > 0)
                 ReadableText.FitBelow(own);
         }
 
@@ -74,7 +74,7 @@ public sealed class Canvas : Component
 
     private float NaturalScale(Surface surface)
     {
-        if (_ample is not { } ample || surface.Density > 1)
+        if (_ampleSize is not { } ample || surface.Density > 1)
             return surface.Density;
         var room = surface.Size / surface.Density / ample;
         return surface.Density * Math.Clamp(Math.Min(room.X, room.Y), 1, MaxGrowth);

@@ -7,7 +7,7 @@ public sealed class GridGroup : LayoutGroup
     private Vector2 _spacing;
     private int _columns;
     private int _rows;
-    private bool _downFirst;
+    private bool _fillsColumnsFirst;
     private Vector2 _startCorner = new(0, 1);
 
     public Vector2 CellSize { get => _cell; set => Set(ref _cell, value); }
@@ -20,7 +20,7 @@ public sealed class GridGroup : LayoutGroup
     public int Rows { get => _rows; set => Set(ref _rows, value); }
 
     /// <summary>Fills columns before rows.</summary>
-    public bool DownFirst { get => _downFirst; set => Set(ref _downFirst, value); }
+    public bool FillsColumnsFirst { get => _fillsColumnsFirst; set => Set(ref _fillsColumnsFirst, value); }
 
     /// <summary>Where the first child stands: (0, 1) is the upper left corner.</summary>
     public Vector2 StartCorner { get => _startCorner; set => Set(ref _startCorner, value); }
@@ -29,8 +29,8 @@ public sealed class GridGroup : LayoutGroup
     {
         var count = Arranged.Count();
         var (min, preferred) = axis == 0
-            ? (_columns > 0 ? _columns : _rows > 0 ? Ceiling(count, _rows) : 1,
-                _columns > 0 ? _columns : _rows > 0 ? Ceiling(count, _rows) : (int)MathF.Ceiling(MathF.Sqrt(count)))
+            ? (_columns > 0 ? _columns : _rows > 0 ? DivideRoundingUp(count, _rows) : 1,
+                _columns > 0 ? _columns : _rows > 0 ? DivideRoundingUp(count, _rows) : (int)MathF.Ceiling(MathF.Sqrt(count)))
             : (Shape(count).Rows, Shape(count).Rows);
         return new(Extent(axis, min), Extent(axis, preferred));
     }
@@ -47,36 +47,36 @@ public sealed class GridGroup : LayoutGroup
 
         var (columns, rows) = Shape(children.Count);
         var used = new Vector2(
-            Extent(0, _downFirst ? Ceiling(children.Count, rows) : Math.Min(columns, children.Count)),
-            Extent(1, _downFirst ? Math.Min(rows, children.Count) : Ceiling(children.Count, columns)));
+            Extent(0, _fillsColumnsFirst ? DivideRoundingUp(children.Count, rows) : Math.Min(columns, children.Count)),
+            Extent(1, _fillsColumnsFirst ? Math.Min(rows, children.Count) : DivideRoundingUp(children.Count, columns)));
         var room = Object.Rect.Size;
         for (var i = 0; i < children.Count; i++)
         {
-            var (column, row) = _downFirst ? (i / rows, i % rows) : (i % columns, i / columns);
+            var (column, row) = _fillsColumnsFirst ? (i / rows, i % rows) : (i % columns, i / columns);
             if (_startCorner.X > 0)
                 column = columns - 1 - column;
             if (_startCorner.Y < 1)
                 row = rows - 1 - row;
-            Place(children[i], 0, Padding.Left + Start(0, room.X, used.X) + column * (_cell.X + _spacing.X), _cell.X);
-            Place(children[i], 1, Padding.Top + Start(1, room.Y, used.Y) + row * (_cell.Y + _spacing.Y), _cell.Y);
+            PlaceChild(children[i], 0, Padding.Left + Start(0, room.X, used.X) + column * (_cell.X + _spacing.X), _cell.X);
+            PlaceChild(children[i], 1, Padding.Top + Start(1, room.Y, used.Y) + row * (_cell.Y + _spacing.Y), _cell.Y);
         }
     }
 
     private (int Columns, int Rows) Shape(int count)
     {
         if (_columns > 0)
-            return (_columns, Math.Max(1, Ceiling(count, _columns)));
+            return (_columns, Math.Max(1, DivideRoundingUp(count, _columns)));
         if (_rows > 0)
-            return (Math.Max(1, Ceiling(count, _rows)), _rows);
-        var room = Object.Rect.Size - new Vector2(Padding.Both(0), Padding.Both(1)) + _spacing + new Vector2(0.001f);
+            return (Math.Max(1, DivideRoundingUp(count, _rows)), _rows);
+        var room = Object.Rect.Size - new Vector2(Padding.Total(0), Padding.Total(1)) + _spacing + new Vector2(0.001f);
         var fitting = Vector2.Max(Vector2.One, room / Vector2.Max(new(0.001f), _cell + _spacing));
-        return _downFirst
-            ? (Math.Max(1, Ceiling(count, (int)fitting.Y)), (int)fitting.Y)
-            : ((int)fitting.X, Math.Max(1, Ceiling(count, (int)fitting.X)));
+        return _fillsColumnsFirst
+            ? (Math.Max(1, DivideRoundingUp(count, (int)fitting.Y)), (int)fitting.Y)
+            : ((int)fitting.X, Math.Max(1, DivideRoundingUp(count, (int)fitting.X)));
     }
 
     private float Extent(int axis, int cells) =>
-        Padding.Both(axis) + Math.Max(0, cells * (_cell[axis] + _spacing[axis]) - _spacing[axis]);
+        Padding.Total(axis) + Math.Max(0, cells * (_cell[axis] + _spacing[axis]) - _spacing[axis]);
 
-    private static int Ceiling(int count, int by) => (count + by - 1) / by;
+    private static int DivideRoundingUp(int count, int by) => (count + by - 1) / by;
 }

@@ -18,7 +18,7 @@ public sealed class Group : Component
             if (_alpha == value)
                 return;
             _alpha = value;
-            Stage.Current?.Painter.Mark();
+            Stage.Current?.Renderer.Mark();
         }
     }
 
@@ -43,7 +43,7 @@ public sealed class Group : Component
             if (_takesHits == value)
                 return;
             _takesHits = value;
-            Stage.Current?.Painter.Mark();
+            Stage.Current?.Renderer.Mark();
         }
     }
 
@@ -51,8 +51,11 @@ public sealed class Group : Component
     public static bool AllowsInteraction(SceneObject target)
     {
         for (var at = target; at is not null; at = at.Parent)
+        {
             if (at.Get<Group>() is { Enabled: true, Interactable: false })
                 return false;
+        }
+
         return true;
     }
 
@@ -62,7 +65,7 @@ public sealed class Group : Component
 
     private void Refresh()
     {
-        Stage.Running.Painter.Mark();
+        Stage.Running.Renderer.Mark();
         if (!_interactable)
             RefreshControls();
     }

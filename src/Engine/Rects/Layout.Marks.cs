@@ -8,54 +8,56 @@ public sealed partial class Layout
     {
         if (target is not { ActiveInTree: true })
             return;
-        MarkUp(target.Arranger is null ? target.Parent : target);
+        InvalidateAncestors(target.Arranger is null ? target.Parent : target);
     }
 
     /// <summary>A rectangle was moved, or changed its shape.</summary>
     internal void Mark(RectNode rect, bool shape)
     {
-        Stage.Running.Painter.Mark();
+        Stage.Running.Renderer.Mark();
         if (shape && rect.Object.Parent != _arranging)
-            MarkUp(rect.Object.Parent);
+            InvalidateAncestors(rect.Object.Parent);
     }
 
     /// <summary>Objects came, went, or stand in another order.</summary>
-    internal void MarkOrder(SceneObject target)
+    internal void InvalidateOrder(SceneObject target)
     {
-        Stage.Running.Painter.MarkOrder(target);
-        MarkUp(target.Parent);
+        Stage.Running.Renderer.InvalidateOrder(target);
+        InvalidateAncestors(target.Parent);
         if (target.ActiveInTree)
-            MarkBelow(target);
+            InvalidateDescendants(target);
     }
 
     /// <summary>The object's size has to be worked out anew, and with it what depends on it.</summary>
-    internal void SizeForgotten(SceneObject target)
+    internal void OnSizeInvalidated(SceneObject target)
     {
         if (!target.ActiveInTree)
             return;
         if (_arranging is null)
-            MarkUp(target);
+            InvalidateAncestors(target);
         else if (target.Arranger is not null && target != _arranging)
             _fitted.Add(target);
-        if (target.HearsSize)
+        if (target.HasSizeListeners)
             _resized.Add(target);
     }
 
     /// <summary>What an object wishes for may change the wishes of all groups that it stands in.</summary>
-    private void MarkUp(SceneObject? target)
+    private void InvalidateAncestors(SceneObject? target)
     {
         for (var at = target; at is { Arranger: not null }; at = at.Parent)
-            _marked.Add(at);
+            _dirty.Add(at);
     }
 
-    private void MarkBelow(SceneObject target)
+    private void InvalidateDescendants(SceneObject target)
     {
         if (target.Arranger is not null)
-            _marked.Add(target);
-        if (target.HearsSize)
+            _dirty.Add(target);
+        if (target.HasSizeListeners)
             _resized.Add(target);
         foreach (var child in target.ChildList)
+        {
             if (child.ActiveInTree)
-                MarkBelow(child);
+                InvalidateDescendants(child);
+        }
     }
 }

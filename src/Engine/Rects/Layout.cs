@@ -6,13 +6,13 @@ public sealed partial class Layout
     private const int MaxRounds = 8;
 
     /// <summary>Have to be arranged, with all groups that they stand in.</summary>
-    private readonly HashSet<SceneObject> _marked = [];
+    private readonly HashSet<SceneObject> _dirty = [];
 
     /// <summary>Got another size from above in the present pass, and arrange themselves in it.</summary>
     private readonly HashSet<SceneObject> _fitted = [];
 
     /// <summary>Arranged horizontally, and still to be arranged vertically.</summary>
-    private readonly HashSet<SceneObject> _halfway = [];
+    private readonly HashSet<SceneObject> _awaitingVertical = [];
     private readonly List<SceneObject> _resized = [];
     private List<SceneObject>? _spareRoots = [];
     private SceneObject? _arranging;
@@ -35,20 +35,20 @@ public sealed partial class Layout
 
     internal void Run()
     {
-        for (var round = 0; _marked.Count > 0 || _resized.Count > 0; round++)
+        for (var round = 0; _dirty.Count > 0 || _resized.Count > 0; round++)
         {
             if (round == MaxRounds)
             {
-                var restless = _marked.Concat(_resized).First();
+                var restless = _dirty.Concat(_resized).First();
                 Log.Warning($"[Layout] Still not settled after {MaxRounds} rounds, at {restless}");
-                _marked.Clear();
+                _dirty.Clear();
                 _resized.Clear();
                 return;
             }
 
             ArrangeMarked();
-            _marked.RemoveWhere(static m => !m.ActiveInTree);
-            TellSizes();
+            _dirty.RemoveWhere(static m => !m.ActiveInTree);
+            NotifySizeChanges();
         }
     }
 
@@ -58,12 +58,12 @@ public sealed partial class Layout
         // Whoever arranges may ask for another tree to be laid out now.
         var roots = _spareRoots ?? [];
         _spareRoots = null;
-        foreach (var target in _marked)
+        foreach (var target in _dirty)
         {
             if (!target.ActiveInTree || within is not null && target != within && !target.IsBelow(within))
                 continue;
             var top = target;
-            while (top != within && top.Parent is { } parent && _marked.Contains(parent))
+            while (top != within && top.Parent is { } parent && _dirty.Contains(parent))
                 top = parent;
             roots.Add(top);
         }
@@ -71,8 +71,11 @@ public sealed partial class Layout
         // Outer ones first: they may settle the size of what lies further in.
         roots.Sort(static (a, b) => (a.Depth, a.Id).CompareTo((b.Depth, b.Id)));
         for (var i = 0; i < roots.Count; i++)
+        {
             if (roots[i].ActiveInTree && (i == 0 || roots[i] != roots[i - 1]))
                 Arrange(roots[i]);
+        }
+
         var any = roots.Count > 0;
         roots.Clear();
         _spareRoots = roots;
@@ -89,9 +92,9 @@ public sealed partial class Layout
         }
 
         Pass = outer;
-        _halfway.Clear();
+        _awaitingVertical.Clear();
         // What lies behind plain objects was not reached.
-        _marked.UnionWith(_fitted);
+        _dirty.UnionWith(_fitted);
         _fitted.Clear();
     }
 
@@ -101,8 +104,8 @@ public sealed partial class Layout
         // Whoever is marked from here on is arranged once more.
         if (axis == 0)
         {
-            _marked.Remove(target);
-            _halfway.Add(target);
+            _dirty.Remove(target);
+            _awaitingVertical.Add(target);
         }
 
         if (target.Arranger is not null)
@@ -115,11 +118,16 @@ public sealed partial class Layout
             {
                 // The object's own size first: it is the room that the children get.
                 foreach (var component in target.ComponentList)
+                {
                     if (component is SizeToContent { Enabled: true } fitter)
                         fitter.Arrange(axis);
+                }
+
                 foreach (var component in target.ComponentList)
+                {
                     if (component is IArranger arranger and not SizeToContent && component.Enabled)
                         arranger.Arrange(axis);
+                }
             }
             catch (Exception error)
             {
@@ -130,32 +138,36 @@ public sealed partial class Layout
         }
 
         foreach (var child in target.ChildList)
+        {
             if (child is { ActiveInTree: true, Arranger: not null } && HasWork(child, axis))
                 Arrange(child, axis);
+        }
     }
 
     private bool HasWork(SceneObject target, int axis) =>
-        _fitted.Contains(target) || (axis == 0 ? _marked : _halfway).Contains(target);
+        _fitted.Contains(target) || (axis == 0 ? _dirty : _awaitingVertical).Contains(target);
 
-    private void TellSizes()
+    private void NotifySizeChanges()
     {
         // Whoever hears of a size may change others; those are told in the next round.
         var count = _resized.Count;
         for (var i = 0; i < count; i++)
         {
             var target = _resized[i];
-            if (!target.ActiveInTree || target.Rect.Size == target.Rect.LastHeardSize)
+            if (!target.ActiveInTree || target.Rect.Size == target.Rect.LastNotifiedSize)
                 continue;
-            target.Rect.LastHeardSize = target.Rect.Size;
+            target.Rect.LastNotifiedSize = target.Rect.Size;
             for (var c = 0; c < target.ComponentList.Count; c++)
+            {
                 if (target.ComponentList[c] is { ActiveAndEnabled: true } component and ISizeChanged listener)
-                    Tell(component, listener);
+                    NotifySizeChanged(component, listener);
+            }
         }
 
         _resized.RemoveRange(0, count);
     }
 
-    private static void Tell(Component component, ISizeChanged listener)
+    private static void NotifySizeChanged(Component component, ISizeChanged listener)
     {
         try
         {

@@ -42,13 +42,13 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
     protected internal override void DisableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
     /// <summary>The children that take room, in order.</summary>
-    protected IEnumerable<SceneObject> Arranged => Object.Children.Where(TakesRoom);
+    protected IEnumerable<SceneObject> Arranged => Object.Children.Where(IsInLayout);
 
-    protected internal static bool TakesRoom(SceneObject child) =>
+    protected internal static bool IsInLayout(SceneObject child) =>
         child.ActiveInTree && child.Get<LayoutElement>() is not { Ignored: true, Enabled: true };
 
     /// <summary>Places a child from the left (axis 0) or from the top (axis 1).</summary>
-    protected static void Place(SceneObject child, int axis, float at, float size) =>
+    protected static void PlaceChild(SceneObject child, int axis, float at, float size) =>
         child.Rect.SetInset(axis == 0 ? Edge.Left : Edge.Top, at, size);
 
     /// <summary>Where something of this size begins, seen from the left or the top.</summary>

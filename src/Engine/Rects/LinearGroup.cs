@@ -33,13 +33,21 @@ public abstract class LinearGroup : LayoutGroup
         Collect(axis);
         var (min, preferred, flexible) = (0f, 0f, 0f);
         foreach (var (_, size) in _children)
+        {
             if (axis == Along)
-                (min, preferred, flexible) = (min + size.Min, preferred + size.Preferred, flexible + size.Flexible);
+            {
+                min = min + size.Min;
+                preferred = preferred + size.Preferred;
+                flexible = flexible + size.Flexible;
+            }
             else
+            {
                 (min, preferred, flexible) =
                     (Math.Max(min, size.Min), Math.Max(preferred, size.Preferred), Math.Max(flexible, size.Flexible));
+            }
+        }
 
-        var extra = Padding.Both(axis) + (axis == Along ? _spacing * Math.Max(0, _children.Count - 1) : 0);
+        var extra = Padding.Total(axis) + (axis == Along ? _spacing * Math.Max(0, _children.Count - 1) : 0);
         return new(min + extra, preferred + extra, flexible);
     }
 
@@ -57,7 +65,7 @@ public abstract class LinearGroup : LayoutGroup
     {
         var room = Object.Rect.Size[axis];
         var surplus = room - wish.Preferred;
-        var at = Padding.Before(axis);
+        var at = Padding.Leading(axis);
         var share = 0f;
         if (surplus > 0)
         {
@@ -79,11 +87,11 @@ public abstract class LinearGroup : LayoutGroup
 
     private void ArrangeAcross(int axis)
     {
-        var inner = Object.Rect.Size[axis] - Padding.Both(axis);
+        var inner = Object.Rect.Size[axis] - Padding.Total(axis);
         foreach (var (child, size) in _children)
         {
             var cell = Math.Max(size.Min, size.Flexible > 0 ? inner : Math.Min(inner, size.Preferred));
-            PlaceInCell(child, axis, Padding.Before(axis) + Start(axis, inner, cell), cell);
+            PlaceInCell(child, axis, Padding.Leading(axis) + Start(axis, inner, cell), cell);
         }
     }
 
@@ -93,20 +101,23 @@ public abstract class LinearGroup : LayoutGroup
         var size = IsSet(_control, axis) ? (scale == 0 ? cell : cell / scale) : child.Rect.Size[axis];
         // A scaled child grows about its pivot; its visible edge has to stand where the cell begins.
         var pivot = axis == 0 ? child.Rect.Pivot.X : 1 - child.Rect.Pivot.Y;
-        Place(child, axis, at + Start(axis, cell, size * scale) - size * (1 - scale) * pivot, size);
+        PlaceChild(child, axis, at + Start(axis, cell, size * scale) - size * (1 - scale) * pivot, size);
     }
 
     private void Collect(int axis)
     {
         _children.Clear();
         foreach (var child in Object.ChildList)
-            if (TakesRoom(child))
-                _children.Add((child, Wish(child, axis)));
+        {
+            if (IsInLayout(child))
+                _children.Add((child, MeasureChild(child, axis)));
+        }
+
         if (_reverse)
             _children.Reverse();
     }
 
-    private LayoutSize Wish(SceneObject child, int axis)
+    private LayoutSize MeasureChild(SceneObject child, int axis)
     {
         var present = child.Rect.Size[axis];
         var size = IsSet(_control, axis) ? Layout.Measure(child, axis) : new(present, present);

@@ -11,18 +11,18 @@ public sealed class Mask : Component
 
     /// <summary>So far beyond the rectangle everything is still seen: the line around a control in focus needs
     /// room.</summary>
-    public float Around { get; init; }
+    public float Outset { get; init; }
 
     /// <summary>How far from the edges the picture fades out, across and down.</summary>
     public Vector2 Softness { get => _softness; set => Set(ref _softness, value); }
 
-    protected internal override void EnableStep() => Stage.Running.Painter.MarkOrder(Object);
+    protected internal override void EnableStep() => Stage.Running.Renderer.InvalidateOrder(Object);
 
-    protected internal override void DisableStep() => Stage.Running.Painter.MarkOrder(Object);
+    protected internal override void DisableStep() => Stage.Running.Renderer.InvalidateOrder(Object);
 
     private void Set<T>(ref T field, T value)
     {
         field = value;
-        Stage.Current?.Painter.Mark();
+        Stage.Current?.Renderer.Mark();
     }
 }

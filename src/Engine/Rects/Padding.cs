@@ -8,7 +8,7 @@ public readonly record struct Padding(float Left, float Top, float Right, float 
     public Padding(float across, float down) : this(across, down, across, down) { }
 
     /// <summary>What comes first along the axis: left, or top.</summary>
-    public float Before(int axis) => axis == 0 ? Left : Top;
+    public float Leading(int axis) => axis == 0 ? Left : Top;
 
-    public float Both(int axis) => axis == 0 ? Left + Right : Top + Bottom;
+    public float Total(int axis) => axis == 0 ? Left + Right : Top + Bottom;
 }

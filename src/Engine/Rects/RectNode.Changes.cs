@@ -4,11 +4,11 @@ namespace Engine;
 public sealed partial class RectNode
 {
     /// <summary>The tree stands below another parent now, or the surface has another size.</summary>
-    internal static void Forget(SceneObject target) => ForgetBelow(target, sizeToo: true);
+    internal static void Invalidate(SceneObject target) => InvalidateDescendants(target, sizeToo: true);
 
-    protected internal override void AttachedStep() => ForgetBelow(Object, sizeToo: true);
+    protected internal override void AttachedStep() => InvalidateDescendants(Object, sizeToo: true);
 
-    private void SetPlace<T>(ref T field, T value) where T : IEquatable<T>
+    private void SetTransform<T>(ref T field, T value) where T : IEquatable<T>
     {
         if (field.Equals(value))
             return;
@@ -16,7 +16,7 @@ public sealed partial class RectNode
         Changed(sizeToo: false);
     }
 
-    private void SetShape<T>(ref T field, T value) where T : IEquatable<T>
+    private void SetLayout<T>(ref T field, T value) where T : IEquatable<T>
     {
         if (field.Equals(value))
             return;
@@ -28,14 +28,14 @@ public sealed partial class RectNode
     {
         _toParentKnown = false;
         if (_toWorldKnown || sizeToo && _sizeKnown)
-            ForgetBelow(ObjectOrNull, sizeToo);
+            InvalidateDescendants(ObjectOrNull, sizeToo);
         if (ObjectOrNull is not { ActiveInTree: true } target)
             return;
-        (sizeToo ? target : target.Parent)?.ForgetPictureBounds();
+        (sizeToo ? target : target.Parent)?.InvalidatePictureBounds();
         Stage.Current?.Layout.Mark(this, sizeToo);
     }
 
-    private static void ForgetBelow(SceneObject? target, bool sizeToo)
+    private static void InvalidateDescendants(SceneObject? target, bool sizeToo)
     {
         if (target is null)
             return;
@@ -49,12 +49,12 @@ public sealed partial class RectNode
             if (sizeToo)
             {
                 rect._sizeKnown = false;
-                target.ForgetPictureBounds();
-                Stage.Current?.Layout.SizeForgotten(target);
+                target.InvalidatePictureBounds();
+                Stage.Current?.Layout.OnSizeInvalidated(target);
             }
         }
 
         foreach (var child in target.ChildList)
-            ForgetBelow(child, sizeToo);
+            InvalidateDescendants(child, sizeToo);
     }
 }

@@ -13,14 +13,14 @@ public sealed partial class RectNode
     private bool _sizeKnown;
 
     /// <summary>What listeners for the size were told last.</summary>
-    internal Vector2 LastHeardSize { get; set; } = new(-1);
+    internal Vector2 LastNotifiedSize { get; set; } = new(-1);
 
     /// <summary>A listener that comes back sees a size that may not last: then it is told also of the one that it heard
     /// last.</summary>
     internal void SizeSeen()
     {
-        if (LastHeardSize.X >= 0 && Size != LastHeardSize)
-            LastHeardSize = new(-1);
+        if (LastNotifiedSize.X >= 0 && Size != LastNotifiedSize)
+            LastNotifiedSize = new(-1);
     }
 
     /// <summary>From local coordinates, whose origin is the pivot, to surface pixels.</summary>
@@ -72,7 +72,7 @@ public sealed partial class RectNode
                 _toParent = new(_scale.X, 0, 0, _scale.Y, place.X + shift.X, place.Y + shift.Y);
                 if (_rotation != 0)
                 {
-                    var axis = TurnsAboutMiddle ? (Min + Max) / 2 : Vector2.Zero;
+                    var axis = RotatesAboutMiddle ? (Min + Max) / 2 : Vector2.Zero;
                     _toParent = Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateTranslation(shift) *
                         Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, axis) * Matrix3x2.CreateTranslation(place);
                 }

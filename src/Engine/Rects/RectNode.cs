@@ -16,8 +16,8 @@ public sealed partial class RectNode : Component
     public static RectNode Fill(float margin = 0) =>
         new() { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, SizeDelta = new(-2 * margin) };
 
-    public Vector2 AnchorMin { get => _anchorMin; set => SetShape(ref _anchorMin, value); }
-    public Vector2 AnchorMax { get => _anchorMax; set => SetShape(ref _anchorMax, value); }
+    public Vector2 AnchorMin { get => _anchorMin; set => SetLayout(ref _anchorMin, value); }
+    public Vector2 AnchorMax { get => _anchorMax; set => SetLayout(ref _anchorMax, value); }
 
     /// <summary>Both anchors at one point of the parent.</summary>
     [Derived]
@@ -32,24 +32,24 @@ public sealed partial class RectNode : Component
     }
 
     /// <summary>The point of the rectangle, as a fraction, that is placed, turned and scaled about.</summary>
-    public Vector2 Pivot { get => _pivot; set => SetShape(ref _pivot, value); }
+    public Vector2 Pivot { get => _pivot; set => SetLayout(ref _pivot, value); }
 
     /// <summary>From the anchors to the pivot.</summary>
-    public Vector2 Position { get => _position; set => SetPlace(ref _position, value); }
+    public Vector2 Position { get => _position; set => SetTransform(ref _position, value); }
 
     /// <summary>How much larger the rectangle is than the part of the parent between the anchors.</summary>
-    public Vector2 SizeDelta { get => _sizeDelta; set => SetShape(ref _sizeDelta, value); }
+    public Vector2 SizeDelta { get => _sizeDelta; set => SetLayout(ref _sizeDelta, value); }
 
-    public Vector2 Scale { get => _scale; set => SetPlace(ref _scale, value); }
+    public Vector2 Scale { get => _scale; set => SetTransform(ref _scale, value); }
 
     /// <summary>Wherever the pivot is, for what gives way under a finger.</summary>
-    public bool ScalesAboutMiddle { get; set => SetPlace(ref field, value); }
+    public bool ScalesAboutMiddle { get; set => SetTransform(ref field, value); }
 
     /// <summary>Wherever the pivot is, for what spins.</summary>
-    public bool TurnsAboutMiddle { get; set => SetPlace(ref field, value); }
+    public bool RotatesAboutMiddle { get; set => SetTransform(ref field, value); }
 
     /// <summary>Degrees, counter-clockwise.</summary>
-    public float Rotation { get => _rotation; set => SetPlace(ref _rotation, value); }
+    public float Rotation { get => _rotation; set => SetTransform(ref _rotation, value); }
 
     /// <summary>The lower left corner, from the lower left anchor.</summary>
     [Derived]
@@ -111,6 +111,9 @@ public sealed partial class RectNode : Component
         min[axis] = max[axis] = far ? 1 : 0;
         delta[axis] = size;
         position[axis] = far ? -inset - size * (1 - _pivot[axis]) : inset + size * _pivot[axis];
-        (AnchorMin, AnchorMax, SizeDelta, Position) = (min, max, delta, position);
+        AnchorMin = min;
+        AnchorMax = max;
+        SizeDelta = delta;
+        Position = position;
     }
 }

@@ -22,14 +22,14 @@ internal readonly struct ScrollExtent(RectNode view, RectNode content, float abo
     }
 
     /// <summary>How far the content may move down or left, and up or right.</summary>
-    public (float ToMin, float ToMax) Ways(int axis)
+    public (float ToMin, float ToMax) MovementRange(int axis)
     {
         var (min, max) = content.Extent(content.ToParent, axis);
         return (Math.Min(0, view.Max[axis] - max), Math.Max(0, view.Min[axis] - min));
     }
 
     /// <summary>From where the content is to where it may be. What fits stands at the top and at the left.</summary>
-    public float WayBack(int axis)
+    public float DistanceToBounds(int axis)
     {
         var (min, max) = content.Extent(content.ToParent, axis);
         var (from, to) = (view.Min[axis], view.Max[axis] - (axis == 1 ? above : 0));

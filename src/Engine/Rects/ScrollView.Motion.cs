@@ -5,13 +5,13 @@ namespace Engine;
 public partial class ScrollView
 {
     /// <summary>Units for one notch of the wheel, and for one press of an arrow key.</summary>
-    private const float Notch = 100;
+    private const float UnitsPerNotch = 100;
 
     /// <summary>How much of the way a glide leaves after a second.</summary>
-    private const float GlideLeft = 1e-7f;
+    private const float GlideRemainder = 1e-7f;
 
     private Vector2 _glide;
-    private (Vector2 Content, Vector2 Size, Vector2 View) _lastHeard;
+    private (Vector2 Content, Vector2 Size, Vector2 View) _lastNotified;
 
     /// <summary>Units a second.</summary>
     public Vector2 Velocity { get; set; }
@@ -22,7 +22,7 @@ public partial class ScrollView
     {
         var turn = pointer.Wheel;
         var axis = MathF.Abs(turn.X) > MathF.Abs(turn.Y) ? 0 : 1;
-        if (!CanTurn(axis))
+        if (!CanScroll(axis))
         {
             if (ViewAbove(axis) is { } outer)
             {
@@ -31,11 +31,12 @@ public partial class ScrollView
             }
 
             // Most wheels turn only one way, and have to do for a view that scrolls only across.
-            (axis, turn) = (0, new(-turn.Y, 0));
+            axis = 0;
+            turn = new(-turn.Y, 0);
         }
 
-        if (CanTurn(axis))
-            Glide(axis, -turn[axis] * Notch);
+        if (CanScroll(axis))
+            Glide(axis, -turn[axis] * UnitsPerNotch);
     }
 
     /// <summary>Moves the content as little as it takes to see something that it holds, with some room around
@@ -46,12 +47,15 @@ public partial class ScrollView
             return;
         for (var axis = 0; axis < 2; axis++)
         {
-            if (!TakesDrag(axis))
+            if (!AcceptsDrag(axis))
                 continue;
             var (min, max) = target.Extent(target.ToWorld * toView, axis);
             var (from, to) = (Viewport.Min[axis] + margin, Viewport.Max[axis] - margin);
             if (axis == 1)
-                (from, to) = (from + this.Hidden(toView, 1), to - this.Hidden(toView, -1));
+            {
+                from = from + this.Hidden(toView, 1);
+                to = to - this.Hidden(toView, -1);
+            }
             _glide[axis] = 0;
             // What doesn't fit is shown from its beginning.
             if (axis == 1 ? max > to || max - min > to - from : max > to && max - min <= to - from)
@@ -62,13 +66,13 @@ public partial class ScrollView
     }
 
     /// <summary>Scrolls as this key does on any page. False for a key that scrolls nothing.</summary>
-    public virtual bool Turn(Key key)
+    public virtual bool ScrollByKey(Key key)
     {
         var page = Viewport.Height * 0.85f;
         var way = key switch
         {
-            Key.Up => -Notch,
-            Key.Down => Notch,
+            Key.Up => -UnitsPerNotch,
+            Key.Down => UnitsPerNotch,
             Key.PageUp => -page,
             Key.PageDown => page,
             Key.Home => -Content.Height,
@@ -93,32 +97,37 @@ public partial class ScrollView
         else if (delta > 0)
         {
             for (var axis = 0; axis < 2; axis++)
-                if (TakesDrag(axis))
+            {
+                if (AcceptsDrag(axis))
                     Coast(axis, delta);
+            }
         }
 
         var seen = (Content.Position, Content.Size, Viewport.Size);
-        if (seen == _lastHeard)
+        if (seen == _lastNotified)
             return;
-        _lastHeard = seen;
+        _lastNotified = seen;
         Moved.Raise(NormalisedPosition);
     }
 
     private void Coast(int axis, float delta)
     {
         var velocity = Velocity;
-        if (Room.WayBack(axis) is var back and not 0)
+        if (Extent.DistanceToBounds(axis) is var back and not 0)
         {
             _glide[axis] = 0;
             var step = Elastic ? Spring(back, ref velocity, axis, delta) : back;
             // The last tenth of a unit would take as long as all the rest.
             if (MathF.Abs(back - step) < 0.1f)
-                (step, velocity[axis]) = (back, 0);
+            {
+                step = back;
+                velocity[axis] = 0;
+            }
             Move(axis, step);
         }
         else if (_glide[axis] != 0)
         {
-            var step = MathF.Abs(_glide[axis]) < 0.5f ? _glide[axis] : _glide[axis] * (1 - MathF.Pow(GlideLeft, delta));
+            var step = MathF.Abs(_glide[axis]) < 0.5f ? _glide[axis] : _glide[axis] * (1 - MathF.Pow(GlideRemainder, delta));
             _glide[axis] -= step;
             Move(axis, step);
         }
@@ -147,18 +156,21 @@ public partial class ScrollView
     private void Glide(int axis, float way)
     {
         Velocity = Vector2.Zero;
-        RoomAbove = 0;
-        var (toMin, toMax) = Room.Ways(axis);
+        TopInset = 0;
+        var (toMin, toMax) = Extent.MovementRange(axis);
         _glide[axis] = Math.Clamp(_glide[axis] + way, toMin, toMax);
     }
 
-    private bool CanTurn(int axis) => TakesDrag(axis) && Room.Overhang(axis) > 0;
+    private bool CanScroll(int axis) => AcceptsDrag(axis) && Extent.Overhang(axis) > 0;
 
     private ScrollView? ViewAbove(int axis)
     {
         for (var at = Object.Parent; at is not null; at = at.Parent)
-            if (at.Get<ScrollView>() is { ActiveAndEnabled: true } outer && outer.CanTurn(axis))
+        {
+            if (at.Get<ScrollView>() is { ActiveAndEnabled: true } outer && outer.CanScroll(axis))
                 return outer;
+        }
+
         return null;
     }
 }

@@ -2,10 +2,10 @@ namespace Engine;
 
 /// <summary>Moves its content under the pointer, lets it coast, and brings it back when it went past an end. Where the
 /// content is follows from its edges, whatever it is anchored to, and code may move or resize it at any time.</summary>
-public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong, IDragEnd, IWheel
+public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDrag, IDragEnd, IWheel
 {
     /// <summary>Units a second up to which somebody can aim at what moves.</summary>
-    private const float Resting = 50;
+    private const float MaxPressSpeed = 50;
 
     private RectNode? _content;
     private int _pointer;
@@ -23,9 +23,9 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
         {
             if (_content == value)
                 return;
-            KeepPicture(false);
+            CacheContent(false);
             _content = value;
-            KeepPicture(On);
+            CacheContent(IsSwitchedOn);
         }
     }
 
@@ -55,38 +55,43 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
     [Derived]
     public Vector2 NormalisedPosition
     {
-        get => new(Room.Normalised(0), Room.Normalised(1));
+        get => new(Extent.Normalised(0), Extent.Normalised(1));
         set
         {
-            RoomAbove = 0;
+            TopInset = 0;
             for (var axis = 0; axis < 2; axis++)
-                Move(axis, Room.Overhang(axis) is var over and > 0
-                    ? Room.EdgeGap(axis) - value[axis] * over
-                    : Room.WayBack(axis));
+            {
+                Move(axis, Extent.Overhang(axis) is var over and > 0
+                    ? Extent.EdgeGap(axis) - value[axis] * over
+                    : Extent.DistanceToBounds(axis));
+            }
         }
     }
 
     /// <summary>So far below the view's upper edge the content may rest, until somebody has moved it.</summary>
-    public float RoomAbove { get; set; }
+    public float TopInset { get; set; }
 
-    private ScrollExtent Room => new(Viewport, Content, RoomAbove);
+    private ScrollExtent Extent => new(Viewport, Content, TopInset);
 
     /// <summary>Whoever stops a list that still runs has not chosen what came along below the finger.</summary>
-    public void DragReady(PointerEvent pointer)
+    public void PotentialDrag(PointerEvent pointer)
     {
-        pointer.Handled |= Velocity.Length() > Resting;
+        pointer.Handled |= Velocity.Length() > MaxPressSpeed;
         StopMoving();
     }
 
-    public bool TakesDrag(int axis) => axis == 0 ? Horizontal : Vertical;
+    public bool AcceptsDrag(int axis) => axis == 0 ? Horizontal : Vertical;
 
     /// <summary>May be called again with the event of a drag that is going on: the content then follows from where it
     /// is.</summary>
     public virtual void DragBegin(PointerEvent pointer)
     {
-        if (IsDragging && pointer.Id != _pointer || pointer.DragAxis is { } axis && !TakesDrag(axis) ||
+        if (IsDragging && pointer.Id != _pointer || pointer.DragAxis is { } axis && !AcceptsDrag(axis) ||
             Viewport.ToLocal(pointer.Position) is not { } local)
+        {
             return;
+        }
+
         IsDragging = true;
         _pointer = pointer.Id;
         _pointerStart = local;
@@ -104,10 +109,10 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
         var target = _contentStart + local - _pointerStart;
         for (var axis = 0; axis < 2; axis++)
         {
-            if (!TakesDrag(axis))
+            if (!AcceptsDrag(axis))
                 continue;
             Move(axis, target[axis] - Content.Position[axis]);
-            var back = Room.WayBack(axis);
+            var back = Extent.DistanceToBounds(axis);
             if (back != 0)
                 Move(axis, Elastic ? back - Stretch(back, Viewport.Size[axis]) : back);
         }
@@ -121,7 +126,7 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
         if (pointer.Id != _pointer)
             return;
         IsDragging = false;
-        RoomAbove = 0;
+        TopInset = 0;
     }
 
     /// <summary>The pointer reaches the view between the things that it shows, too.</summary>
@@ -131,11 +136,11 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
             Object.Add(new Touchable());
     }
 
-    protected internal override void EnableStep() => KeepPicture(true);
+    protected internal override void EnableStep() => CacheContent(true);
 
     protected internal override void DisableStep()
     {
-        KeepPicture(false);
+        CacheContent(false);
         IsDragging = false;
         StopMoving();
     }
@@ -160,7 +165,7 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
         return Content = made;
     }
 
-    private void KeepPicture(bool keep)
+    private void CacheContent(bool keep)
     {
         if (_content?.ObjectOrNull is { } moved)
             moved.IsCachedLayer = keep;

@@ -20,8 +20,11 @@ public sealed class SizeToContent : Component, IArranger
     {
         var fit = axis == 0 ? Horizontal : Vertical;
         if (fit == Fit.None || Object.Parent?.Get<LayoutGroup>() is { Enabled: true } group && group.SetsSize(axis) &&
-            LayoutGroup.TakesRoom(Object))
+            LayoutGroup.IsInLayout(Object))
+        {
             return;
+        }
+
         var wish = Layout.Measure(Object, axis);
         var size = fit == Fit.Min ? wish.Min : wish.Preferred;
         if (axis == 0)

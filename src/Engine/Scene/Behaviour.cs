@@ -14,7 +14,7 @@ public abstract class Behaviour : Component
     internal bool Started { get; set; }
 
     /// <summary>Tells one stay in the frame's lists from the next.</summary>
-    internal int Stay { get; set; }
+    internal int StayId { get; set; }
 
     /// <summary>A few behaviours run before or after all others in every step.</summary>
     protected internal virtual StepOrder Order => StepOrder.Normal;
@@ -40,7 +40,7 @@ public abstract class Behaviour : Component
 
     protected internal virtual void QuitStep() { }
 
-    internal void EnterFrames() => Stage.Current?.Steps.Enter(this);
+    internal void EnterFrames() => Stage.Current?.UpdateLoop.Enter(this);
 
-    internal void LeaveFrames() => Stay++;
+    internal void LeaveFrames() => StayId++;
 }

@@ -39,7 +39,7 @@ public abstract class Component
     internal LifePhase Phase { get; set; }
 
     /// <summary>The enable step has run, and the disable step has not yet.</summary>
-    internal bool On { get; set; }
+    internal bool IsSwitchedOn { get; set; }
 
     /// <summary>Takes the component off its object, after its disable and destroy steps.</summary>
     public void Destroy()

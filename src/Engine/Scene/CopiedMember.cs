@@ -7,9 +7,9 @@ namespace Engine;
 /// an event.</summary>
 internal sealed record CopiedMember(Func<object, object?> Read, Action<object, object?>? Write)
 {
-    private static readonly ConcurrentDictionary<Type, CopiedMember[]> Known = new();
+    private static readonly ConcurrentDictionary<Type, CopiedMember[]> Cache = new();
 
-    public static CopiedMember[] AllOf(Type type) => Known.GetOrAdd(type, static t =>
+    public static CopiedMember[] AllOf(Type type) => Cache.GetOrAdd(type, static t =>
     [
         .. t.GetFields().Where(f => !f.IsStatic && !f.IsInitOnly).Select(f => new CopiedMember(f.GetValue, f.SetValue)),
         .. t.GetProperties(BindingFlags.Instance | BindingFlags.Public).Where(IsCopied).Select(Of),

@@ -65,7 +65,7 @@ internal sealed class Copier
         {
             var made = (Component)_copies[component];
             foreach (var member in CopiedMember.AllOf(component.GetType()))
-                Take(member, component, made);
+                CopyMember(member, component, made);
             copy.Add(made);
         }
 
@@ -76,7 +76,7 @@ internal sealed class Copier
         }
     }
 
-    private void Take(CopiedMember member, Component from, Component to)
+    private void CopyMember(CopiedMember member, Component from, Component to)
     {
         var value = member.Read(from);
         if (value is ISceneEvent bindings)
@@ -84,8 +84,10 @@ internal sealed class Copier
         else if (member.Write is { } write)
             write(to, Counterpart(value));
         else if (value is IList { IsFixedSize: false } items && member.Read(to) is IList { IsReadOnly: false } list)
+        {
             foreach (var item in items)
                 list.Add(Counterpart(item));
+        }
     }
 
     /// <summary>What stands for this value in the copy. A component has lists of its own; one that code has captured is
@@ -110,8 +112,11 @@ internal sealed class Copier
     {
         var parts = handler.GetInvocationList();
         for (var i = 0; i < parts.Length; i++)
+        {
             if (parts[i].Target is { } target && Counterpart(target, isCaptured: true) is { } other && other != target)
                 parts[i] = Delegate.CreateDelegate(parts[i].GetType(), other, parts[i].Method);
+        }
+
         return Delegate.Combine(parts)!;
     }
 

@@ -22,11 +22,11 @@ internal static class Lifecycle
                 Wake(component);
             foreach (var component in components)
                 Refresh(component);
-            Stage.Current?.Layout.MarkOrder(target);
+            Stage.Current?.Layout.InvalidateOrder(target);
         }
         else
         {
-            Stage.Current?.Layout.MarkOrder(target);
+            Stage.Current?.Layout.InvalidateOrder(target);
             Stage.Current?.Routines.StopInactive();
             foreach (var component in components)
                 Refresh(component);
@@ -45,9 +45,9 @@ internal static class Lifecycle
     {
         var on = component.ActiveAndEnabled;
         // While it wakes it waits for that to end; what was destroyed meanwhile never comes to life.
-        if (component.On == on || on && (component.Phase != LifePhase.Awake || component.Object.IsPendingDestroy))
+        if (component.IsSwitchedOn == on || on && (component.Phase != LifePhase.Awake || component.Object.IsPendingDestroy))
             return;
-        component.On = on;
+        component.IsSwitchedOn = on;
         if (on)
         {
             (component as Behaviour)?.EnterFrames();
@@ -74,7 +74,7 @@ internal static class Lifecycle
         foreach (var component in components)
             End(component);
         Return(components);
-        MarkEnded(target);
+        MarkDestroyed(target);
     }
 
     public static void End(Component component)
@@ -120,18 +120,20 @@ internal static class Lifecycle
         target.ActiveInTree = active;
         components.AddRange(target.ComponentList);
         foreach (var child in target.ChildList)
+        {
             if (withInactive || child.Active)
                 Mark(child, active, components, withInactive);
+        }
     }
 
-    private static void MarkEnded(SceneObject target)
+    private static void MarkDestroyed(SceneObject target)
     {
         target.Exists = false;
         // Some may have joined during the last steps.
         foreach (var component in target.ComponentList)
             component.Phase = LifePhase.Ended;
         foreach (var child in target.ChildList)
-            MarkEnded(child);
+            MarkDestroyed(child);
     }
 
     private static void Guard(Component component, Action<Component> step)

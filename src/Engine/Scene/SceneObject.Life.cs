@@ -30,9 +30,9 @@ public sealed partial class SceneObject
     {
         if (IsPendingDestroy || !Exists)
             return;
-        Doom();
+        BeginDestroy();
         if (Stage.Current is { } stage)
-            stage.Graveyard.Add(this);
+            stage.PendingDestroy.Add(this);
         else
             Lifecycle.End(this);
     }
@@ -52,21 +52,23 @@ public sealed partial class SceneObject
         if (!Exists)
             return;
         if (!IsPendingDestroy)
-            Doom();
+            BeginDestroy();
         Lifecycle.End(this);
     }
 
-    private void Doom()
+    private void BeginDestroy()
     {
         Leave();
-        MarkDoomed();
+        MarkPendingDestroy();
     }
 
-    private void MarkDoomed()
+    private void MarkPendingDestroy()
     {
         IsPendingDestroy = true;
         if (_children is not null)
+        {
             foreach (var child in _children)
-                child.MarkDoomed();
+                child.MarkPendingDestroy();
+        }
     }
 }

@@ -10,22 +10,22 @@ public sealed partial class SceneObject
     /// <summary>Keeps the picture of this tree, for one that often moves as a whole.</summary>
     public bool IsCachedLayer
     {
-        get => Kept is not null;
+        get => CachedLayer is not null;
         set
         {
             if (value == IsCachedLayer)
                 return;
-            Kept?.Release();
-            Kept = value ? new CachedLayer(this) : null;
-            Stage.Current?.Painter.MarkOrder(this);
+            CachedLayer?.Release();
+            CachedLayer = value ? new CachedLayer(this) : null;
+            Stage.Current?.Renderer.InvalidateOrder(this);
         }
     }
 
     /// <summary>To be told when all children move one way while the object moves back as far, so that nobody sees it:
     /// the kept picture then stays good.</summary>
-    public void ShiftPicture(Vector2 way) => Kept?.Shift(way);
+    public void ShiftCachedLayer(Vector2 way) => CachedLayer?.Shift(way);
 
-    internal CachedLayer? Kept { get; private set; }
+    internal CachedLayer? CachedLayer { get; private set; }
 
     /// <summary>What the graphics on this object and below it cover, in the rectangle's coordinates. Empty: nothing to
     /// draw.</summary>
@@ -35,7 +35,7 @@ public sealed partial class SceneObject
         {
             if (!_pictureBoundsKnown)
             {
-                _pictureBounds = SeenBounds.Of(this);
+                _pictureBounds = VisibleBounds.Of(this);
                 _pictureBoundsKnown = true;
             }
 
@@ -44,7 +44,7 @@ public sealed partial class SceneObject
     }
 
     /// <summary>Something here reaches further, or less far, than before.</summary>
-    internal void ForgetPictureBounds()
+    internal void InvalidatePictureBounds()
     {
         // While an object's bounds are known, so are those of all below it.
         for (var at = this; at is { _pictureBoundsKnown: true }; at = at.Parent)

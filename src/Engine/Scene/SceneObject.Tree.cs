@@ -10,8 +10,11 @@ public sealed partial class SceneObject
         {
             if (Siblings is not { } siblings || siblings.ElementAtOrDefault(value) == this
                 || !SiblingOrder.Move(siblings, this, value))
+            {
                 return;
-            Stage.Current?.Layout.MarkOrder(this);
+            }
+
+            Stage.Current?.Layout.InvalidateOrder(this);
         }
     }
 
@@ -22,8 +25,11 @@ public sealed partial class SceneObject
     public bool IsBelow(SceneObject above)
     {
         for (var at = Parent; at is not null; at = at.Parent)
+        {
             if (at == above)
                 return true;
+        }
+
         return false;
     }
 
@@ -53,7 +59,7 @@ public sealed partial class SceneObject
             Rect.MoveTo(place);
         // What joins a tree that is about to end goes with it.
         if (parent is { IsPendingDestroy: true })
-            MarkDoomed();
+            MarkPendingDestroy();
         if (parent is { Exists: false })
             Lifecycle.End(this);
         else
@@ -84,9 +90,9 @@ public sealed partial class SceneObject
     private void Leave()
     {
         if (ActiveInTree)
-            Stage.Current?.Layout.MarkOrder(this);
+            Stage.Current?.Layout.InvalidateOrder(this);
         else
-            Parent?.ForgetPictureBounds();
+            Parent?.InvalidatePictureBounds();
         if (Siblings is { } siblings && SiblingOrder.Find(siblings, this) is var place and >= 0)
             siblings.RemoveAt(place);
     }
@@ -94,11 +100,11 @@ public sealed partial class SceneObject
     private void Arrive(Scene? scene)
     {
         SetScene(scene);
-        RectNode.Forget(this);
+        RectNode.Invalidate(this);
         if (ActiveInTree)
-            Stage.Current?.Layout.MarkOrder(this);
+            Stage.Current?.Layout.InvalidateOrder(this);
         else
-            Parent?.ForgetPictureBounds();
+            Parent?.InvalidatePictureBounds();
     }
 
     private void SetScene(Scene? scene)
@@ -107,7 +113,9 @@ public sealed partial class SceneObject
             return;
         Scene = scene;
         if (_children is not null)
+        {
             foreach (var child in _children)
                 child.SetScene(scene);
+        }
     }
 }

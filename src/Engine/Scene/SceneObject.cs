@@ -15,7 +15,11 @@ public sealed partial class SceneObject : IEnumerable
     private RectNode? _rect;
     private bool _active;
 
-    public SceneObject(string name = "", bool active = true) => (Name, _active) = (name, active);
+    public SceneObject(string name = "", bool active = true)
+    {
+        Name = name;
+        _active = active;
+    }
 
     public string Name { get; set; }
     public string Tag { get; set; } = "";
@@ -55,7 +59,7 @@ public sealed partial class SceneObject : IEnumerable
     internal IArranger? Arranger { get; private set; }
 
     /// <summary>A component wants to know when the rectangle changes its size.</summary>
-    internal bool HearsSize { get; private set; }
+    internal bool HasSizeListeners { get; private set; }
 
     /// <summary>"/root/…/name"</summary>
     public string Path => (Parent?.Path ?? "") + "/" + Name;
@@ -77,7 +81,7 @@ public sealed partial class SceneObject : IEnumerable
         }
 
         if (component.IsSingle)
-            ThrowIfThere(component.GetType());
+            ThrowIfPresent(component.GetType());
         component.Attach(this);
         _components.Add(component);
         if (component is RectNode rect)
@@ -88,7 +92,7 @@ public sealed partial class SceneObject : IEnumerable
 
         if (component is IArranger arranger)
             Arranger ??= arranger;
-        HearsSize |= component is ISizeChanged;
+        HasSizeListeners |= component is ISizeChanged;
         component.AttachedStep();
         if (ActiveInTree)
             Lifecycle.Begin(component);
@@ -113,7 +117,7 @@ public sealed partial class SceneObject : IEnumerable
     public SceneObject Copy(SceneObject? parent = null, bool keepPlace = false) =>
         Copier.Copy(this, parent ?? Parent, keepPlace);
 
-    private void ThrowIfThere(Type type)
+    private void ThrowIfPresent(Type type)
     {
         if (_components.Exists(c => c.GetType() == type))
             throw new InvalidOperationException($"{Path} has a {type.Name} already.");

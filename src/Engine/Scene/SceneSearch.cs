@@ -8,8 +8,11 @@ public static class SceneSearch
     public static T? Get<T>(this SceneObject target) where T : class
     {
         foreach (var component in target.ComponentList)
+        {
             if (component is T found)
                 return found;
+        }
+
         return null;
     }
 
@@ -24,8 +27,11 @@ public static class SceneSearch
         if (target.Get<T>() is { } own)
             return own;
         foreach (var child in target.ChildList)
+        {
             if (child.GetBelow<T>(withInactive) is { } found)
                 return found;
+        }
+
         return null;
     }
 
@@ -41,8 +47,11 @@ public static class SceneSearch
     public static T? GetAbove<T>(this SceneObject target) where T : class
     {
         for (var at = target; at is not null; at = at.Parent)
+        {
             if (at.Get<T>() is { } found)
                 return found;
+        }
+
         return null;
     }
 
@@ -75,8 +84,11 @@ public static class SceneSearch
         if (target.Name == name)
             return target;
         foreach (var child in target.ChildList)
+        {
             if (child.FindActive(name) is { } found)
                 return found;
+        }
+
         return null;
     }
 
@@ -85,8 +97,11 @@ public static class SceneSearch
         if (!withInactive && !target.Active)
             return;
         foreach (var component in target.ComponentList)
+        {
             if (component is T match)
                 found.Add(match);
+        }
+
         foreach (var child in target.ChildList)
             child.Collect(found, withInactive);
     }

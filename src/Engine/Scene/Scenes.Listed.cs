@@ -6,11 +6,11 @@ public sealed partial class Scenes
 {
     private readonly SortedDictionary<int, (string Name, Func<SceneObject> Build)> _listed = [];
 
-    public void Enlist(int index, string name, Func<SceneObject> build) => _listed.Add(index, (name, build));
+    public void Register(int index, string name, Func<SceneObject> build) => _listed.Add(index, (name, build));
 
     /// <summary>Loads a listed scene among the posted callbacks of a coming frame: beside the others, or in place of
     /// them.</summary>
-    public Promise<Scene> Open(int index, bool alone = false) => InFrame(() =>
+    public Promise<Scene> Open(int index, bool alone = false) => RunInFrame(() =>
     {
         if (!_listed.TryGetValue(index, out var listed))
             throw new KeyNotFoundException($"There is no scene {index}.");
@@ -22,8 +22,11 @@ public sealed partial class Scenes
     public Promise<Scene> Open(string name, bool alone = false)
     {
         foreach (var (index, listed) in _listed)
+        {
             if (listed.Name == name)
                 return Open(index, alone);
+        }
+
         return Promise<Scene>.Rejected(new KeyNotFoundException($"There is no scene \"{name}\"."));
     }
 
@@ -32,14 +35,14 @@ public sealed partial class Scenes
 
     public Promise<Scene> Close(string name) => Close(s => s.Name == name, $"No scene \"{name}\" is loaded.");
 
-    private Promise<Scene> Close(Predicate<Scene> which, string otherwise) => InFrame(() =>
+    private Promise<Scene> Close(Predicate<Scene> which, string otherwise) => RunInFrame(() =>
     {
         var scene = _loaded.Find(which) ?? throw new KeyNotFoundException(otherwise);
         Unload(scene);
         return scene;
     });
 
-    private static Promise<Scene> InFrame(Func<Scene> work)
+    private static Promise<Scene> RunInFrame(Func<Scene> work)
     {
         Promise<Scene> done = new();
         MainThread.Post(() =>

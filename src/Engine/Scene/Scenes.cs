@@ -35,9 +35,14 @@ public sealed partial class Scenes
     public T? Find<T>(bool withInactive = false) where T : class
     {
         foreach (var scene in _loaded)
+        {
             foreach (var root in scene.RootList)
+            {
                 if (root.GetBelow<T>(withInactive) is { } found)
                     return found;
+            }
+        }
+
         return null;
     }
 
@@ -46,8 +51,11 @@ public sealed partial class Scenes
     {
         List<T> found = [];
         foreach (var scene in _loaded)
+        {
             foreach (var root in scene.RootList)
                 root.Collect(found, withInactive);
+        }
+
         return found;
     }
 
@@ -55,9 +63,14 @@ public sealed partial class Scenes
     public SceneObject? Find(string name)
     {
         foreach (var scene in _loaded)
+        {
             foreach (var root in scene.RootList)
+            {
                 if (root.FindActive(name) is { } found)
                     return found;
+            }
+        }
+
         return null;
     }
 

@@ -10,10 +10,13 @@ internal static class SiblingOrder
     {
         var span = CollectionsMarshal.AsSpan(siblings);
         for (int first = 0, last = span.Length - 1; first <= last; first++, last--)
+        {
             if (span[last] == sought)
                 return last;
             else if (span[first] == sought)
                 return first;
+        }
+
         return -1;
     }
 

@@ -4,8 +4,8 @@ namespace Engine;
 internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voice
 {
     private readonly Lock _lock = new();
-    private double _place = start;
-    private Track _track;
+    private double _position = start;
+    private PositionTimeline _track;
     private bool _hasBegun;
     private volatile bool _isLoop = isLoop;
 
@@ -18,11 +18,11 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     }
 
     /// <summary>The place, in frames of the clip, that is heard at this moment of the output.</summary>
-    public double Heard(double output)
+    public double HeardPosition(double output)
     {
         lock (_lock)
         {
-            var place = _hasBegun ? _track.At(output) : _place;
+            var place = _hasBegun ? _track.PositionAt(output) : _position;
             return _isLoop ? place % clip.Frames : Math.Min(place, clip.Frames);
         }
     }
@@ -31,7 +31,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     {
         lock (_lock)
         {
-            _place = place;
+            _position = place;
             _hasBegun = false;
         }
     }
@@ -42,18 +42,18 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
         {
             var step = Speed * clip.Rate / (double)Mixer.Rate;
             if (_hasBegun)
-                _track.Turn(position, _place, step);
+                _track.Continue(position, _position, step);
             else
-                _track.Jump(position, _place, step);
+                _track.Reset(position, _position, step);
             _hasBegun = true;
             var frames = output.Length / 2;
             if (!_isLoop)
-                frames = Math.Min(frames, (int)Math.Ceiling(Math.Max(0, clip.Frames - _place) / step));
-            if (step == 1 && _place == Math.Floor(_place))
+                frames = Math.Min(frames, (int)Math.Ceiling(Math.Max(0, clip.Frames - _position) / step));
+            if (step == 1 && _position == Math.Floor(_position))
                 Copy(output[..(2 * frames)]);
             else
-                Stretch(output[..(2 * frames)], step);
-            _place += frames * step;
+                Resample(output[..(2 * frames)], step);
+            _position += frames * step;
             return frames;
         }
     }
@@ -62,7 +62,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     {
         var samples = clip.Samples;
         var right = clip.Channels > 1 ? 1 : 0;
-        var at = (int)(_place % clip.Frames) * clip.Channels;
+        var at = (int)(_position % clip.Frames) * clip.Channels;
         for (var i = 0; i < output.Length; i += 2)
         {
             output[i] = samples[at];
@@ -74,29 +74,29 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     }
 
     /// <summary>A curve through four samples for every frame.</summary>
-    private void Stretch(Span<float> output, double step)
+    private void Resample(Span<float> output, double step)
     {
         var right = clip.Channels > 1 ? 1 : 0;
-        var place = _place % clip.Frames;
+        var place = _position % clip.Frames;
         for (var i = 0; i < output.Length; i += 2)
         {
             var frame = (int)place;
             var between = (float)(place - frame);
-            output[i] = Curve(frame, 0, between);
-            output[i + 1] = right == 0 ? output[i] : Curve(frame, 1, between);
+            output[i] = Interpolate(frame, 0, between);
+            output[i + 1] = right == 0 ? output[i] : Interpolate(frame, 1, between);
             place += step;
             if (place >= clip.Frames)
                 place -= clip.Frames;
         }
     }
 
-    private float Curve(int frame, int channel, float t)
+    private float Interpolate(int frame, int channel, float t)
     {
-        var (a, b, c, d) = (At(frame - 1, channel), At(frame, channel), At(frame + 1, channel), At(frame + 2, channel));
+        var (a, b, c, d) = (SampleAt(frame - 1, channel), SampleAt(frame, channel), SampleAt(frame + 1, channel), SampleAt(frame + 2, channel));
         return b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
     }
 
-    private float At(int frame, int channel)
+    private float SampleAt(int frame, int channel)
     {
         if (frame < 0 || frame >= clip.Frames)
         {

@@ -17,21 +17,22 @@ public sealed class Microphone
     private const double RetryInterval = 1;
 
     /// <summary>Devices hand over their sound in blocks that are shorter than this.</summary>
-    private const double MaxBlock = 0.3;
+    private const double MaxBlockSeconds = 0.3;
 
     /// <summary>A device may take its time to begin, wireless ones most of all.</summary>
-    private const double Timeout = 3;
+    private const double SilenceTimeout = 3;
 
     /// <summary>It doubles so many times.</summary>
-    private const int MaxPatience = 4;
+    private const int MaxDoublings = 4;
 
     /// <summary>Some fall silent by themselves while nobody plays.</summary>
-    private const double MaxSilence = 8;
+    private const double MutedSeconds = 8;
 
     private readonly Stage _stage;
     private volatile IMicrophoneListener[] _listeners = [];
-    private volatile bool _hasNewSound, _isMoving;
-    private int _attempt;
+    private volatile bool _hasNewSound;
+    private volatile bool _hasSignal;
+    private int _openAttempt;
     private bool _isSilent;
     private double _openedAt;
     private double _heardAt = double.NegativeInfinity;
@@ -52,10 +53,10 @@ public sealed class Microphone
     public bool IsOpen { get; private set; }
 
     /// <summary>Sound comes in at this moment. What was heard before says nothing about now while it doesn't.</summary>
-    public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _heardAt < MaxBlock;
+    public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _heardAt < MaxBlockSeconds;
 
     /// <summary>When anything but complete silence came in for the last time, in unscaled seconds.</summary>
-    public double LastSound { get; private set; }
+    public double LastSignalTime { get; private set; }
 
     public void Add(IMicrophoneListener listener)
     {
@@ -75,8 +76,9 @@ public sealed class Microphone
     public void Hear(ReadOnlySpan<float> samples)
     {
         _hasNewSound = true;
-        _isMoving |= samples.ContainsAnyExcept(0);
+        _hasSignal |= samples.ContainsAnyExcept(0);
         foreach (var listener in _listeners)
+        {
             try
             {
                 listener.Hear(samples);
@@ -85,23 +87,33 @@ public sealed class Microphone
             {
                 LogOutput.WriteException(error, "Microphone");
             }
+        }
     }
 
     internal void BeginFrame()
     {
         var now = _stage.Clock.UnscaledTime;
         if (_hasNewSound)
-            (_hasNewSound, _heardAt, _isSilent) = (false, now, false);
-        if (_isMoving)
-            (_isMoving, LastSound) = (false, now);
+        {
+            _hasNewSound = false;
+            _heardAt = now;
+            _isSilent = false;
+        }
+        if (_hasSignal)
+        {
+            _hasSignal = false;
+            LastSignalTime = now;
+        }
         var silence = IsOpen ? now - Math.Max(_heardAt, _openedAt) : 0;
-        _isSilent |= silence >= Timeout;
+        _isSilent |= silence >= SilenceTimeout;
         // Opening one takes a moment, so that a machine on which none is heard is asked less and less.
-        if (silence >= Timeout * (1 << Math.Min(_attempt, MaxPatience)))
-            TryAgain();
+        if (silence >= SilenceTimeout * (1 << Math.Min(_openAttempt, MaxDoublings)))
+            Retry();
         if (IsOpen)
-            Enter(_isSilent ? MicrophoneState.Busy
-                : now - Math.Max(LastSound, _openedAt) > MaxSilence ? MicrophoneState.Muted : MicrophoneState.Open);
+        {
+            ChangeState(_isSilent ? MicrophoneState.Busy
+                : now - Math.Max(LastSignalTime, _openedAt) > MutedSeconds ? MicrophoneState.Muted : MicrophoneState.Open);
+        }
         else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
             Refresh();
     }
@@ -109,7 +121,8 @@ public sealed class Microphone
     /// <summary>The open device is gone; another one may take its place.</summary>
     internal void Reopen()
     {
-        (_attempt, _isSilent) = (0, false);
+        _openAttempt = 0;
+        _isSilent = false;
         Close();
         Refresh();
     }
@@ -125,12 +138,12 @@ public sealed class Microphone
         }
 
         Close();
-        Enter(isWanted ? MicrophoneState.Refused : MicrophoneState.Off);
+        ChangeState(isWanted ? MicrophoneState.Refused : MicrophoneState.Off);
     }
 
-    private void TryAgain()
+    private void Retry()
     {
-        _attempt++;
+        _openAttempt++;
         Close();
         Open();
     }
@@ -139,11 +152,11 @@ public sealed class Microphone
     {
         _openedAt = _stage.Clock.UnscaledTime;
         // Some systems open one that isn't there, and nothing ever comes from it.
-        IsOpen = IsThere() && _stage.Host.OpenMicrophone(_attempt);
+        IsOpen = IsThere() && _stage.Host.OpenMicrophone(_openAttempt);
         if (!IsOpen)
-            _attempt = 0;
+            _openAttempt = 0;
         // Others name one until it is to be opened.
-        Enter(IsOpen && !_isSilent ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
+        ChangeState(IsOpen && !_isSilent ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
 
         bool IsThere() => _stage.Host.MicrophoneNames.Count > 0;
     }
@@ -156,7 +169,7 @@ public sealed class Microphone
         _stage.Host.CloseMicrophone();
     }
 
-    private void Enter(MicrophoneState state)
+    private void ChangeState(MicrophoneState state)
     {
         if (State == state)
             return;

@@ -7,14 +7,14 @@ public sealed class Mixer
     /// <summary>Stereo frames a second.</summary>
     public const int Rate = 44100;
 
-    private const double RestAfter = 20;
+    private const double IdleSeconds = 20;
 
     /// <summary>In seconds.</summary>
-    private const double SomeFrames = 0.04;
+    private const double SchedulingSeconds = 0.04;
 
     /// <summary>A device may ask for its next block so many frames late. One that is later has stopped, and time with
     /// it.</summary>
-    private const int LatestBlock = Rate / 20;
+    private const int MaxBlockDelay = Rate / 20;
 
     private readonly Lock _lock = new();
     private readonly List<Voice> _starting = [];
@@ -23,9 +23,9 @@ public sealed class Mixer
     private readonly IHost _host;
     private OutputClock _output;
     private float[] _scratch = new float[4096];
-    private long _position;
+    private long _nextFrame;
     private bool _isOn;
-    private double _silentSince;
+    private double _lastSoundTime;
 
     internal Mixer(Clock clock, IHost host)
     {
@@ -34,10 +34,10 @@ public sealed class Mixer
     }
 
     /// <summary>The device's own delay in seconds, told by the host.</summary>
-    public double Latency { get; set; }
+    public double LatencySeconds { get; set; }
 
     /// <summary>In seconds: what is to be heard on time is asked for no later than this.</summary>
-    public double Lookahead => Latency + SomeFrames;
+    public double LookaheadSeconds => LatencySeconds + SchedulingSeconds;
 
     /// <summary>Hears the stereo samples of each block, on the device's thread: take them and return.</summary>
     public Action<ReadOnlySpan<float>>? Rendered { get; set; }
@@ -52,26 +52,26 @@ public sealed class Mixer
     }
 
     /// <summary>Within so many seconds before this frame.</summary>
-    internal bool HasSounded(double seconds) => _isOn && _clock.UnscaledTime - _silentSince < seconds;
+    internal bool HasSounded(double seconds) => _isOn && _clock.UnscaledTime - _lastSoundTime < seconds;
 
     /// <summary>The output waits for decoders that are behind, where time stands still meanwhile.</summary>
     internal bool WaitsForSounds { get; set; }
 
     /// <summary>The next output frame that a device gets.</summary>
-    public long Position => Interlocked.Read(ref _position);
+    public long NextFrame => Interlocked.Read(ref _nextFrame);
 
     /// <summary>The output frame that the device was at as this frame began.</summary>
-    internal double Now { get; private set; }
+    internal double NowFrame { get; private set; }
 
     /// <summary>The output frame that was heard as this frame began.</summary>
-    internal double Heard { get; private set; }
+    internal double HeardFrame { get; private set; }
 
     /// <summary>Sounds together with everything else that is started in this frame, `lead` seconds after the frame's
     /// moment if that is still possible.</summary>
     internal void Start(Voice voice, double lead = 0)
     {
-        voice.StartAt = lead > 0 ? (long)(Now + (lead - Latency) * Rate) : 0;
-        voice.Moment = _clock.UnscaledTime + lead - Latency;
+        voice.StartFrame = lead > 0 ? (long)(NowFrame + (lead - LatencySeconds) * Rate) : 0;
+        voice.StartTime = _clock.UnscaledTime + lead - LatencySeconds;
         _starting.Add(voice);
     }
 
@@ -79,7 +79,7 @@ public sealed class Mixer
     /// that.</summary>
     internal void StartAfterOthers(Voice voice, double seconds)
     {
-        voice.Delay = (int)(seconds * Rate);
+        voice.DelayFrames = (int)(seconds * Rate);
         _starting.Add(voice);
     }
 
@@ -92,16 +92,19 @@ public sealed class Mixer
             if (_scratch.Length < output.Length)
                 _scratch = new float[output.Length];
             if (_isOn)
-                NoteBlock();
+                UpdateClock();
             foreach (var voice in _voices)
             {
-                if (voice.Delay > 0)
-                    (voice.StartAt, voice.Delay) = (_position + voice.Delay, 0);
-                voice.Mix(output, _scratch, _position);
+                if (voice.DelayFrames > 0)
+                {
+                    voice.StartFrame = _nextFrame + voice.DelayFrames;
+                    voice.DelayFrames = 0;
+                }
+                voice.Mix(output, _scratch, _nextFrame);
             }
 
             _voices.RemoveAll(static v => v.IsOver);
-            Interlocked.Add(ref _position, output.Length / 2);
+            Interlocked.Add(ref _nextFrame, output.Length / 2);
         }
 
         foreach (ref var sample in output)
@@ -112,8 +115,8 @@ public sealed class Mixer
     internal void BeginFrame()
     {
         lock (_lock)
-            Now = Math.Max(Now, Math.Min(_output.At(_clock.UnscaledTime), _position + LatestBlock));
-        Heard = Math.Max(Heard, Now - Latency * Rate);
+            NowFrame = Math.Max(NowFrame, Math.Min(_output.FrameAt(_clock.UnscaledTime), _nextFrame + MaxBlockDelay));
+        HeardFrame = Math.Max(HeardFrame, NowFrame - LatencySeconds * Rate);
     }
 
     /// <summary>What was started in this frame goes to the device, which rests when there was nothing for a
@@ -129,8 +132,8 @@ public sealed class Mixer
 
         _starting.Clear();
         if (count > 0)
-            _silentSince = _clock.UnscaledTime;
-        var isOn = !isPaused && (count > 0 || _isOn && _clock.UnscaledTime - _silentSince < RestAfter);
+            _lastSoundTime = _clock.UnscaledTime;
+        var isOn = !isPaused && (count > 0 || _isOn && _clock.UnscaledTime - _lastSoundTime < IdleSeconds);
         if (isOn == _isOn)
             return;
         lock (_lock)
@@ -144,14 +147,16 @@ public sealed class Mixer
 
     /// <summary>A device that was at rest took time to begin, and what waits for its moment waits that much
     /// less.</summary>
-    private void NoteBlock()
+    private void UpdateClock()
     {
-        var hasBegun = !_output.Runs;
-        _output.Note(_position, _clock.RealTime);
+        var hasBegun = !_output.IsRunning;
+        _output.Update(_nextFrame, _clock.RealTime);
         if (!hasBegun)
             return;
         foreach (var voice in _voices)
-            if (voice.StartAt > _position)
-                voice.StartAt = (long)_output.At(voice.Moment);
+        {
+            if (voice.StartFrame > _nextFrame)
+                voice.StartFrame = (long)_output.FrameAt(voice.StartTime);
+        }
     }
 }

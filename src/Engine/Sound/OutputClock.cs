@@ -4,20 +4,20 @@ namespace Engine;
 /// evenly.</summary>
 internal struct OutputClock
 {
-    private const double Jump = 0.1;
-    private const double Pull = 0.05;
+    private const double JumpSeconds = 0.1;
+    private const double Smoothing = 0.05;
 
     private double _offset;
 
-    public bool Runs { get; private set; }
+    public bool IsRunning { get; private set; }
 
     /// <summary>The device has just asked for the block that begins here.</summary>
-    public void Note(long position, double time)
+    public void Update(long position, double time)
     {
         var offset = (double)position / Mixer.Rate - time;
-        _offset = Runs && Math.Abs(offset - _offset) < Jump ? _offset + (offset - _offset) * Pull : offset;
-        Runs = true;
+        _offset = IsRunning && Math.Abs(offset - _offset) < JumpSeconds ? _offset + (offset - _offset) * Smoothing : offset;
+        IsRunning = true;
     }
 
-    public readonly double At(double time) => Runs ? (time + _offset) * Mixer.Rate : 0;
+    public readonly double FrameAt(double time) => IsRunning ? (time + _offset) * Mixer.Rate : 0;
 }

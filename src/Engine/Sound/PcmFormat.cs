@@ -5,10 +5,10 @@ namespace Engine;
 /// <summary>How uncompressed samples of 8, 16, 24 or 32 bits lie in a file.</summary>
 internal readonly record struct PcmFormat(int Channels, int Rate, int SampleBytes, bool IsFloating)
 {
-    private const int Whole = 1;
-    private const int Floating = 3;
-    private const int Extended = 0xFFFE;
-    private const int ExtendedKindAt = 24;
+    private const int IntegerSamples = 1;
+    private const int FloatSamples = 3;
+    private const int ExtendedFormat = 0xFFFE;
+    private const int ExtendedKindOffset = 24;
 
     public int FrameBytes => Channels * SampleBytes;
 
@@ -18,12 +18,12 @@ internal readonly record struct PcmFormat(int Channels, int Rate, int SampleByte
         if (chunk.Length < 16)
             throw new InvalidDataException("The sound's format is missing.");
         int kind = BinaryPrimitives.ReadUInt16LittleEndian(chunk);
-        if (kind == Extended && chunk.Length >= ExtendedKindAt + 2)
-            kind = BinaryPrimitives.ReadUInt16LittleEndian(chunk[ExtendedKindAt..]);
+        if (kind == ExtendedFormat && chunk.Length >= ExtendedKindOffset + 2)
+            kind = BinaryPrimitives.ReadUInt16LittleEndian(chunk[ExtendedKindOffset..]);
         PcmFormat format = new(
             BinaryPrimitives.ReadUInt16LittleEndian(chunk[2..]), BinaryPrimitives.ReadInt32LittleEndian(chunk[4..]),
-            BinaryPrimitives.ReadUInt16LittleEndian(chunk[14..]) / 8, kind == Floating);
-        var known = kind == Whole && format.SampleBytes is >= 1 and <= 4 || kind == Floating && format.SampleBytes == 4;
+            BinaryPrimitives.ReadUInt16LittleEndian(chunk[14..]) / 8, kind == FloatSamples);
+        var known = kind == IntegerSamples && format.SampleBytes is >= 1 and <= 4 || kind == FloatSamples && format.SampleBytes == 4;
         if (!known || format.Channels is < 1 or > 8 || format.Rate is < 1 or > 768_000)
             throw new InvalidDataException("Sound of a kind that can't be read.");
         return format;

@@ -3,13 +3,13 @@ namespace Engine;
 /// <summary>Plays clips. It falls silent when its object is deactivated.</summary>
 public sealed class SoundSource : Component, ISounding
 {
-    private const float Slowest = 0.1f;
-    private const float Fastest = 3;
+    private const float MinPitch = 0.1f;
+    private const float MaxPitch = 3;
 
-    private readonly List<(ClipVoice Voice, float Volume)> _once = [];
+    private readonly List<(ClipVoice Voice, float Volume)> _oneShots = [];
     private ClipVoice? _voice;
     private SoundClip? _clip;
-    private double _place;
+    private double _position;
     private float _volume = 1;
     private float _pitch = 1;
     private bool _isLoop;
@@ -55,7 +55,7 @@ public sealed class SoundSource : Component, ISounding
         get => _pitch;
         set
         {
-            _pitch = Math.Clamp(value, Slowest, Fastest);
+            _pitch = Math.Clamp(value, MinPitch, MaxPitch);
             Apply();
         }
     }
@@ -85,7 +85,7 @@ public sealed class SoundSource : Component, ISounding
     /// <summary>The place that is heard, in seconds.</summary>
     public double Time
     {
-        get => _clip is null ? 0 : Place / _clip.Rate;
+        get => _clip is null ? 0 : Position / _clip.Rate;
         set
         {
             if (_clip is null)
@@ -98,11 +98,11 @@ public sealed class SoundSource : Component, ISounding
             }
 
             _voice = null;
-            _place = place;
+            _position = place;
         }
     }
 
-    private double Place => _voice is null ? _place : _voice.IsOver ? 0 : _voice.Heard(Stage.Running.Mixer.Heard);
+    private double Position => _voice is null ? _position : _voice.IsOver ? 0 : _voice.HeardPosition(Stage.Running.Mixer.HeardFrame);
 
     /// <summary>From the beginning, or from where it was paused or set.</summary>
     public void Play() => PlayIn(0);
@@ -127,10 +127,10 @@ public sealed class SoundSource : Component, ISounding
         if (_clip is null || !ActiveAndEnabled)
             return null;
         if (IsPlaying)
-            _place = 0;
+            _position = 0;
         _voice?.Stop();
-        _voice = new ClipVoice(_clip, _place, _isLoop);
-        _place = 0;
+        _voice = new ClipVoice(_clip, _position, _isLoop);
+        _position = 0;
         Apply();
         return _voice;
     }
@@ -139,19 +139,19 @@ public sealed class SoundSource : Component, ISounding
     {
         if (!IsPlaying)
             return;
-        _place = Place;
+        _position = Position;
         _voice?.Stop();
         _voice = null;
     }
 
     public void Stop()
     {
-        foreach (var (voice, _) in _once)
+        foreach (var (voice, _) in _oneShots)
             voice.Stop();
-        _once.Clear();
+        _oneShots.Clear();
         _voice?.Stop();
         _voice = null;
-        _place = 0;
+        _position = 0;
     }
 
     /// <summary>Beside whatever else this source plays.</summary>
@@ -159,9 +159,9 @@ public sealed class SoundSource : Component, ISounding
     {
         if (!ActiveAndEnabled)
             return;
-        _once.RemoveAll(static o => o.Voice.IsOver);
+        _oneShots.RemoveAll(static o => o.Voice.IsOver);
         ClipVoice voice = new(clip, 0, false);
-        _once.Add((voice, volume));
+        _oneShots.Add((voice, volume));
         Apply();
         Stage.Running.Mixer.Start(voice);
     }
@@ -172,7 +172,7 @@ public sealed class SoundSource : Component, ISounding
     {
         if (_voice is not null)
             Apply(_voice, 1);
-        foreach (var (voice, volume) in _once)
+        foreach (var (voice, volume) in _oneShots)
             Apply(voice, volume);
     }
 

@@ -31,13 +31,13 @@ internal abstract class Voice
     protected bool IsStopping => _isStopping;
 
     /// <summary>The output frame that it begins at; one that has gone by means the next block.</summary>
-    public long StartAt { get; set; }
+    public long StartFrame { get; set; }
 
     /// <summary>The same on the clock.</summary>
-    public double Moment { get; set; }
+    public double StartTime { get; set; }
 
     /// <summary>Output frames between the first block that it could be in and its beginning.</summary>
-    public int Delay { get; set; }
+    public int DelayFrames { get; set; }
 
     /// <summary>Falls silent within a block, so that no click is heard.</summary>
     public void Stop() => _isStopping = true;
@@ -63,7 +63,7 @@ internal abstract class Voice
     private void MixGuarded(Span<float> output, Span<float> scratch, long position)
     {
         var frames = output.Length / 2;
-        var late = (int)Math.Clamp(StartAt - position, 0, frames);
+        var late = (int)Math.Clamp(StartFrame - position, 0, frames);
         if (late == frames && !_isStopping)
             return;
         var target = _isStopping ? 0 : _volume * (Group?.Volume ?? 1);

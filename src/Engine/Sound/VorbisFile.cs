@@ -50,11 +50,13 @@ internal sealed class VorbisFile : SoundFile
     {
         _position = Math.Clamp(frame, 0, Math.Max(0, Frames));
         if (_position == 0 || _position < Frames)
+        {
             Guard(() =>
             {
                 _decoder.SeekTo(_position);
                 return true;
             });
+        }
     }
 
     public override void Dispose() => _decoder.Dispose();

@@ -17,8 +17,11 @@ internal sealed class WaveFile : SoundFile
         {
             var chunk = RiffChunk.Find(stream, FirstChunk, stream.Length);
             for (; chunk is { Name: not "data" } other; chunk = RiffChunk.Find(stream, other.Next, stream.Length))
+            {
                 if (other.Name == "fmt ")
                     _format = PcmFormat.Read(other.Read(stream));
+            }
+
             if (chunk is not { } data || _format == default)
                 throw new InvalidDataException("The sound is broken: it ends too early.");
             _data = data;

@@ -10,7 +10,7 @@ public sealed class AssetHandle<T> where T : class
     internal AssetHandle(Assets.Entry[] entries)
     {
         _entries = entries;
-        _loading = [.. entries.Select(e => e.Take())];
+        _loading = [.. entries.Select(e => e.Acquire())];
         // Told in a coming frame, never inside the call that asked.
         Task.WhenAll(_loading).ContinueWith(all => MainThread.Post(() =>
         {
@@ -32,6 +32,6 @@ public sealed class AssetHandle<T> where T : class
             return;
         _isReleased = true;
         foreach (var entry in _entries)
-            entry.LetGo();
+            entry.Release();
     }
 }

@@ -17,13 +17,13 @@ public sealed class Assets
 
         public bool IsUnder(string keyOrLabel) => key == keyOrLabel || labels.Contains(keyOrLabel);
 
-        public Task<object> Take()
+        public Task<object> Acquire()
         {
             _users++;
             return _loading is { IsFaulted: false } ? _loading : _loading = Task.Run(load);
         }
 
-        public void LetGo()
+        public void Release()
         {
             if (--_users == 0)
                 _loading = null;
@@ -36,12 +36,12 @@ public sealed class Assets
 
     /// <summary>The keys of all assets that have one of these as their key or label.</summary>
     public IReadOnlyList<string> Locate(params IReadOnlyList<string> keysOrLabels) =>
-        [.. Under(keysOrLabels).Select(e => e.Key)];
+        [.. EntriesUnder(keysOrLabels).Select(e => e.Key)];
 
     /// <summary>Loads all assets of this type that have one of these as their key or label.</summary>
     public AssetHandle<T> Load<T>(params IReadOnlyList<string> keysOrLabels) where T : class =>
-        new([.. Under(keysOrLabels).Where(e => e.Type.IsAssignableTo(typeof(T)))]);
+        new([.. EntriesUnder(keysOrLabels).Where(e => e.Type.IsAssignableTo(typeof(T)))]);
 
-    private IEnumerable<Entry> Under(IReadOnlyList<string> keysOrLabels) =>
+    private IEnumerable<Entry> EntriesUnder(IReadOnlyList<string> keysOrLabels) =>
         _entries.Values.Where(e => keysOrLabels.Any(e.IsUnder));
 }

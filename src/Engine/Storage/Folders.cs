@@ -13,19 +13,19 @@ public sealed record Folders(string Data, string Cache, string Content)
     public static string Packaged => Path.Combine(AppContext.BaseDirectory, "content");
 
     /// <summary>The places that the system keeps for a program of this name.</summary>
-    public static Folders OfUser(string name)
+    public static Folders ForUser(string name)
     {
         const Environment.SpecialFolderOption make = Environment.SpecialFolderOption.Create;
         var data = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, make), name);
-        return new Folders(data, CacheOf(data, name), Packaged).Made();
+        return new Folders(data, CacheOf(data, name), Packaged).CreateAll();
     }
 
     /// <summary>All below one folder, for a device of its own.</summary>
     public static Folders Below(string root) =>
-        new Folders(Path.Combine(root, "data"), Path.Combine(root, "cache"), Packaged).Made();
+        new Folders(Path.Combine(root, "data"), Path.Combine(root, "cache"), Packaged).CreateAll();
 
     /// <summary>A random name of this installation, the same at every start.</summary>
-    public string DeviceId => DeviceFile.ReadOrMake(Data, "device-id", static () => Guid.NewGuid().ToString("N"));
+    public string DeviceId => DeviceFile.ReadOrCreate(Data, "device-id", static () => Guid.NewGuid().ToString("N"));
 
     private static string CacheOf(string data, string name)
     {
@@ -42,7 +42,7 @@ public sealed record Folders(string Data, string Cache, string Content)
     }
 
     /// <summary>Nothing works without the first. Without the second, nothing is kept there.</summary>
-    private Folders Made()
+    private Folders CreateAll()
     {
         Directory.CreateDirectory(Data);
         try

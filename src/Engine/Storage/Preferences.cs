@@ -7,19 +7,19 @@ public sealed class Preferences
 {
     private const string FileName = "preferences.json";
     private const string CopyName = FileName + ".copy";
-    private const double Moment = 0.1;
-    private const double MaxPause = 60;
+    private const double SaveDelaySeconds = 0.1;
+    private const double MaxRetrySeconds = 60;
 
     private readonly Lock _lock = new();
     private readonly Lock _writing = new();
     private readonly string _folder;
     private readonly Dictionary<string, JsonNode> _values = [];
     private bool _isChanged;
-    private double? _dueAt;
-    private double _wait = Moment;
+    private double? _saveAt;
+    private double _saveDelay = SaveDelaySeconds;
 
     /// <summary>Only while the file can't be written.</summary>
-    private Backoff? _pauses;
+    private Backoff? _backoff;
 
     public Preferences(string folder)
     {
@@ -83,13 +83,14 @@ public sealed class Preferences
             {
                 DeviceFile.Write(_folder, FileName, text);
                 DeviceFile.Write(_folder, CopyName, text);
-                (_pauses, _wait) = (null, Moment);
+                _backoff = null;
+                _saveDelay = SaveDelaySeconds;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
-                if (_pauses is null)
+                if (_backoff is null)
                     LogOutput.Write(LogLevel.Warning, $"[Preferences] Not saved yet: {error.Message}");
-                _wait = (_pauses ??= new(1, MaxPause)).Next().TotalSeconds;
+                _saveDelay = (_backoff ??= new(1, MaxRetrySeconds)).Next().TotalSeconds;
                 lock (_lock)
                     _isChanged = true;
             }
@@ -97,20 +98,20 @@ public sealed class Preferences
     }
 
     /// <summary>Once a frame: gathers changes for a moment, then writes them beside the frames.</summary>
-    internal void SaveInTime(double now)
+    internal void SaveWhenDue(double now)
     {
         lock (_lock)
         {
             if (!_isChanged)
             {
-                _dueAt = null;
+                _saveAt = null;
                 return;
             }
 
-            _dueAt ??= now + _wait;
-            if (now < _dueAt)
+            _saveAt ??= now + _saveDelay;
+            if (now < _saveAt)
                 return;
-            _dueAt = null;
+            _saveAt = null;
         }
 
         Task.Run(Flush).LogErrors();

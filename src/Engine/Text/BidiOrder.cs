@@ -9,15 +9,17 @@ internal static class BidiOrder
 
     /// <summary>Turns those parts of a line whose glyphs were placed from left to right in the order of their
     /// characters.</summary>
-    public static void Turn(string plain, List<Glyph> glyphs, int first, int end)
+    public static void Reorder(string plain, List<Glyph> glyphs, int first, int end)
     {
         for (var i = first; i < end; i++)
+        {
             if (IsRightToLeft(plain[glyphs[i].Char]))
             {
                 var last = LastOf(plain, glyphs, i, end);
-                TurnPart(plain, glyphs, i, last + 1);
+                ReversePart(plain, glyphs, i, last + 1);
                 i = last;
             }
+        }
     }
 
     /// <summary>Blanks, signs and figures between words of such a script go along with them.</summary>
@@ -36,7 +38,7 @@ internal static class BidiOrder
         return last;
     }
 
-    private static void TurnPart(string plain, List<Glyph> glyphs, int first, int end)
+    private static void ReversePart(string plain, List<Glyph> glyphs, int first, int end)
     {
         var right = glyphs[end - 1].X + glyphs[end - 1].Advance;
         for (var i = first; i < end;)

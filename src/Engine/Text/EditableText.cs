@@ -37,11 +37,12 @@ internal sealed class EditableText(Action moved, Action changed)
     }
 
     /// <summary>Nobody brings back what stood in it.</summary>
-    public void Forget() => _history = new();
+    public void ClearHistory() => _history = new();
 
     public void Select(int from, int to)
     {
-        (Anchor, Caret) = (Math.Clamp(from, 0, Text.Length), Math.Clamp(to, 0, Text.Length));
+        Anchor = Math.Clamp(from, 0, Text.Length);
+        Caret = Math.Clamp(to, 0, Text.Length);
         moved();
     }
 
@@ -52,7 +53,7 @@ internal sealed class EditableText(Action moved, Action changed)
         text = Clean(text);
         var room = MaxCharacters - before.Length - after.Length;
         if (text.Length > room)
-            text = text[..TextBoundaries.Whole(text, room)];
+            text = text[..TextBoundaries.SnapToCharacter(text, room)];
         if (text.Length == 0 && !HasSelection)
             return;
         _history.Changing(Text, Caret, text);
@@ -116,6 +117,6 @@ internal sealed class EditableText(Action moved, Action changed)
         text = string.Concat(text.Where(static c => !char.IsControl(c)));
         if (Content == FieldContent.Integer)
             text = string.Concat(text.Where(static (c, i) => char.IsAsciiDigit(c) || c == '-' && i == 0));
-        return text.Length > MaxCharacters ? text[..TextBoundaries.Whole(text, MaxCharacters)] : text;
+        return text.Length > MaxCharacters ? text[..TextBoundaries.SnapToCharacter(text, MaxCharacters)] : text;
     }
 }

@@ -7,8 +7,8 @@ namespace Engine;
 /// name.</summary>
 internal static class FallbackFonts
 {
-    private static readonly Dictionary<(int Character, bool Bold), FontFace?> Known = [];
-    private static readonly Dictionary<string, FontFace?> Opened = [];
+    private static readonly Dictionary<(int Character, bool Bold), FontFace?> ByCharacter = [];
+    private static readonly Dictionary<string, FontFace?> ByFile = [];
 
     /// <summary>The system reads every font file that it has the first time that it is asked; this asks on another
     /// thread.</summary>
@@ -22,9 +22,9 @@ internal static class FallbackFonts
     public static FontFace? Find(int character, FontWeight weight)
     {
         var bold = weight >= FontWeight.SemiBold;
-        if (Known.TryGetValue((character, bold), out var known))
+        if (ByCharacter.TryGetValue((character, bold), out var known))
             return known;
-        return Known[(character, bold)] = IsLetterOrSign(character) ? Search(character, bold) : null;
+        return ByCharacter[(character, bold)] = IsLetterOrSign(character) ? Search(character, bold) : null;
     }
 
     /// <summary>For all others the search through every font of the system would be in vain.</summary>
@@ -37,16 +37,22 @@ internal static class FallbackFonts
     {
         var style = bold ? SKFontStyle.Bold : SKFontStyle.Normal;
         // One that was good for another character keeps a word in one hand.
-        foreach (var face in Opened.Values)
+        foreach (var face in ByFile.Values)
+        {
             if (face is not null && face.Typeface.IsBold == bold && face.Has(character))
                 return face;
+        }
+
         if (SKFontManager.Default.MatchCharacter(null, style, null, character) is { } matched)
             return Open(matched);
         // Where the system does not answer that question, its fonts have to be asked one by one; those without serifs
         // stand better beside ours.
         foreach (var family in SKFontManager.Default.FontFamilies.OrderBy(f => !f.Contains("Sans")))
+        {
             if (SKFontManager.Default.MatchFamily(family, style) is { } typeface && Has(typeface, character))
                 return Open(typeface);
+        }
+
         return null;
     }
 
@@ -59,9 +65,9 @@ internal static class FallbackFonts
     private static FontFace? Open(SKTypeface typeface)
     {
         var name = $"{typeface.FamilyName} {typeface.FontWeight}";
-        if (Opened.TryGetValue(name, out var face))
+        if (ByFile.TryGetValue(name, out var face))
             return face;
         using var stream = typeface.OpenStream(out var index);
-        return Opened[name] = stream is null ? null : new FontFace(typeface, SKData.Create(stream), index);
+        return ByFile[name] = stream is null ? null : new FontFace(typeface, SKData.Create(stream), index);
     }
 }

@@ -25,7 +25,7 @@ internal static class GlyphFonts
 
     /// <summary>Letters are slanted about their feet. Moved by this much they lean about their middle, and as far into
     /// the word before as into the next one.</summary>
-    public static float LeanOf(FontFace face, in CharStyle look) =>
+    public static float SlantShift(FontFace face, in CharStyle look) =>
         look.Italic ? -Slant * face.CapHeight * look.Size / 2 : 0;
 
     public static SKRect BoundsOf(ushort glyph, FontFace face, in CharStyle look)

@@ -16,7 +16,7 @@ internal readonly record struct Length(float Value, LengthUnit Unit = LengthUnit
     }
 
     /// <summary>A part of an endless width is nothing.</summary>
-    public float In(float size, float width) => Unit switch
+    public float ToUnits(float size, float width) => Unit switch
     {
         LengthUnit.Em => Value * size,
         LengthUnit.Percent => float.IsInfinity(width) ? 0 : Value * width / 100,

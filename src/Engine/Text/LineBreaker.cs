@@ -9,13 +9,13 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
 
     /// <summary>What the tags so far have set. A line that is broken takes back what they set behind the
     /// break.</summary>
-    private (int NextMark, float Indent, HorizontalAlignment? Align) _set;
+    private (int NextMark, float Indent, HorizontalAlignment? Align) _tagState;
 
     /// <summary>Where the present line may end.</summary>
     private (int Glyph, float Width, (int, float, HorizontalAlignment?) Set) _break;
 
     /// <summary>A word was too long for any line.</summary>
-    public bool TearsWords { get; private set; }
+    public bool BreaksWords { get; private set; }
 
     public List<TextLine> Break()
     {
@@ -23,23 +23,26 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
         while (first < glyphs.Count)
             first = AddLine(first);
         if (_plain.Length == 0 || _plain[^1] == '\n')
+        {
             _lines.Add(new()
             {
                 FirstGlyph = glyphs.Count, GlyphEnd = glyphs.Count, FirstChar = _plain.Length, CharEnd = _plain.Length,
                 Width = 0, EndsParagraph = true,
             });
+        }
+
         return _lines;
     }
 
     private int AddLine(int first)
     {
-        var (x, width) = (_set.Indent, 0f);
-        var align = _set.Align;
-        _break = (first, 0, _set);
+        var (x, width) = (_tagState.Indent, 0f);
+        var align = _tagState.Align;
+        _break = (first, 0, _tagState);
         for (var i = first; i < glyphs.Count; i++)
         {
             var glyph = glyphs[i];
-            var before = _set;
+            var before = _tagState;
             x = ApplyMarks(glyph.Char, x, isLineStart: i == first);
             if (_plain[glyph.Char] == '\n')
             {
@@ -54,23 +57,23 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
                 if (_break.Glyph == first && glyph.Char != glyphs[i - 1].Char)
                 {
                     _break = (i, width, before);
-                    TearsWords = true;
+                    BreaksWords = true;
                 }
 
                 if (_break.Glyph > first)
                 {
-                    _set = _break.Set;
+                    _tagState = _break.Set;
                     return Finish(first, _break.Glyph, _break.Width, align, endsParagraph: false);
                 }
             }
 
-            align = _set.Align;
+            align = _tagState.Align;
             Place(i, x);
             x += glyph.Advance;
             if (!isBlank)
                 width = x;
             if (isBlank || MayEndLine(_plain[glyph.Char]))
-                _break = (i + 1, width, _set);
+                _break = (i + 1, width, _tagState);
         }
 
         return Finish(first, glyphs.Count, width, align, endsParagraph: true);
@@ -78,7 +81,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
 
     private int Finish(int first, int end, float width, HorizontalAlignment? align, bool endsParagraph)
     {
-        BidiOrder.Turn(_plain, glyphs, first, end);
+        BidiOrder.Reorder(_plain, glyphs, first, end);
         _lines.Add(new()
         {
             FirstGlyph = first, GlyphEnd = end, FirstChar = glyphs[first].Char,
@@ -92,21 +95,23 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
 
     private float ApplyMarks(int character, float x, bool isLineStart)
     {
-        for (; _set.NextMark < text.Marks.Count && text.Marks[_set.NextMark].At <= character; _set.NextMark++)
-            switch (text.Marks[_set.NextMark].Mark)
+        for (; _tagState.NextMark < text.LineMarks.Count && text.LineMarks[_tagState.NextMark].At <= character; _tagState.NextMark++)
+        {
+            switch (text.LineMarks[_tagState.NextMark].Mark)
             {
                 case LineMark.Indent indent:
-                    var isAtStart = isLineStart && x == _set.Indent;
-                    _set.Indent = indent.By.In(size, room);
-                    x = isAtStart ? _set.Indent : Math.Max(x, _set.Indent);
+                    var isAtStart = isLineStart && x == _tagState.Indent;
+                    _tagState.Indent = indent.By.ToUnits(size, room);
+                    x = isAtStart ? _tagState.Indent : Math.Max(x, _tagState.Indent);
                     break;
-                case LineMark.Place place:
-                    x = place.At.In(size, room);
+                case LineMark.Position place:
+                    x = place.At.ToUnits(size, room);
                     break;
                 case LineMark.Align align:
-                    _set.Align = align.To;
+                    _tagState.Align = align.To;
                     break;
             }
+        }
 
         return x;
     }

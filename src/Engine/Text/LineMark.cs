@@ -7,7 +7,7 @@ internal abstract record LineMark
     public sealed record Indent(Length By) : LineMark;
 
     /// <summary>Where the next character stands, from the left edge.</summary>
-    public sealed record Place(Length At) : LineMark;
+    public sealed record Position(Length At) : LineMark;
 
     /// <summary>None: as the label says.</summary>
     public sealed record Align(HorizontalAlignment? To) : LineMark;

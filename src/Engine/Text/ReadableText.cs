@@ -2,9 +2,9 @@ namespace Engine;
 
 /// <summary>Draws its object smaller or larger for as long as the window keeps its shape, unlike a movement, which
 /// passes.</summary>
-public interface ILastingScale
+public interface IPermanentScale
 {
-    float LastingScale { get; }
+    float PermanentScale { get; }
 }
 
 /// <summary>The least size of type that can be read. In a small window parts of a page are drawn smaller, and small
@@ -19,15 +19,20 @@ public static class ReadableText
     }
 
     /// <summary>In the units of this object.</summary>
-    internal static float LeastOn(SceneObject target)
+    internal static float MinSizeOn(SceneObject target)
     {
         var (scale, least) = (1f, 0f);
         for (var at = target; at is not null; at = at.Parent)
+        {
             foreach (var component in at.ComponentList)
-                if (component is ILastingScale { LastingScale: > 0 } part)
-                    scale *= part.LastingScale;
-                else if (component is Canvas { MinText: > 0 } canvas)
-                    least = canvas.MinText * Stage.Running.Surface.Density / (scale * canvas.Scale);
+            {
+                if (component is IPermanentScale { PermanentScale: > 0 } part)
+                    scale *= part.PermanentScale;
+                else if (component is Canvas { MinTextSize: > 0 } canvas)
+                    least = canvas.MinTextSize * Stage.Running.Surface.Density / (scale * canvas.Scale);
+            }
+        }
+
         return least;
     }
 }

@@ -37,7 +37,7 @@ internal sealed class RichText
     public List<(int From, CharStyle Style)> Styles { get; } = [];
 
     /// <summary>Changes of the line, by the character before which they come.</summary>
-    public List<(int At, LineMark Mark)> Marks { get; } = [];
+    public List<(int At, LineMark Mark)> LineMarks { get; } = [];
 
     private void Read(string source)
     {
@@ -94,13 +94,13 @@ internal sealed class RichText
                 _style = _style with { Width = width };
                 break;
             case "indent" when Length.Parse(value) is { } indent:
-                Marks.Add((_plain.Length, new LineMark.Indent(indent)));
+                LineMarks.Add((_plain.Length, new LineMark.Indent(indent)));
                 break;
             case "pos" when Length.Parse(value) is { } place:
-                Marks.Add((_plain.Length, new LineMark.Place(place)));
+                LineMarks.Add((_plain.Length, new LineMark.Position(place)));
                 return true;
             case "align" when Enum.TryParse<HorizontalAlignment>(value, ignoreCase: true, out var align):
-                Marks.Add((_plain.Length, new LineMark.Align(align)));
+                LineMarks.Add((_plain.Length, new LineMark.Align(align)));
                 break;
             default:
                 return false;
@@ -127,9 +127,9 @@ internal sealed class RichText
             _ => _style,
         };
         if (name == "indent")
-            Marks.Add((_plain.Length, new LineMark.Indent(default)));
+            LineMarks.Add((_plain.Length, new LineMark.Indent(default)));
         if (name == "align")
-            Marks.Add((_plain.Length, new LineMark.Align(null)));
+            LineMarks.Add((_plain.Length, new LineMark.Align(null)));
         _open.RemoveAt(at);
         return true;
     }
@@ -139,8 +139,11 @@ internal sealed class RichText
     {
         foreach (var weight in (ReadOnlySpan<FontWeight>)
             [FontWeight.SemiBold, FontWeight.Bold, FontWeight.Medium, FontWeight.Light, FontWeight.Thin])
+        {
             if (font.Contains(weight.ToString(), StringComparison.OrdinalIgnoreCase))
                 return weight;
+        }
+
         return FontWeight.Regular;
     }
 }

@@ -10,7 +10,7 @@ internal static class Shaper
     private static readonly Feature[] Tabular = [Feature.Parse("tnum")];
 
     /// <summary>Letters that are set apart must not melt into one glyph.</summary>
-    private static readonly Feature[] Apart = [Feature.Parse("-liga"), Feature.Parse("-clig")];
+    private static readonly Feature[] NoLigatures = [Feature.Parse("-liga"), Feature.Parse("-clig")];
 
     private static readonly HarfBuzzSharp.Buffer Buffer = new();
 
@@ -25,25 +25,25 @@ internal static class Shaper
             var end = s + 1 < text.Styles.Count ? text.Styles[s + 1].From : plain.Length;
             while (from < end)
             {
-                var isSign = MusicSigns.Has(plain[from]);
+                var isSign = AccidentalGlyphs.Has(plain[from]);
                 var (to, face) = isSign
-                    ? (EndOfSigns(plain, from, end), FontFace.Of(look.Weight))
+                    ? (EndOfAccidentals(plain, from, end), FontFace.Of(look.Weight))
                     : NextRun(plain, from, end, look);
                 runs.Add(new(face, look, isSign));
                 if (isSign)
-                    AddSigns(plain, from, to, runs, glyphs);
+                    AddAccidentals(plain, from, to, runs, glyphs);
                 else
                     AddGlyphs(plain, from, to, runs, style, glyphs);
                 if (look.Width.Value != 0)
-                    SetWidths(glyphs, from, look.Width.In(look.Size, room));
+                    SetWidths(glyphs, from, look.Width.ToUnits(look.Size, room));
                 from = to;
             }
         }
     }
 
-    private static int EndOfSigns(string plain, int from, int end)
+    private static int EndOfAccidentals(string plain, int from, int end)
     {
-        while (from < end && MusicSigns.Has(plain[from]))
+        while (from < end && AccidentalGlyphs.Has(plain[from]))
             from++;
         return from;
     }
@@ -53,7 +53,7 @@ internal static class Shaper
     {
         var actual = FontFace.Of(look.Weight);
         var to = from;
-        while (to < end && !MusicSigns.Has(plain[to]))
+        while (to < end && !AccidentalGlyphs.Has(plain[to]))
         {
             var isPair = to + 1 < end && char.IsSurrogatePair(plain[to], plain[to + 1]);
             var character = isPair ? char.ConvertToUtf32(plain[to], plain[to + 1]) : plain[to];
@@ -87,7 +87,7 @@ internal static class Shaper
         Buffer.GuessSegmentProperties();
         var isTurned = BidiOrder.IsRightToLeft(plain[from]);
         Buffer.Direction = isTurned ? Direction.RightToLeft : Direction.LeftToRight;
-        face.Shape(Buffer, style.Tabular ? Tabular : style.LetterSpacing > 0.5f ? Apart : Plain);
+        face.Shape(Buffer, style.Tabular ? Tabular : style.LetterSpacing > 0.5f ? NoLigatures : Plain);
         var scale = look.Size / face.UnitsPerEm;
         var infos = Buffer.GetGlyphInfoSpan();
         var places = Buffer.GetGlyphPositionSpan();
@@ -104,10 +104,10 @@ internal static class Shaper
         }
     }
 
-    private static void AddSigns(string plain, int from, int to, List<GlyphRun> runs, List<Glyph> glyphs)
+    private static void AddAccidentals(string plain, int from, int to, List<GlyphRun> runs, List<Glyph> glyphs)
     {
         for (var i = from; i < to; i++)
-            glyphs.Add(new(0, i, runs.Count - 1, MusicSigns.Advance(plain[i]) * runs[^1].Style.Size, 0, 0));
+            glyphs.Add(new(0, i, runs.Count - 1, AccidentalGlyphs.Advance(plain[i]) * runs[^1].Style.Size, 0, 0));
     }
 
     /// <summary>All characters in cells of one width, each in the middle of its own.</summary>

@@ -6,7 +6,7 @@ namespace Engine;
 internal static class TextBoundaries
 {
     /// <summary>The last place up to this one that tears no character.</summary>
-    public static int Whole(string text, int place)
+    public static int SnapToCharacter(string text, int place)
     {
         var at = 0;
         while (at < text.Length && Next(text, at) <= place)
@@ -17,7 +17,7 @@ internal static class TextBoundaries
     public static int Next(string text, int place) =>
         place >= text.Length ? text.Length : place + StringInfo.GetNextTextElementLength(text, place);
 
-    public static int Previous(string text, int place) => place <= 0 ? 0 : Whole(text, place - 1);
+    public static int Previous(string text, int place) => place <= 0 ? 0 : SnapToCharacter(text, place - 1);
 
     public static int NextWord(string text, int place)
     {

@@ -8,7 +8,7 @@ public sealed partial class TextField
 
     private int _clicks;
     private double _lastPress = double.MinValue;
-    private Vector2 _lastPlace;
+    private Vector2 _lastPressPosition;
 
     /// <summary>One press places the caret, two select a word, three everything.</summary>
     public override void PointerDown(PointerEvent pointer)
@@ -19,9 +19,10 @@ public sealed partial class TextField
         Activate();
         var now = Stage.Running.Clock.UnscaledTime;
         var again = now - _lastPress < DoubleClickSeconds &&
-            (pointer.Position - _lastPlace).Length() < DoubleClickReach * Stage.Running.Surface.Density;
+            (pointer.Position - _lastPressPosition).Length() < DoubleClickReach * Stage.Running.Surface.Density;
         _clicks = again ? _clicks + 1 : 1;
-        (_lastPress, _lastPlace) = (now, pointer.Position);
+        _lastPress = now;
+        _lastPressPosition = pointer.Position;
         var at = IndexAt(pointer);
         if (_clicks == 1)
             Select(at, at);

@@ -6,7 +6,7 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
     private readonly EditableText _line;
     private string _textAtFocus = "";
 
-    public TextField() => _line = new(Show, TellChange);
+    public TextField() => _line = new(Show, NotifyChanged);
 
     /// <summary>Shows the text. Its left edge moves when the text is longer than the object that it is on.</summary>
     public required TextLabel Label { get; init; }
@@ -48,7 +48,7 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
         {
             // A secret that is taken away is gone for good.
             if (string.IsNullOrEmpty(value) && Content == FieldContent.Password)
-                _line.Forget();
+                _line.ClearHistory();
             _line.Write(value ?? "", IsFocused);
         }
     }
@@ -95,7 +95,7 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
         Show();
     }
 
-    private void TellChange()
+    private void NotifyChanged()
     {
         if (ObjectOrNull is not null)
             Changed.Raise(Text);

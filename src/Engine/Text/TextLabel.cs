@@ -12,7 +12,7 @@ public class TextLabel : Graphic, ILayoutElement
     private TextOverflow _overflow;
     private bool _wrap = true;
     private bool _withTags = true;
-    private bool _balances;
+    private bool _balancesLines;
     private float _minSize;
     private float? _minReadableSize;
 
@@ -43,7 +43,7 @@ public class TextLabel : Graphic, ILayoutElement
     public bool Wrap { get => _wrap; set => Set(ref _wrap, value); }
 
     /// <summary>Makes the lines about as long as each other, as centred ones always are.</summary>
-    public bool Balances { get => _balances; set => Set(ref _balances, value); }
+    public bool BalancesLines { get => _balancesLines; set => Set(ref _balancesLines, value); }
 
     /// <summary>Off for typed texts and texts from outside, in which a bracket is a bracket.</summary>
     public bool WithTags { get => _withTags; set => Set(ref _withTags, value); }
@@ -79,7 +79,7 @@ public class TextLabel : Graphic, ILayoutElement
     {
         get
         {
-            var least = _minReadableSize ??= ObjectOrNull is { } own ? ReadableText.LeastOn(own) : 0;
+            var least = _minReadableSize ??= ObjectOrNull is { } own ? ReadableText.MinSizeOn(own) : 0;
             return _style.Size > 0 && _style.Size < least ? Scaled(least) : _style;
         }
     }
@@ -129,13 +129,13 @@ public class TextLabel : Graphic, ILayoutElement
         FitToScale();
     }
 
-    protected internal override void DestroyStep() => Forget();
+    protected internal override void DestroyStep() => InvalidateLayout();
 
     internal void FitToScale()
     {
         if (_minReadableSize is not { } former)
             return;
-        var least = ReadableText.LeastOn(Object);
+        var least = ReadableText.MinSizeOn(Object);
         _minReadableSize = least;
         if (least != former && _style.Size < Math.Max(least, former))
             Change();
@@ -148,7 +148,7 @@ public class TextLabel : Graphic, ILayoutElement
         VerticalAlignment.Bottom => height - layout.Height,
         VerticalAlignment.Baseline => height / 2 - layout.FirstBaseline,
         VerticalAlignment.Capline => (height + layout.CapHeight) / 2 - layout.FirstBaseline,
-        VerticalAlignment.Geometry => height / 2 - layout.SeenMiddle(),
+        VerticalAlignment.Geometry => height / 2 - layout.VisibleMiddle(),
         _ => 0,
     };
 
@@ -159,12 +159,15 @@ public class TextLabel : Graphic, ILayoutElement
             return _shown;
         _shown?.Release();
         _shownIn = size;
-        var style = _minSize > 0 ? Fitting(size) : Readable;
+        var style = _minSize > 0 ? ShrinkToFit(size) : Readable;
         _shown = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
         if (_shown.LineCount is > 1 and <= MaxBalanced)
-            _shown = _balances || style.Align == HorizontalAlignment.Center
+        {
+            _shown = _balancesLines || style.Align == HorizontalAlignment.Center
                 ? Balanced(_shown, style, size)
-                : WithoutLonelyWord(_shown, style, size);
+                : WithoutOrphan(_shown, style, size);
+        }
+
         if (_overflow == TextOverflow.Ellipsis)
             _shown.Cut((int)((size.Y + 0.5f) / _shown.LineHeight), size.X);
         _shown.AlignIn(size.X);
@@ -173,12 +176,12 @@ public class TextLabel : Graphic, ILayoutElement
 
     /// <summary>A word that would stand alone on the last line gets the one before it for company, if that takes no
     /// more lines.</summary>
-    private TextLayout WithoutLonelyWord(TextLayout full, in TextStyle style, Vector2 room)
+    private TextLayout WithoutOrphan(TextLayout full, in TextStyle style, Vector2 room)
     {
-        if (full.WidthWithCompany is not { } width || IsCut(full, room))
+        if (full.WidthWithoutOrphan is not { } width || IsCut(full, room))
             return full;
         TextLayout tried = new(_text, style, width, _withTags);
-        return tried.LineCount == full.LineCount && !tried.TearsWords ? tried : full;
+        return tried.LineCount == full.LineCount && !tried.BreaksWords ? tried : full;
     }
 
     private bool IsCut(TextLayout full, Vector2 room) =>
@@ -197,17 +200,22 @@ public class TextLabel : Graphic, ILayoutElement
         {
             var middle = (low + high) / 2;
             TextLayout tried = new(_text, style, middle * step, _withTags);
-            if (tried.LineCount <= full.LineCount && !tried.TearsWords)
-                (best, high) = (tried, middle);
+            if (tried.LineCount <= full.LineCount && !tried.BreaksWords)
+            {
+                best = tried;
+                high = middle;
+            }
             else
+            {
                 low = middle + 1;
+            }
         }
 
         return best;
     }
 
     /// <summary>The largest size, in steps of a quarter, at which everything fits.</summary>
-    private TextStyle Fitting(Vector2 room)
+    private TextStyle ShrinkToFit(Vector2 room)
     {
         var (low, high) = ((int)(_minSize * 4), (int)(Readable.Size * 4));
         // A line that has to be larger may also be higher.
@@ -216,7 +224,7 @@ public class TextLabel : Graphic, ILayoutElement
         {
             var middle = (low + high + 1) / 2;
             TextLayout tried = new(_text, Scaled(middle / 4f), _wrap ? room.X : float.PositiveInfinity, _withTags);
-            if (!tried.TearsWords && tried.Width <= room.X + 0.01f && tried.Height <= height + 0.01f)
+            if (!tried.BreaksWords && tried.Width <= room.X + 0.01f && tried.Height <= height + 0.01f)
                 low = middle;
             else
                 high = middle - 1;
@@ -238,12 +246,12 @@ public class TextLabel : Graphic, ILayoutElement
 
     private void Change()
     {
-        Forget();
+        InvalidateLayout();
         InvalidateBounds();
         Stage.Current?.Layout.InvalidateSize(ObjectOrNull);
     }
 
-    private void Forget()
+    private void InvalidateLayout()
     {
         _unbroken = null;
         _broken = null;

@@ -25,8 +25,14 @@ public sealed partial class TextLayout
     {
         var (min, max) = (float.MaxValue, float.MinValue);
         for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
+        {
             if (BoundsOf(_glyphs[i]) is { IsEmpty: false } seen)
-                (min, max) = (Math.Min(min, _glyphs[i].X + seen.Left), Math.Max(max, _glyphs[i].X + seen.Right));
+            {
+                min = Math.Min(min, _glyphs[i].X + seen.Left);
+                max = Math.Max(max, _glyphs[i].X + seen.Right);
+            }
+        }
+
         return max < min ? 0 : (width - max - min) / 2;
     }
 
@@ -35,8 +41,11 @@ public sealed partial class TextLayout
     {
         var blanks = 0;
         for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
+        {
             if (IsBlank(i) && EndOf(i) < line.Width)
                 blanks++;
+        }
+
         if (blanks == 0 || width <= line.Width)
             return;
         var (moved, step) = (0f, (width - line.Width) / blanks);

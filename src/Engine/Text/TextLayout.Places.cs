@@ -50,6 +50,7 @@ public sealed partial class TextLayout
         var boxes = new CharBox[Plain.Length];
         Array.Fill(boxes, new CharBox(default, default, IsBlank: true));
         foreach (var line in _lines)
+        {
             for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
             {
                 var seen = BoundsOf(_glyphs[i]);
@@ -57,17 +58,24 @@ public sealed partial class TextLayout
                 var (min, max) = (new Vector2(seen.Left, seen.Top), new Vector2(seen.Right, seen.Bottom));
                 boxes[_glyphs[i].Char] = new(corner + min, corner + max, seen.IsEmpty);
             }
+        }
 
         return boxes;
     }
 
     /// <summary>The middle between the highest and the lowest point of what is seen.</summary>
-    internal float SeenMiddle()
+    internal float VisibleMiddle()
     {
         var (min, max) = (float.MaxValue, float.MinValue);
         foreach (var box in CharBoxes())
+        {
             if (!box.IsBlank)
-                (min, max) = (Math.Min(min, box.Min.Y), Math.Max(max, box.Max.Y));
+            {
+                min = Math.Min(min, box.Min.Y);
+                max = Math.Max(max, box.Max.Y);
+            }
+        }
+
         return max < min ? Height / 2 : (min + max) / 2;
     }
 
@@ -78,7 +86,7 @@ public sealed partial class TextLayout
         SKRect seen;
         if (isSign)
         {
-            var sign = MusicSigns.Path(Plain[glyph.Char], look.Weight).Bounds;
+            var sign = AccidentalGlyphs.Path(Plain[glyph.Char], look.Weight).Bounds;
             seen = new(sign.Left * look.Size, sign.Top * look.Size, sign.Right * look.Size, sign.Bottom * look.Size);
         }
         else

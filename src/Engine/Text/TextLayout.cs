@@ -20,7 +20,7 @@ public sealed partial class TextLayout
         Shaper.Shape(marked, style, width, _glyphs, _runs);
         LineBreaker breaker = new(marked, _glyphs, style.Size, width);
         _lines = breaker.Break();
-        TearsWords = breaker.TearsWords;
+        BreaksWords = breaker.BreaksWords;
         var face = FontFace.Of(style.Weight);
         CapHeight = face.CapHeight * style.Size;
         LineHeight = style.LineHeight > 0 ? style.LineHeight : (face.Ascent + face.Descent) * style.Size;
@@ -50,10 +50,10 @@ public sealed partial class TextLayout
     public int LineCount => _lines.Count;
 
     /// <summary>A word was too long for its line.</summary>
-    internal bool TearsWords { get; }
+    internal bool BreaksWords { get; }
 
     /// <summary>In which the last line is more than one word; none if it is so already, or stands for itself.</summary>
-    internal float? WidthWithCompany => _lines is [.., { EndsParagraph: false } before, var last]
+    internal float? WidthWithoutOrphan => _lines is [.., { EndsParagraph: false } before, var last]
         && !Plain[last.FirstChar..last.CharEnd].TrimEnd().Any(char.IsWhiteSpace)
             ? before.Width - 0.5f
             : null;
@@ -66,8 +66,10 @@ public sealed partial class TextLayout
         if (hasMore)
             _lines.RemoveRange(lines, _lines.Count - lines);
         foreach (var line in _lines)
+        {
             if (line.Width > width + 0.01f || hasMore && line == _lines[^1])
                 Cut(line, width);
+        }
     }
 
     /// <summary>Draws from the upper left corner of the text's box.</summary>

@@ -77,13 +77,13 @@ internal sealed class TextPicture : IDisposable
                 SKPoint place = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - look.Rise - glyph.OffsetY);
                 if (runs[run].IsSign)
                 {
-                    var sign = MusicSigns.Path(plain[glyph.Char], look.Weight);
+                    var sign = AccidentalGlyphs.Path(plain[glyph.Char], look.Weight);
                     pieces.Add(new(null, sign, place, look, IsOwnFace: false));
                 }
                 else if (glyph.Id != 0 || !char.IsControl(plain[glyph.Char]))
                 {
                     ids.Add(glyph.Id);
-                    places.Add(place with { X = place.X + GlyphFonts.LeanOf(runs[run].Face, look) });
+                    places.Add(place with { X = place.X + GlyphFonts.SlantShift(runs[run].Face, look) });
                 }
             }
         }

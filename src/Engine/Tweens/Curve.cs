@@ -9,15 +9,18 @@ public sealed class Curve(params Curve.Key[] keys)
     public IReadOnlyList<Key> Keys => keys;
 
     /// <summary>Before the first key and after the last one the curve is level.</summary>
-    public float At(float time)
+    public float Evaluate(float time)
     {
         if (keys.Length == 0)
             return 0;
         if (time <= keys[0].Time)
             return keys[0].Value;
         for (var i = 1; i < keys.Length; i++)
+        {
             if (time < keys[i].Time)
                 return Between(keys[i - 1], keys[i], time);
+        }
+
         return keys[^1].Value;
     }
 

@@ -32,7 +32,7 @@ public static class EaseExtension
     private const float Overshoot = 1.70158f;
 
     /// <summary>The part of the way that is done at this part of the time.</summary>
-    public static float At(this Ease ease, float time) => ease switch
+    public static float Evaluate(this Ease ease, float time) => ease switch
     {
         Ease.Linear => time,
         Ease.InSine => 1 - MathF.Cos(time * MathF.PI / 2),
@@ -40,7 +40,7 @@ public static class EaseExtension
         Ease.InOutSine => (1 - MathF.Cos(time * MathF.PI)) / 2,
         Ease.InBack or Ease.OutBack or Ease.InOutBack => Shape((int)ease - (int)Ease.InBack, time, Back),
         Ease.OutBounce => Bounce(time),
-        Ease.Default => Ease.OutQuad.At(time),
+        Ease.Default => Ease.OutQuad.Evaluate(time),
         _ => Power(((int)ease - (int)Ease.InQuad) % 3, time, 2 + ((int)ease - (int)Ease.InQuad) / 3),
     };
 

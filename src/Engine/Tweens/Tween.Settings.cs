@@ -3,18 +3,18 @@ namespace Engine;
 /// <summary>Settings, to be chained where the tween is made.</summary>
 public abstract partial class Tween
 {
-    private bool _kept;
+    private bool _isKeptAfterEnd;
     private Action? _started;
     private Action? _stepped;
     private Action? _completed;
     private Action? _killed;
     private Action? _rewound;
 
-    private protected Func<float, float> Easing { get; private set; } = static time => Engine.Ease.Default.At(time);
+    private protected Func<float, float> Easing { get; private set; } = static time => Engine.Ease.Default.Evaluate(time);
 
-    public Tween Ease(Ease ease) => Ease(time => ease.At(time));
+    public Tween Ease(Ease ease) => Ease(time => ease.Evaluate(time));
 
-    public Tween Ease(Curve curve) => Ease(curve.At);
+    public Tween Ease(Curve curve) => Ease(curve.Evaluate);
 
     public Tween Ease(Func<float, float> pace)
     {
@@ -57,9 +57,9 @@ public abstract partial class Tween
     }
 
     /// <summary>Stays usable after its end.</summary>
-    public Tween Keep()
+    public Tween KeepAfterEnd()
     {
-        _kept = true;
+        _isKeptAfterEnd = true;
         return this;
     }
 

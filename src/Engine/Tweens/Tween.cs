@@ -44,7 +44,7 @@ public abstract partial class Tween
     public bool IsOver { get; private set; }
 
     /// <summary>Names what changes on the target. The newest tween on a quantity ends the older one.</summary>
-    internal virtual string? Quantity => null;
+    internal virtual string? PropertyName => null;
 
     /// <summary>The start values have been read; that happens once.</summary>
     internal bool HasBegun { get; private set; }
@@ -123,7 +123,7 @@ public abstract partial class Tween
     {
         IsPlaying = false;
         IsComplete = true;
-        IsOver = !_kept;
+        IsOver = !_isKeptAfterEnd;
         _completed?.Invoke();
     }
 }

@@ -42,7 +42,7 @@ public sealed class Tweens
                     continue;
                 var waits = !tween.HasBegun;
                 tween.Advance(tween.IsUnscaled ? clock.UnscaledDelta : clock.Delta);
-                if (waits && tween is { HasBegun: true, Quantity: not null })
+                if (waits && tween is { HasBegun: true, PropertyName: not null })
                     KillOlder(tween);
             }
             catch (Exception error)
@@ -58,8 +58,12 @@ public sealed class Tweens
     private void KillOlder(Tween newest)
     {
         foreach (var tween in _playing.ToArray())
-            if (tween != newest && tween is { HasBegun: true, IsPlaying: true } && tween.Quantity == newest.Quantity &&
+        {
+            if (tween != newest && tween is { HasBegun: true, IsPlaying: true } && tween.PropertyName == newest.PropertyName &&
                 ReferenceEquals(tween.Target, newest.Target))
+            {
                 tween.Kill();
+            }
+        }
     }
 }

@@ -18,12 +18,15 @@ public sealed class ValueTween<T> : Tween
         Func<T, T, float, T> blend)
         : base(target, seconds)
     {
-        (_read, _write, _blend, _to) = (read, write, blend, to);
+        _read = read;
+        _write = write;
+        _blend = blend;
+        _to = to;
         _start = _end = to;
-        Quantity = quantity;
+        PropertyName = quantity;
     }
 
-    internal override string? Quantity { get; }
+    internal override string? PropertyName { get; }
 
     /// <summary>Runs the other way: from the given value, which is written now, to the one that the quantity has
     /// now.</summary>

@@ -61,7 +61,9 @@ internal sealed class CompiledMethods : EventListener
         if (written is { EventName: { } name, Payload: [ulong handle, _, _, _, _, uint flags, ..] }
             && name.StartsWith("MethodLoadVerbose", StringComparison.Ordinal)
             && (flags & (IsDynamic | IsGeneric)) == IsGeneric)
+        {
             _handles[(nint)handle] = true;
+        }
     }
 
     /// <summary>The public way asks for the type too, which nobody tells.</summary>

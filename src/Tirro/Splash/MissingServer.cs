@@ -14,7 +14,7 @@ internal sealed class MissingServer : Behaviour
     /// <summary>None while there is nothing to complain about.</summary>
     public required Func<string?> Reason { get; init; }
 
-    public required Action GoOnAlone { get; init; }
+    public required Action StartWithoutServer { get; init; }
 
     protected override void StartStep() => StartRoutine(Watch());
 
@@ -26,12 +26,12 @@ internal sealed class MissingServer : Behaviour
         {
             var reason = Reason();
             if (_offer is null ? reason is not null && Look.Spinner.Object.Active : reason is null)
-                Turn(reason);
+                ShowOrHide(reason);
             yield return Wait.Seconds(1);
         }
     }
 
-    private void Turn(string? reason)
+    private void ShowOrHide(string? reason)
     {
         Look.Spinner.Object.Active = reason is null;
         Look.StatusText?.Object.Active = reason is null;
@@ -46,5 +46,5 @@ internal sealed class MissingServer : Behaviour
         Parts.Text(
             reason, "Caption 1", SplashScene.At(206, 802, 372, 52), null, HorizontalAlignment.Center,
             VerticalAlignment.Top),
-        Buttons.Secondary("Go on without it", GoOnAlone, SplashScene.At(206, 856, 220, Buttons.CardHeight)));
+        Buttons.Secondary("Go on without it", StartWithoutServer, SplashScene.At(206, 856, 220, Buttons.CardHeight)));
 }

@@ -68,11 +68,14 @@ internal static class SplashScene
     {
         yield return Disc("Rosewood", 162, "wood/600");
         foreach (var radius in new[] { 158f, 131f })
+        {
             yield return new("Line")
             {
                 At(Hole.X, Hole.Y, 2 * radius, 2 * radius),
                 new Ring { Thickness = 3, Colour = Theme.Colour("surface-page") },
             };
+        }
+
         for (var i = 0; i < Tiles; i++)
         {
             var angle = 360f * i / Tiles;
@@ -87,8 +90,10 @@ internal static class SplashScene
 
         yield return Disc("Hole", 118, "wood/900");
         for (var i = 0; i < 4; i++)
+        {
             foreach (var part in String(155 + 34 * i, swings: i == 2))
                 yield return part;
+        }
     }
 
     private static SceneObject Disc(string name, float radius, string colour) => new(name)

@@ -6,7 +6,10 @@ namespace Tirro.Splash;
 /// take the place of the name.</summary>
 internal sealed class SplashWords : Behaviour
 {
-    private const float Readable = 0.9f, Tolerable = 1.15f, Max = 1.9f, SheetHeight = 240;
+    private const float ReadableScale = 0.9f;
+    private const float TolerableScale = 1.15f;
+    private const float MaxScale = 1.9f;
+    private const float SheetHeight = 240;
 
     private readonly SceneObject _background = Background(SheetHeight);
     private readonly SceneObject _words = new("Words")
@@ -36,10 +39,10 @@ internal sealed class SplashWords : Behaviour
         {
             if (Object.GetAbove<Canvas>() is { } canvas)
             {
-                var scale = Readable * Stage.Running.Surface.Density / canvas.Scale;
-                var isSmall = scale > Tolerable;
+                var scale = ReadableScale * Stage.Running.Surface.Density / canvas.Scale;
+                var isSmall = scale > TolerableScale;
                 _background.Active = isSmall;
-                _words.Rect.Scale = new(isSmall ? Math.Min(scale, Max) : 1);
+                _words.Rect.Scale = new(isSmall ? Math.Min(scale, MaxScale) : 1);
             }
 
             yield return Wait.Seconds(1);

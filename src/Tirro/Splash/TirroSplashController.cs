@@ -31,7 +31,7 @@ public sealed class TirroSplashController : SplashController
     public Action? ExtraRecipes { get; init; }
 
     /// <summary>Whether this device needs no network to begin.</summary>
-    public Func<Task<bool>>? CanBeginAlone { get; init; }
+    public Func<Task<bool>>? CanBeginOffline { get; init; }
 
     protected override void OnStart()
     {
@@ -43,7 +43,7 @@ public sealed class TirroSplashController : SplashController
         ServiceManager.Initialize();
         AnalyticsEvent.LogEventDirectly(new SplashShownEvent());
         Promise alone = new();
-        BeginAlone(alone).LogErrors();
+        BeginOffline(alone).LogErrors();
         _readyToLoad = Promise.Race(NetConnectivity.Ready, alone).Then(() =>
         {
             GoogleApiAvailability.AssertAvailability();
@@ -101,9 +101,9 @@ public sealed class TirroSplashController : SplashController
 
     private void StopCounting() => Count(static (counter, handler) => counter.Unsubscribe(handler));
 
-    private async Task BeginAlone(Promise begin)
+    private async Task BeginOffline(Promise begin)
     {
-        if (CanBeginAlone is not null && await CanBeginAlone())
+        if (CanBeginOffline is not null && await CanBeginOffline())
             begin.Resolve();
     }
 

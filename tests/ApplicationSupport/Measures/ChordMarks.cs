@@ -19,14 +19,14 @@ internal sealed class ChordMarks(HeadlessHost host)
     public IReadOnlyList<double> Watch(int marks)
     {
         List<long> marked = [];
-        var first = host.Stage.Mixer.Position;
-        host.Heard = [];
+        var first = host.Stage.Mixer.NextFrame;
+        host.PlayedSamples = [];
         var shown = Page.Follower.Rows.ActiveChord;
         while (marked.Count < marks)
         {
             // The picture belongs to the moment at which the frame begins.
-            var moment = host.Stage.Mixer.Position - first;
-            host.StepUnseen();
+            var moment = host.Stage.Mixer.NextFrame - first;
+            host.StepWithoutDrawing();
             var now = Page.Follower.Rows.ActiveChord;
             if (now == shown)
                 continue;
@@ -35,10 +35,10 @@ internal sealed class ChordMarks(HeadlessHost host)
                 marked.Add(moment);
         }
 
-        while (host.Stage.Mixer.Position - first < marked[^1] + 2 * Reach)
-            host.StepUnseen();
-        var heard = host.Heard;
-        host.Heard = null;
+        while (host.Stage.Mixer.NextFrame - first < marked[^1] + 2 * Reach)
+            host.StepWithoutDrawing();
+        var heard = host.PlayedSamples;
+        host.PlayedSamples = null;
         return [.. marked.Select(at => 1000.0 * (at - Clicks.Find(_accent, heard, (int)at, Reach)) / Mixer.Rate)];
     }
 

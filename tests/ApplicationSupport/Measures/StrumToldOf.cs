@@ -28,7 +28,7 @@ internal readonly record struct StrumToldOf(bool Counts, StrumResult? Strum)
             var tones = new (float, float)[(int)classifier.Get(Parameter.Tones)];
             for (var i = 0; i < tones.Length; i++)
                 tones[i] = (classifier.Get(Parameter.TonePitch + i), classifier.Get(Parameter.ToneLevel + i));
-            heard = ear.Follow(tones, 1 / 60f) is { } strum ? heard ?? strum : heard;
+            heard = ear.Process(tones, 1 / 60f) is { } strum ? heard ?? strum : heard;
         }
 
         return new(counts, heard);

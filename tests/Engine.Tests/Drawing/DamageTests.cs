@@ -56,7 +56,7 @@ public sealed class DamageTests : StageTest
         Host.Step();
         page.Active = true;
         Host.Step();
-        Assert.Equal(card, Host.Stage.Painter.Hit(Down(20, 20))?.Object);
+        Assert.Equal(card, Host.Stage.Renderer.Hit(Down(20, 20))?.Object);
     }
 
     private SceneObject Make(Random random, int depth)
@@ -92,7 +92,7 @@ public sealed class DamageTests : StageTest
             3 => new Ring { Colour = colour, Thickness = 5, Amount = 0.7f },
             4 => new Line
             {
-                Colour = colour, Thickness = 9, IsSmooth = true, Gap = random.Next(2) * 14,
+                Colour = colour, Thickness = 9, IsSmooth = true, DotSpacing = random.Next(2) * 14,
                 Points = [.. Enumerable.Range(0, 4).Select(i => new Vector2(i * 40, random.Next(-20, 120)))],
             },
             _ => new Image { Colour = colour },
@@ -153,7 +153,7 @@ public sealed class DamageTests : StageTest
 
     private void ForgetPictures()
     {
-        Host.Stage.Painter.InvalidateAll();
+        Host.Stage.Renderer.InvalidateAll();
         foreach (var kept in _objects.Where(o => o.IsCachedLayer))
             (kept.IsCachedLayer, kept.IsCachedLayer) = (false, true);
     }

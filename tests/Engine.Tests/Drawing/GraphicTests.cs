@@ -9,7 +9,7 @@ public sealed class GraphicTests : StageTest
     {
         Corner corner = new();
         Show(new SceneObject("Corner") { At(10, 10, 40, 40), corner });
-        Host.Stage.Painter.InvalidateAll();
+        Host.Stage.Renderer.InvalidateAll();
         Host.Step(3);
         Assert.Equal(1, corner.Asked);
         Assert.Equal((Colour32)Red, Host.PixelAt(12, 48));
@@ -48,7 +48,7 @@ public sealed class GraphicTests : StageTest
         };
         Show(new SceneObject("Above") { RectNode.Fill(), new Group { Alpha = 0.5f }, card });
 
-        var picture = Host.Stage.Painter.Render(card, 2);
+        var picture = Host.Stage.Renderer.Render(card, 2);
 
         Assert.Equal((400, 200), (picture.Width, picture.Height));
         var pixels = picture.GetPixels();
@@ -65,12 +65,12 @@ public sealed class GraphicTests : StageTest
         Show(new SceneObject("Burst") { At(0, 0, 400, 400), burst });
         burst.Play();
         Host.Step(20);
-        Assert.NotEmpty(Host.Stage.Painter.Changed);
+        Assert.NotEmpty(Host.Stage.Renderer.Changed);
         Assert.Contains((Colour32)Red, Host.Stage.Surface.Capture().GetPixels());
 
         Host.Step(60);
         Assert.False(burst.IsPlaying);
-        Assert.Empty(Host.Stage.Painter.Changed);
+        Assert.Empty(Host.Stage.Renderer.Changed);
         Assert.All(Host.Stage.Surface.Capture().GetPixels(), p => Assert.Equal((Colour32)Colour.White, p));
     }
 

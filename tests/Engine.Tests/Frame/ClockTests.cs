@@ -10,6 +10,6 @@ public sealed class ClockTests : StageTest
     {
         (Host.Time.Zone, Host.Time.Start) =
             (TimeZoneInfo.FindSystemTimeZoneById("America/New_York"), DateTimeOffset.Parse(now));
-        Assert.Equal(left, Host.Stage.Clock.LeftOfDay.TotalHours, 0.01);
+        Assert.Equal(left, Host.Stage.Clock.TimeUntilMidnight.TotalHours, 0.01);
     }
 }

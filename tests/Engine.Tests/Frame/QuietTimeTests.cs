@@ -7,14 +7,14 @@ public sealed class QuietTimeTests : StageTest
 
     public QuietTimeTests() => Show(new SceneObject("Worker") { _worker });
 
-    private double Sleep => Host.Stage.QuietTime.Begin();
+    private double Sleep => Host.Stage.FramePacing.FindSleepSeconds();
 
     [Fact]
     public void ItSleepsWhileNothingMovesButNotPastWhatIsDue()
     {
         Assert.Equal(0, Sleep);
         Host.Step(60);
-        Assert.InRange(Sleep, 0.05, Clock.MaxStep);
+        Assert.InRange(Sleep, 0.05, Clock.MaxDelta);
         _worker.StartRoutine(Steps(Wait.Until(static () => false)));
         Host.Stage.Delays.Call(0.05f, static () => { });
         Assert.InRange(Sleep, 0.03, 0.051);
@@ -45,7 +45,7 @@ public sealed class QuietTimeTests : StageTest
     public void WhoeverPostsFromAnotherThreadWakesItOnce()
     {
         var calls = 0;
-        Host.Stage.QuietTime.Woken = () => calls++;
+        Host.Stage.FramePacing.WakeHost = () => calls++;
         Host.Step(60);
         var context = SynchronizationContext.Current!;
         Thread other = new(() =>
@@ -55,9 +55,9 @@ public sealed class QuietTimeTests : StageTest
         });
         other.Start();
         other.Join();
-        Assert.Equal((1, true), (calls, Host.Stage.QuietTime.IsStirred));
+        Assert.Equal((1, true), (calls, Host.Stage.FramePacing.IsFrameRequested));
         Host.Step();
-        Assert.Equal((false, 0), (Host.Stage.QuietTime.IsStirred, Sleep));
+        Assert.Equal((false, 0), (Host.Stage.FramePacing.IsFrameRequested, Sleep));
     }
 
     private static IEnumerator<Wait> Steps(params IEnumerable<Wait> steps) => steps.GetEnumerator();

@@ -14,7 +14,7 @@ public sealed class RunningCopyTests : StageTest
             SingleInstance? second = null;
             var start = Task.Run(() => second = SingleInstance.Claim(folder, "tirro://song/7"));
             Host.WaitUntil(() => Directory.GetFiles(Path.Combine(folder, "links")).Length > 0);
-            first.Follow(link =>
+            first.ReceiveLinks(link =>
             {
                 links.Add(link);
                 return true;

@@ -5,18 +5,18 @@ public sealed class SoundServerTests
     [Fact]
     public void OneThatHangsIsAskedNothingMoreUntilItAnswers()
     {
-        SoundServer server = new();
+        SoundThread server = new();
         using ManualResetEventSlim goesOn = new();
         var isAsked = false;
-        Assert.False(server.Ask(goesOn.Wait));
-        Assert.False(server.Ask(() => isAsked = true));
+        Assert.False(server.TryRun(goesOn.Wait));
+        Assert.False(server.TryRun(() => isAsked = true));
         Assert.True(server.IsLate);
-        Assert.False(server.CatchesUp());
+        Assert.False(server.HasCaughtUp());
 
         goesOn.Set();
-        Assert.True(SpinWait.SpinUntil(server.CatchesUp, -1));
+        Assert.True(SpinWait.SpinUntil(server.HasCaughtUp, -1));
         Assert.False(isAsked);
-        Assert.False(server.CatchesUp());
+        Assert.False(server.HasCaughtUp());
         server.Begin(() => isAsked = true);
         SpinWait.SpinUntil(() => isAsked);
     }

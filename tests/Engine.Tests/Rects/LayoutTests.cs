@@ -186,8 +186,8 @@ public sealed class LayoutTests : StageTest
             if (axis == 1)
                 Flow((child, place, size) =>
                 {
-                    Place(child, 0, place.X, size.X);
-                    Place(child, 1, place.Y, size.Y);
+                    PlaceChild(child, 0, place.X, size.X);
+                    PlaceChild(child, 1, place.Y, size.Y);
                 });
         }
 

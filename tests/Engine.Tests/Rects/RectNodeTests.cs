@@ -44,7 +44,7 @@ public sealed class RectNodeTests : StageTest
     [InlineData(824, 1784, 0, 2, 500)]
     public void ACanvasBlendsBetweenWidthAndHeight(int width, int height, float match, float scale, float least = 0)
     {
-        Page.Get<Canvas>()!.Min = new(0, least);
+        Page.Get<Canvas>()!.MinSize = new(0, least);
         Page.Get<Canvas>()!.Reference = new(412, 892);
         Page.Get<Canvas>()!.Match = match;
         Show();

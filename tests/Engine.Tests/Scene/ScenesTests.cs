@@ -7,9 +7,9 @@ public sealed class ScenesTests : StageTest
     {
         var scenes = Host.Stage.Scenes;
         SceneObject kept = new("kept");
-        scenes.Enlist(0, "Splash", () => new("splash") { kept });
-        scenes.Enlist(1, "Main", () => new("main"));
-        scenes.Enlist(2, "Broken", () => throw new FormatException());
+        scenes.Register(0, "Splash", () => new("splash") { kept });
+        scenes.Register(1, "Main", () => new("main"));
+        scenes.Register(2, "Broken", () => throw new FormatException());
 
         var splash = scenes.Open(0);
         Assert.True(splash.IsPending);

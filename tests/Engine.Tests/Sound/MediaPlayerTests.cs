@@ -7,8 +7,8 @@ public sealed class MediaPlayerTests : StageTest
 
     public MediaPlayerTests()
     {
-        _player.Happened.AddListener(_events.Add);
-        Host.Heard = [];
+        _player.EventRaised.AddListener(_events.Add);
+        Host.PlayedSamples = [];
         Host.Stage.OpenWebMedia = address => address.EndsWith("song", StringComparison.Ordinal)
             ? Task.FromResult<Stream>(new MemoryStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))))
             : Task.FromException<Stream>(new IOException("No network."));
@@ -28,8 +28,8 @@ public sealed class MediaPlayerTests : StageTest
         _player.Play();
         Host.Step(11);
         // In the middle of a wave it comes in without a click.
-        Assert.Equal(0, Host.Heard![0], 5);
-        Assert.Equal((3.5f + 600f / Mixer.Rate) / 4, Host.Heard[2 * 600], 5);
+        Assert.Equal(0, Host.PlayedSamples![0], 5);
+        Assert.Equal((3.5f + 600f / Mixer.Rate) / 4, Host.PlayedSamples[2 * 600], 5);
         Assert.Equal(3.5 + 9 / 60.0, _player.Time, 4);
         _player.Pause();
         Host.Step(10);
@@ -90,7 +90,7 @@ public sealed class MediaPlayerTests : StageTest
         Host.WaitUntil(() => _player.IsPlaying);
         Host.Step(120);
         Assert.Equal(2 * rate, _player.Time, 0.05);
-        var left = Host.Heard!.Where((_, i) => i % 2 == 0).Skip(Mixer.Rate / 2).Take(Mixer.Rate).ToArray();
+        var left = Host.PlayedSamples!.Where((_, i) => i % 2 == 0).Skip(Mixer.Rate / 2).Take(Mixer.Rate).ToArray();
         Assert.Equal(pitch, left.Zip(left.Skip(1)).Count(p => p.First < 0 && p.Second >= 0), 2.0);
         for (var i = 0; i < left.Length - 200; i += 200)
             Assert.InRange(left.AsSpan(i, 200).ToArray().Max(), 0.9f, 1.01f);
@@ -103,7 +103,7 @@ public sealed class MediaPlayerTests : StageTest
         _player.Open("https://music.example/song", plays: true);
         Host.WaitUntil(() => _player.IsPlaying);
         Host.Step(60 * 9);
-        var left = Host.Heard!.Where((_, i) => i % 2 == 0).ToArray();
+        var left = Host.PlayedSamples!.Where((_, i) => i % 2 == 0).ToArray();
         for (var i = 0; i < 8 * Mixer.Rate; i += 997)
             Assert.Equal(i % (4 * Mixer.Rate) / (4f * Mixer.Rate), left[i], 4);
         Assert.True(_player.IsPlaying);

@@ -84,7 +84,7 @@ public sealed class MicrophoneTests : StageTest
         var microphone = Host.Stage.Microphone;
         Ear ear = new();
         Host.Stage.MicrophoneConsent.IsGiven = true;
-        Host.DeafAttempts = 2;
+        Host.SilentAttempts = 2;
         microphone.Add(ear);
         Host.Step(200);
         Assert.Equal(MicrophoneState.Busy, microphone.State);

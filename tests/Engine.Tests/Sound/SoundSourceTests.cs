@@ -9,11 +9,11 @@ public sealed class SoundSourceTests : StageTest
 
     public SoundSourceTests()
     {
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Show(new SceneObject("Sounds") { _source, _other });
     }
 
-    private float[] Left => [.. Host.Heard!.Where((_, i) => i % 2 == 0)];
+    private float[] Left => [.. Host.PlayedSamples!.Where((_, i) => i % 2 == 0)];
 
     [Fact]
     public void WhatIsStartedInOneFrameStaysTogetherOverLoopsAndMuting()
@@ -32,7 +32,7 @@ public sealed class SoundSourceTests : StageTest
         Assert.Contains(Left, s => s > 0.4f);
         _other.IsMuted = false;
         Host.Step(2);
-        Host.Heard!.Clear();
+        Host.PlayedSamples!.Clear();
         Host.Step(5);
         Assert.All(Left, s => Assert.Equal(0, s, 5));
     }
@@ -69,7 +69,7 @@ public sealed class SoundSourceTests : StageTest
         _source.Clip = new SoundClip([1, 1, 1, 1], 1, Mixer.Rate);
         _source.Play();
         Host.Step(20);
-        Host.Heard!.Clear();
+        Host.PlayedSamples!.Clear();
         _source.PlayIn(0.08);
         Host.Step(10);
         // The frame that made the call began a block before the next one.

@@ -29,7 +29,7 @@ public sealed class VideoTests : StageTest
 
     public VideoTests()
     {
-        _player.Happened.AddListener(_events.Add);
+        _player.EventRaised.AddListener(_events.Add);
         Host.Stage.OpenWebMedia = address => Task.FromResult<Stream>(new MemoryStream(address switch
         {
             "https://lessons.example/one.avi?v=2" => File,

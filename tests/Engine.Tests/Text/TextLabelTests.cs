@@ -31,7 +31,7 @@ public sealed class TextLabelTests : StageTest
         Assert.Equal(2, label.Layout.LineCount);
         // The last line is "road home".
         Assert.InRange(label.Layout.Width, 0.62f * whole, 0.78f * whole);
-        label.Balances = true;
+        label.BalancesLines = true;
         Assert.Equal((2, true), (label.Layout.LineCount, label.Layout.Width < 0.62f * whole));
     }
 
@@ -71,7 +71,7 @@ public sealed class TextLabelTests : StageTest
     [InlineData(2, 8)]
     public void SmallTypeStaysReadableWhereAPageIsDrawnSmaller(float scale, float size)
     {
-        Page.Get<Canvas>()!.MinText = 11;
+        Page.Get<Canvas>()!.MinTextSize = 11;
         TextLabel small = new() { Text = "Am", Size = 8 }, large = new() { Text = "Am", Size = 40 };
         SceneObject text = new("Small") { At(0, 0, 100, 40), small };
         // Measured before it stands anywhere.
@@ -99,8 +99,8 @@ public sealed class TextLabelTests : StageTest
         Assert.True(label.CharBoxes()[^1].IsBlank);
     }
 
-    private sealed class Fitted(float scale) : Component, ILastingScale
+    private sealed class Fitted(float scale) : Component, IPermanentScale
     {
-        public float LastingScale => scale;
+        public float PermanentScale => scale;
     }
 }

@@ -99,7 +99,7 @@ public sealed class TweenTests : IDisposable
     public void AKeptSequencePlaysBackwardsAndAgain()
     {
         var sequence = Walk();
-        sequence.Keep().Rewound(() => _heard.Add("back"));
+        sequence.KeepAfterEnd().Rewound(() => _heard.Add("back"));
         Seconds(3);
         _heard.Clear();
         sequence.PlayBackwards();
@@ -157,9 +157,9 @@ public sealed class TweenTests : IDisposable
     public void PacesBeginAndEndWhereTheyShould()
     {
         foreach (var ease in Enum.GetValues<Ease>())
-            Assert.Equal((0f, 1f), (MathF.Round(ease.At(0), 4), MathF.Round(ease.At(1), 4)));
-        Assert.Equal(0.125f, Ease.InCubic.At(0.5f), 4);
-        Assert.Equal(0.875f, Ease.OutCubic.At(0.5f), 4);
+            Assert.Equal((0f, 1f), (MathF.Round(ease.Evaluate(0), 4), MathF.Round(ease.Evaluate(1), 4)));
+        Assert.Equal(0.125f, Ease.InCubic.Evaluate(0.5f), 4);
+        Assert.Equal(0.875f, Ease.OutCubic.Evaluate(0.5f), 4);
         Assert.Equal(0.5f, Curve.Bezier(0.3f, 0.3f, 0.7f, 0.7f)(0.5f), 3);
     }
 

@@ -39,13 +39,13 @@ public static class ActivitiesScene
         {
             _container.BindCursor(Activity);
             var scenes = Stage.Running.Scenes;
-            scenes.Enlist(1, Instrument, static () => Page(
+            scenes.Register(1, Instrument, static () => Page(
                 Instrument, 160, Kit.Icon("ukulele", Anchored.Middle(100, 100), "action-primary")));
-            scenes.Enlist(2, nameof(Tuning), () => PageOf<Tuning>(
+            scenes.Register(2, nameof(Tuning), () => PageOf<Tuning>(
                 static now => $"String {now.String}", static now => new(now.String == "G" ? "C" : "G")));
-            scenes.Enlist(3, nameof(Playing), () => PageOf<Playing>(
+            scenes.Register(3, nameof(Playing), () => PageOf<Playing>(
                 static now => $"Bar {now.Bar}", static now => new(now.Bar + 1)));
-            scenes.Enlist(4, nameof(Resting), () => PageOf<Resting>(
+            scenes.Register(4, nameof(Resting), () => PageOf<Resting>(
                 static now => $"Breath {now.Breaths}", static now => new(now.Breaths + 1)));
             Configuration.Set(nameof(Tuning), [nameof(Tuning), Instrument]);
             Configuration.Set(nameof(Playing), [nameof(Playing), Instrument]);

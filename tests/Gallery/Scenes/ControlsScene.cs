@@ -23,7 +23,7 @@ public static class ControlsScene
             new SceneObject("Form")
             {
                 At(20, 448, 372, 200), new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
-                new FormField("Address", "name@example.com", "mail") { IsRight = true }.Object,
+                new FormField("Address", "name@example.com", "mail") { IsValid = true }.Object,
                 new FormField("Password", icon: "lock", content: FieldContent.Password)
                 {
                     Problem = "Oops, your email or password was incorrect.",

@@ -27,7 +27,7 @@ public static class EffectsScene
             Text(hash, "Caption 2", 108, 228, width: 200),
             new SceneObject("Hash") { At(316, 200, 76, 76), new RawImage { Texture = Placeholder(hash) } },
             card, new SceneObject("Copy") { At(212, 290, 180, 96), copy },
-            Button("A picture of the card", 404, () => copy.Texture = Stage.Running.Painter.Render(card)),
+            Button("A picture of the card", 404, () => copy.Texture = Stage.Running.Renderer.Render(card)),
             Button("Hooray", 470, burst.Play),
             Text("What lies behind this window is blurred, and follows it.", "Body 2", 20, 560, width: 372),
             new SceneObject("Window") { At(120, 540, 180, 120), blur },

@@ -24,8 +24,8 @@ public static class GameScene
             new SceneObject("Core") { new GameCore { OptionalServices = [accounts] } },
             new Starting { Begin = () => Follow().LogErrors() },
             PageFrame.Column(PageFrame.TitleHeight, 24, 14,
-                Rows.Card("Player", Rows.Fact("user", "Name", name), Rows.Fact("lock", "Account", account)),
-                Rows.Card("Content", Rows.Fact("share", "Reported", reported)),
+                Rows.Card("Player", Rows.ReadOnly("user", "Name", name), Rows.ReadOnly("lock", "Account", account)),
+                Rows.Card("Content", Rows.ReadOnly("share", "Reported", reported)),
                 Buttons.Primary("Open a round", () =>
                 {
                     MvpAnalytics.TrackContentImpression("Round", $"{++opened}", "Guess the chord");

@@ -36,7 +36,7 @@ public static class LinesScene
         new Line
         {
             Points = [new(20, 130), new(110, 40), new(190, 110), new(280, 20), new(350, 90)], IsSmooth = true,
-            Thickness = thickness, Gap = gap, Colour = colour,
+            Thickness = thickness, DotSpacing = gap, Colour = colour,
         },
     };
 

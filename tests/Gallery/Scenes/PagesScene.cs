@@ -12,7 +12,7 @@ public static class PagesScene
         TimedTransitionDriver driver = new() { Duration = 0.35f };
         SlideTransition slide = new()
         {
-            ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromRightDismissToLeft,
+            ConfiguredDriver = driver, SlideDirection = SlideTransition.Direction.PresentFromRightDismissToLeft,
         };
         (string Title, string Colour, BasicTransition Way)[] ways =
         [
@@ -20,7 +20,7 @@ public static class PagesScene
             ("Out of the light", "coral/100", new FadeTransition { ConfiguredDriver = driver }),
             ("From below", "surface-success", new SlideTransition
             {
-                ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromBottomDismissToTop,
+                ConfiguredDriver = driver, SlideDirection = SlideTransition.Direction.PresentFromBottomDismissToTop,
             }),
             ("A step back, and on", "surface-white", new PageTransition { ConfiguredDriver = driver }),
         ];

@@ -9,11 +9,11 @@ public static class PopupScene
 
     private static SceneObject Popup(Promise<ModalResult> result) => PopupFrame.Build(
         "Streak", PopupFrame.Medal("flame"),
-        PopupFrame.Words(
+        PopupFrame.TitleAndText(
             "Five weeks in a row!",
             "You have picked up your ukulele every week since September. That is how songs get easy."),
         Weeks(),
-        PopupFrame.Answers(["Keep it going", "See my calendar"], place => result.TryResolve(new(place, null))));
+        PopupFrame.AnswerButtons(["Keep it going", "See my calendar"], place => result.TryResolve(new(place, null))));
 
     private static SceneObject Weeks() => new SceneObject("Weeks")
     {

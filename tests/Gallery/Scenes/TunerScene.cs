@@ -49,7 +49,7 @@ public static class TunerScene
             meter.TooLow.Show(offset < -0.5f);
             meter.TooHigh.Show(offset > 0.5f);
             meter.Disc.Note.Show(NoteNames.Of(60));
-            advice.Turn("C", Math.Abs(offset) < logic.TuningErrorThreshold ? 0 : offset, isDone: false);
+            advice.ShowTurn("C", Math.Abs(offset) < logic.TuningErrorThreshold ? 0 : offset, isDone: false);
         }
 
         void Finish()

@@ -17,7 +17,7 @@ public static class VideoScene
         var told = new TextLabel { Style = Theme.Text("Body 1"), Colour = Theme.Colour("text-primary") };
         var filled = new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         var slider = new Slider { Filled = filled, Max = Seconds, Changed = { v => player.Seek(v) } };
-        player.Happened.Add(e =>
+        player.EventRaised.Add(e =>
         {
             if (e == MediaEvent.ReadyToPlay)
                 player.ActiveSubtitles = player.SubtitleTracks[0];

@@ -36,8 +36,8 @@ public static class WiringScene
                 Rows.Card("Latches",
                     Rows.Switch("ukulele", "Tuned", () => tuned.State, on => tuned.State = on),
                     Rows.Switch("flame", "Warmed up", () => warm.State, on => warm.State = on),
-                    Rows.Fact("check", "Both", both), Rows.Fact("check", "At least one", either)),
-                Rows.Card("Counter", Rows.Fact("plus", "Count", count), Rows.Fact("share", "Reported", told)),
+                    Rows.ReadOnly("check", "Both", both), Rows.ReadOnly("check", "At least one", either)),
+                Rows.Card("Counter", Rows.ReadOnly("plus", "Count", count), Rows.ReadOnly("share", "Reported", told)),
                 Buttons.Primary("One more", () => counter.Add(1)), Buttons.Secondary("One less", () => counter.Add(-1)),
                 Rows.Card("Size", Rows.Switch("edit", "Wider", () => wider.Enabled, on =>
                 {

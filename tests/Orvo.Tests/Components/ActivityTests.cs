@@ -80,7 +80,7 @@ public sealed class ActivityTests : StageTest
         for (var i = 0; i < names.Length; i++)
         {
             var name = names[i];
-            Host.Stage.Scenes.Enlist(i, name, () => new(name) { new Noted(_told) });
+            Host.Stage.Scenes.Register(i, name, () => new(name) { new Noted(_told) });
         }
     }
 

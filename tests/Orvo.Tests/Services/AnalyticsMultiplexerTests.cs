@@ -51,8 +51,8 @@ public sealed class AnalyticsMultiplexerTests : StageTest
     {
         AuthenticatedUser user = new() { Value = new UserIdentity { DisplayName = "Zo\u00eb Jo" } };
         new AnalyticsBufferingMultiplexer().Begin(user, []);
-        Assert.Equal(told, PrivacyFilter.Of(text));
+        Assert.Equal(told, PrivacyFilter.Redact(text));
         // However long a word is, it takes no longer.
-        Assert.Equal(500_000, PrivacyFilter.Of(new string('x', 500_000)).Length);
+        Assert.Equal(500_000, PrivacyFilter.Redact(new string('x', 500_000)).Length);
     }
 }

@@ -53,7 +53,7 @@ public sealed class LayoutManagerTests : StageTest
         Begin(1080, 2340).AllowAutorotationToLandscape();
         Host.Resize(width, height);
         Host.Step();
-        Assert.Equal(new(892, 412), _canvas.Min);
+        Assert.Equal(new(892, 412), _canvas.MinSize);
         Assert.Equal(across, LayoutManager.ColumnWidth, 0.5f);
     }
 

@@ -99,7 +99,7 @@ public sealed class PopupTests : StageTest
     {
         Ask("a");
         Promise<ModalResult> answer = new();
-        PopupManager.Ask(
+        PopupManager.ShowAndAwait(
             ModalPopup.Build(PopupFrame.Medal("info"), "b", "", answer, "Yes"),
             PopupManager.EndWithPage(answer, new(-1, "left")));
         Host.Step(40);

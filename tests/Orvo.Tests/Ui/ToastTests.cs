@@ -67,9 +67,9 @@ public sealed class ToastTests : StageTest
     [Fact]
     public void AToastLeavesThePagesOwnButtonsFree()
     {
-        SceneObject foot = new("Foot") { Anchored.Bottom(171), new PageFoot() }, nowhere = new("Nowhere")
+        SceneObject foot = new("Foot") { Anchored.Bottom(171), new PageFooter() }, nowhere = new("Nowhere")
         {
-            Anchored.Nowhere(), new PageFoot(),
+            Anchored.Hidden(), new PageFooter(),
         };
         Page.Add(foot);
         Page.Add(nowhere);

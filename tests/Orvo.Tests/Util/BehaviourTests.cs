@@ -63,11 +63,11 @@ public sealed class BehaviourTests : StageTest
     {
         Show(new SceneObject("listener") { new Listener(new(), _heard) });
         _heard.Clear();
-        Host.Stage.TellPause(true);
-        Host.Stage.TellPause(true);
-        Host.Stage.TellPause(false);
+        Host.Stage.NotifyPause(true);
+        Host.Stage.NotifyPause(true);
+        Host.Stage.NotifyPause(false);
         Host.Stage.Quit();
-        Host.Stage.TellPause(true);
+        Host.Stage.NotifyPause(true);
         Assert.Equal(["background", "foreground"], _heard);
     }
 }

@@ -9,16 +9,16 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
     /// <summary>In the tree's units: a longer way would cost too many digits.</summary>
     private const float MaxOrigin = 30_000;
 
-    private readonly Picture _picture = new() { Slack = 0.03f };
+    private readonly Picture _picture = new() { MoveTolerance = 0.03f };
     private readonly Dictionary<(int X, int Y), TilePool.Tile> _tiles = [];
     private DrawnState _drawn;
-    private Matrix3x2 _shape;
-    private Matrix3x2 _shapeBefore;
+    private Matrix3x2 _transform;
+    private Matrix3x2 _previousTransform;
     private Vector2 _origin;
 
     /// <summary>Of the tile at (0, 0): a corner of what there is to see, so that it takes as few tiles as
     /// possible.</summary>
-    private SKPointI _corner;
+    private SKPointI _tileOrigin;
     private bool _isReshaped;
 
     public ref DrawnState Drawn => ref _drawn;
@@ -29,26 +29,26 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
 
     /// <summary>From its own pixels to those that the tree's matrix leads to. It moves by whole pixels. While the tree
     /// grows, shrinks or turns, the picture does so as it is, and is drawn sharply when that is over.</summary>
-    public Matrix3x2 Follow(Matrix3x2 toPixels)
+    public Matrix3x2 UpdateTransform(Matrix3x2 toPixels)
     {
         var shape = toPixels with { M31 = 0, M32 = 0 };
-        var isMoving = shape != _shape && shape != _shapeBefore;
-        _shapeBefore = shape;
-        if (isMoving && _tiles.Count > 0 && IsLike(shape) && Matrix3x2.Invert(_shape, out var toTree))
+        var isMoving = shape != _transform && shape != _previousTransform;
+        _previousTransform = shape;
+        if (isMoving && _tiles.Count > 0 && IsLike(shape) && Matrix3x2.Invert(_transform, out var toTree))
         {
             _isReshaped = false;
-            Stage.Running.Painter.Mark();
+            Stage.Running.Renderer.Mark();
             return toTree * Matrix3x2.CreateTranslation(_origin) * toPixels;
         }
 
-        _isReshaped = shape != _shape || _origin.Length() > MaxOrigin;
+        _isReshaped = shape != _transform || _origin.Length() > MaxOrigin;
         if (_isReshaped)
         {
-            Drop(SKRectI.Empty);
+            ReleaseTiles(SKRectI.Empty);
             _origin = Vector2.Zero;
         }
 
-        _shape = shape;
+        _transform = shape;
         return Matrix3x2.CreateTranslation(Vector2.Round(Vector2.Transform(_origin, toPixels)));
     }
 
@@ -56,23 +56,25 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
     /// changed.</summary>
     public void Update(SKRectI visible)
     {
-        var toPicture = Matrix3x2.CreateTranslation(-_origin) * _shape;
+        var toPicture = Matrix3x2.CreateTranslation(-_origin) * _transform;
         var all = DisplayList.Outline(owner.PictureBounds, toPicture);
         if (_tiles.Count == 0)
-            _corner = all.Location;
+            _tileOrigin = all.Location;
         visible = SKRectI.Intersect(visible, all);
         SKRectI tiles = new(
-            Floor(visible.Left - _corner.X, TilePool.Width), Floor(visible.Top - _corner.Y, TilePool.Height),
-            Floor(visible.Right - 1 - _corner.X, TilePool.Width) + 1,
-            Floor(visible.Bottom - 1 - _corner.Y, TilePool.Height) + 1);
-        var covered = SKRectI.Union(PlaceOf(tiles.Left, tiles.Top), PlaceOf(tiles.Right - 1, tiles.Bottom - 1));
+            Floor(visible.Left - _tileOrigin.X, TilePool.Width), Floor(visible.Top - _tileOrigin.Y, TilePool.Height),
+            Floor(visible.Right - 1 - _tileOrigin.X, TilePool.Width) + 1,
+            Floor(visible.Bottom - 1 - _tileOrigin.Y, TilePool.Height) + 1);
+        var covered = SKRectI.Union(TileBounds(tiles.Left, tiles.Top), TileBounds(tiles.Right - 1, tiles.Bottom - 1));
         _picture.Begin().BuildBelow(owner, toPicture, covered);
         _picture.Damage.Clear();
         _picture.FindDamage(covered);
-        Drop(tiles);
+        ReleaseTiles(tiles);
         for (var y = tiles.Top; y < tiles.Bottom; y++)
+        {
             for (var x = tiles.Left; x < tiles.Right; x++)
                 DrawTile(x, y);
+        }
     }
 
     public Graphic? Hit(Vector2 pixel, List<Graphic>? all) => _picture.List.Hit(pixel, all);
@@ -94,35 +96,37 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
     public void Draw(in DrawArea area)
     {
         using SKPaint? paint = area.Alpha < 1 ? new() { ColorF = new(0, 0, 0, area.Alpha) } : null;
-        SKSamplingOptions sampling = new(_shapeBefore == _shape ? SKFilterMode.Nearest : SKFilterMode.Linear);
+        SKSamplingOptions sampling = new(_previousTransform == _transform ? SKFilterMode.Nearest : SKFilterMode.Linear);
         var visible = area.Canvas.LocalClipBounds;
         foreach (var ((x, y), tile) in _tiles)
         {
-            SKRect place = PlaceOf(x, y);
+            SKRect place = TileBounds(x, y);
             if (visible.IntersectsWith(place))
                 area.Canvas.DrawImage(tile.Picture, place.Location, sampling, paint);
         }
     }
 
-    public void Release() => Drop(SKRectI.Empty);
+    public void Release() => ReleaseTiles(SKRectI.Empty);
 
     /// <summary>Not so much larger or smaller that it would look bad.</summary>
     private bool IsLike(Matrix3x2 shape) =>
-        MathF.Abs(shape.GetDeterminant() / _shape.GetDeterminant()) is > 0.5f and < 2;
+        MathF.Abs(shape.GetDeterminant() / _transform.GetDeterminant()) is > 0.5f and < 2;
 
     private void DrawTile(int x, int y)
     {
-        var bounds = PlaceOf(x, y);
+        var bounds = TileBounds(x, y);
         if (!_tiles.TryGetValue((x, y), out var tile))
         {
-            _tiles[(x, y)] = tile = Stage.GetState<TilePool>().Take();
+            _tiles[(x, y)] = tile = Stage.GetState<TilePool>().Rent();
             DrawPart(tile, bounds, bounds);
             return;
         }
 
         foreach (var part in _picture.Damage.Parts)
+        {
             if (part.IntersectsWith(bounds))
                 DrawPart(tile, bounds, SKRectI.Intersect(part, bounds));
+        }
     }
 
     private void DrawPart(TilePool.Tile tile, SKRectI bounds, SKRectI part)
@@ -135,19 +139,19 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
     }
 
     /// <summary>All tiles but these.</summary>
-    private void Drop(SKRectI except)
+    private void ReleaseTiles(SKRectI except)
     {
         foreach (var (place, tile) in _tiles)
         {
             if (except.Contains(place.X, place.Y))
                 continue;
-            Stage.GetState<TilePool>().GiveBack(tile);
+            Stage.GetState<TilePool>().Return(tile);
             _tiles.Remove(place);
         }
     }
 
-    private SKRectI PlaceOf(int x, int y) =>
-        SKRectI.Create(_corner.X + x * TilePool.Width, _corner.Y + y * TilePool.Height, TilePool.Width, TilePool.Height);
+    private SKRectI TileBounds(int x, int y) =>
+        SKRectI.Create(_tileOrigin.X + x * TilePool.Width, _tileOrigin.Y + y * TilePool.Height, TilePool.Width, TilePool.Height);
 
     private static int Floor(int pixel, int size) => (int)MathF.Floor((float)pixel / size);
 }

@@ -12,7 +12,8 @@ internal sealed class ClipStack
 
     public void Begin(SKCanvas canvas, DisplayList list)
     {
-        (_canvas, _list) = (canvas, list);
+        _canvas = canvas;
+        _list = list;
         _entered.Clear();
     }
 

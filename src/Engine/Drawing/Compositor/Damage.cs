@@ -16,8 +16,11 @@ internal sealed class Damage
     public bool Touches(SKRectI area)
     {
         foreach (var part in _parts)
+        {
             if (part.IntersectsWith(area))
                 return true;
+        }
+
         return false;
     }
 
@@ -30,6 +33,7 @@ internal sealed class Damage
         part = SKRectI.Intersect(part, surface);
         // Whatever it touches becomes one with it, and may then touch others.
         for (var i = 0; i < _parts.Count; i++)
+        {
             if (_parts[i].IntersectsWith(part))
             {
                 if (Contains(_parts[i], part))
@@ -38,6 +42,7 @@ internal sealed class Damage
                 _parts.RemoveAt(i);
                 i = -1;
             }
+        }
 
         _parts.Add(part);
         if (_parts.Count > MaxParts)
@@ -53,12 +58,18 @@ internal sealed class Damage
     {
         var (first, second, least) = (0, 1, long.MaxValue);
         for (var i = 0; i < _parts.Count; i++)
+        {
             for (var j = i + 1; j < _parts.Count; j++)
             {
                 var waste = Area(SKRectI.Union(_parts[i], _parts[j])) - Area(_parts[i]) - Area(_parts[j]);
                 if (waste < least)
-                    (first, second, least) = (i, j, waste);
+                {
+                    first = i;
+                    second = j;
+                    least = waste;
+                }
             }
+        }
 
         var union = SKRectI.Union(_parts[first], _parts[second]);
         _parts.RemoveAt(second);

@@ -22,13 +22,19 @@ internal sealed class DisplayList
         Clear(new(0, 0, stage.Surface.Width, stage.Surface.Height));
         _roots.Clear();
         foreach (var scene in stage.Scenes.Loaded)
+        {
             foreach (var root in scene.RootList)
+            {
                 if (root.ActiveInTree)
                     _roots.Add((root.Get<Canvas>()?.Order ?? 0, root));
+            }
+        }
         // Sorting must keep the order of equals, so the insertion is by hand; there are few canvases.
         for (var i = 1; i < _roots.Count; i++)
+        {
             for (var j = i; j > 0 && _roots[j - 1].Order > _roots[j].Order; j--)
                 (_roots[j - 1], _roots[j]) = (_roots[j], _roots[j - 1]);
+        }
         // The scenes' y grows upwards, the surface's downwards.
         foreach (var (_, root) in _roots)
             Add(root, new(1, 0, 0, -1, 0, stage.Surface.Height), 1, -1, hits: true);
@@ -63,10 +69,16 @@ internal sealed class DisplayList
             var graphic = (Graphic)item.What;
             if (!graphic.IsHitTestVisible || !graphic.ActiveAndEnabled || local.X < 0 || local.Y < 0 ||
                 local.X >= item.Size.X || local.Y >= item.Size.Y)
+            {
                 continue;
+            }
+
             if (!IsInside(item.Clip, pixel) ||
                 !graphic.IsHit(new Vector2(local.X, item.Size.Y - local.Y) + graphic.Rect.Min))
+            {
                 continue;
+            }
+
             if (all is null)
                 return graphic;
             all.Add(graphic);
@@ -106,18 +118,18 @@ internal sealed class DisplayList
         var area = Outline(bounds, toPixels);
         if (!area.IntersectsWith(visible))
             return;
-        if (target.Kept is null || _isAlone)
+        if (target.CachedLayer is null || _isAlone)
         {
             AddContent(target, toPixels, alpha, clip, hits);
             return;
         }
 
         area = SKRectI.Intersect(area, visible);
-        var place = target.Kept.Follow(toPixels);
+        var place = target.CachedLayer.UpdateTransform(toPixels);
         if (!Matrix3x2.Invert(place, out var toKept))
             return;
-        target.Kept.Update(Outline(area, toKept));
-        _items.Add(new(target.Kept, place, default, alpha, clip, area, hits));
+        target.CachedLayer.Update(Outline(area, toKept));
+        _items.Add(new(target.CachedLayer, place, default, alpha, clip, area, hits));
     }
 
     private void AddContent(SceneObject target, Matrix3x2 toPixels, float alpha, int clip, bool hits)
@@ -125,6 +137,7 @@ internal sealed class DisplayList
         var visible = clip < 0 ? _visible : _clips[clip].Bounds;
         Mask? mask = null;
         foreach (var component in target.ComponentList)
+        {
             if (component is Group { Enabled: true } group)
             {
                 alpha *= group.Alpha;
@@ -134,11 +147,13 @@ internal sealed class DisplayList
             {
                 mask = found;
             }
+        }
 
         var rect = target.Rect;
         var size = rect.Size;
         var place = new Matrix3x2(1, 0, 0, -1, -rect.Pivot.X * size.X, (1 - rect.Pivot.Y) * size.Y) * toPixels;
         foreach (var component in target.ComponentList)
+        {
             if (component is Graphic { ActiveAndEnabled: true } graphic)
             {
                 var reach = graphic.Overflow;
@@ -147,13 +162,14 @@ internal sealed class DisplayList
                 if (area.IntersectsWith(visible))
                     _items.Add(new(graphic, place, size, alpha, clip, SKRectI.Intersect(area, visible), hits));
             }
+        }
 
         if (target.ChildList.Count == 0)
             return;
         if (mask is not null)
         {
-            place = Matrix3x2.CreateTranslation(-mask.Around, -mask.Around) * place;
-            size += new Vector2(2 * mask.Around);
+            place = Matrix3x2.CreateTranslation(-mask.Outset, -mask.Outset) * place;
+            size += new Vector2(2 * mask.Outset);
             var area = Outline(new SKRect(0, 0, size.X, size.Y), place);
             if (!area.IntersectsWith(visible))
                 return;
@@ -163,8 +179,10 @@ internal sealed class DisplayList
         }
 
         foreach (var child in target.ChildList)
+        {
             if (child.ActiveInTree)
                 Add(child, toPixels, alpha, clip, hits);
+        }
     }
 
     /// <summary>The pixels that a rectangle touches, one more all around for soft edges.</summary>
@@ -177,7 +195,8 @@ internal sealed class DisplayList
         {
             var c = Vector2.Transform(new(rect.Left, rect.Bottom), place);
             var d = Vector2.Transform(new(rect.Right, rect.Top), place);
-            (min, max) = (Vector2.Min(min, Vector2.Min(c, d)), Vector2.Max(max, Vector2.Max(c, d)));
+            min = Vector2.Min(min, Vector2.Min(c, d));
+            max = Vector2.Max(max, Vector2.Max(c, d));
         }
 
         const float far = 1e6f;

@@ -6,5 +6,5 @@ namespace Engine;
 internal record struct DrawnState(Matrix3x2 Place, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, int Pass)
 {
     /// <summary>The pass whose list holds it.</summary>
-    public int SeenIn;
+    public int LastPass;
 }

@@ -13,7 +13,7 @@ internal sealed class Picture
     private int _pass;
 
     /// <summary>In pixels: what has moved less since it was drawn stays as it is.</summary>
-    public float Slack { get; init; }
+    public float MoveTolerance { get; init; }
 
     public DisplayList List { get; private set; } = new();
 
@@ -31,16 +31,18 @@ internal sealed class Picture
         var before = _pass;
         _pass = ++_lastPass;
         foreach (ref readonly var item in List.Items)
-            item.What.Drawn.SeenIn = _pass;
+            item.What.Drawn.LastPass = _pass;
         // What was there and is no longer.
         foreach (ref readonly var item in _before.Items)
-            if (item.What.Drawn.SeenIn != _pass)
+        {
+            if (item.What.Drawn.LastPass != _pass)
                 Damage.Add(item.Bounds, surface);
+        }
 
         foreach (ref readonly var item in List.Items)
         {
             if (item.What is BackdropBlur blur && Damage.Touches(item.Bounds))
-                blur.Forget();
+                blur.ClearCache();
             ref var drawn = ref item.What.Drawn;
             var clip = item.Clip < 0 ? 0 : List.Clips[item.Clip].Hash;
             var place = IsNear(drawn.Place, item.Place) ? drawn.Place : item.Place;
@@ -53,13 +55,13 @@ internal sealed class Picture
                 place = item.Place;
             }
 
-            drawn = new(place, item.Size, item.Alpha, clip, item.Bounds, _pass) { SeenIn = _pass };
+            drawn = new(place, item.Size, item.Alpha, clip, item.Bounds, _pass) { LastPass = _pass };
         }
     }
 
     private bool IsNear(in Matrix3x2 a, in Matrix3x2 b) =>
         a.M11 == b.M11 && a.M12 == b.M12 && a.M21 == b.M21 && a.M22 == b.M22 &&
-        MathF.Abs(a.M31 - b.M31) <= Slack && MathF.Abs(a.M32 - b.M32) <= Slack;
+        MathF.Abs(a.M31 - b.M31) <= MoveTolerance && MathF.Abs(a.M32 - b.M32) <= MoveTolerance;
 
     /// <summary>Draws one part anew, on this ground. The canvas' origin is the picture's.</summary>
     public void Draw(SKCanvas canvas, SKRectI part, SKColorF ground)

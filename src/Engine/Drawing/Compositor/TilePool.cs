@@ -12,7 +12,7 @@ internal sealed class TilePool : IDisposable
     private readonly Stack<Tile> _spare = new();
 
     /// <summary>As many as a page needs that covers the surface and has some lists on it that go across.</summary>
-    private static int Enough
+    private static int MaxTiles
     {
         get
         {
@@ -23,11 +23,11 @@ internal sealed class TilePool : IDisposable
     }
 
     /// <summary>What is on it stays until somebody draws.</summary>
-    public Tile Take() => _spare.TryPop(out var spare) ? spare : new Tile();
+    public Tile Rent() => _spare.TryPop(out var spare) ? spare : new Tile();
 
-    public void GiveBack(Tile tile)
+    public void Return(Tile tile)
     {
-        if (_spare.Count < Enough)
+        if (_spare.Count < MaxTiles)
             _spare.Push(tile);
         else
             tile.Dispose();
@@ -36,7 +36,7 @@ internal sealed class TilePool : IDisposable
     /// <summary>One more, as long as another page would need it. False if there are enough.</summary>
     public bool Prepare()
     {
-        if (_spare.Count >= Enough)
+        if (_spare.Count >= MaxTiles)
             return false;
         Tile tile = new();
         tile.Surface.Canvas.Clear(SKColors.Transparent);

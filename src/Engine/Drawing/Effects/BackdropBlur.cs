@@ -12,8 +12,8 @@ public sealed class BackdropBlur : Graphic
     private static readonly SKPaint Paint = new();
 
     private SKImage? _blurred;
-    private SKRectI _place;
-    private int _madeFrom;
+    private SKRectI _bounds;
+    private int _sourceVersion;
 
     public BackdropBlur() => Material = new Material();
 
@@ -29,17 +29,17 @@ public sealed class BackdropBlur : Graphic
     }
 
     /// <summary>Another order of things may mean that others lie behind it.</summary>
-    protected internal override int LookVersion => base.LookVersion + Stage.Running.Painter.OrderVersion;
+    protected internal override int StyleVersion => base.StyleVersion + Stage.Running.Renderer.OrderVersion;
 
     /// <summary>Something behind it has changed.</summary>
-    internal void Forget()
+    internal void ClearCache()
     {
         _blurred?.Dispose();
         _blurred = null;
-        IsMarked = true;
+        IsDirty = true;
     }
 
-    protected internal override void DestroyStep() => Forget();
+    protected internal override void DestroyStep() => ClearCache();
 
     protected internal override void Draw(in DrawArea area)
     {
@@ -53,12 +53,13 @@ public sealed class BackdropBlur : Graphic
         place = SKRectI.Intersect(place, pixels.Rect);
         if (place.IsEmpty)
             return;
-        if (_blurred is null || _place != place || _madeFrom != LookVersion)
+        if (_blurred is null || _bounds != place || _sourceVersion != StyleVersion)
         {
             _blurred?.Dispose();
             var scale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
             _blurred = Blurred(pixels, place, radius * scale / 2);
-            (_place, _madeFrom) = (place, LookVersion);
+            _bounds = place;
+            _sourceVersion = StyleVersion;
         }
 
         canvas.ClipRect(area.Rect, antialias: true);

@@ -50,7 +50,7 @@ public sealed class ParticleBurst : Graphic
     public void Play()
     {
         Stop();
-        _particles = Make(Stage.Running.Dice);
+        _particles = Make(Stage.Running.Random);
         _flight = this.TweenFloat(() => 0, ShowAt, Seconds, Seconds).Ease(Ease.Linear).Repeat(Repeats ? -1 : 1)
             .Completed(Stop);
     }
@@ -106,14 +106,14 @@ public sealed class ParticleBurst : Graphic
         var made = new Particle[Count];
         for (var i = 0; i < made.Length; i++)
         {
-            var way = (Direction + dice.Between(-Spread, Spread) / 2) * MathF.PI / 180;
-            var size = Size * dice.Between(0.6f, 1);
-            var velocity = new Vector2(MathF.Cos(way), -MathF.Sin(way)) * Speed * dice.Between(0.33f, 1);
-            var colour = Colours.Count == 0 ? Colour : Colours[dice.Whole(0, Colours.Count)];
+            var way = (Direction + dice.NextFloat(-Spread, Spread) / 2) * MathF.PI / 180;
+            var size = Size * dice.NextFloat(0.6f, 1);
+            var velocity = new Vector2(MathF.Cos(way), -MathF.Sin(way)) * Speed * dice.NextFloat(0.33f, 1);
+            var colour = Colours.Count == 0 ? Colour : Colours[dice.NextInt(0, Colours.Count)];
             made[i] = new(
-                velocity, dice.Between(0, Seconds * 0.06f),
-                Seconds * dice.Between(0.6f, 0.94f), dice.Between(-5, 5), dice.Between(5, 14),
-                new(size, size * dice.Between(0.6f, 0.85f)), colour);
+                velocity, dice.NextFloat(0, Seconds * 0.06f),
+                Seconds * dice.NextFloat(0.6f, 0.94f), dice.NextFloat(-5, 5), dice.NextFloat(5, 14),
+                new(size, size * dice.NextFloat(0.6f, 0.85f)), colour);
         }
 
         return made;

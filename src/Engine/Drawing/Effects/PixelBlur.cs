@@ -9,14 +9,14 @@ namespace Engine;
 internal sealed class PixelBlur : IDisposable
 {
     /// <summary>How much wider one round of averaging makes a point, as a variance in pixels.</summary>
-    private const float OfOneRound = 0.5f;
+    private const float RoundVariance = 0.5f;
 
     /// <summary>The same for one way to half the size and back.</summary>
-    private const float OfHalving = 1;
+    private const float HalvingVariance = 1;
 
     /// <summary>A blur grows for half a second: there is no time for the runtime to find out that these loops
     /// matter.</summary>
-    private const MethodImplOptions AtFullSpeed = MethodImplOptions.AggressiveOptimization;
+    private const MethodImplOptions Optimised = MethodImplOptions.AggressiveOptimization;
 
     private byte[] _pixels;
     private byte[] _spare;
@@ -25,7 +25,8 @@ internal sealed class PixelBlur : IDisposable
 
     public PixelBlur(int width, int height)
     {
-        (_width, _height) = (width, height);
+        _width = width;
+        _height = height;
         _pixels = ArrayPool<byte>.Shared.Rent(width * height * 4);
         _spare = ArrayPool<byte>.Shared.Rent(width * height * 4);
     }
@@ -33,7 +34,7 @@ internal sealed class PixelBlur : IDisposable
     /// <summary>Row by row, without gaps.</summary>
     public Span<byte> Pixels => _pixels.AsSpan(0, _width * _height * 4);
 
-    public void Blur(float sigma) => Widen(sigma * sigma);
+    public void Blur(float sigma) => AddVariance(sigma * sigma);
 
     public void Dispose()
     {
@@ -41,20 +42,20 @@ internal sealed class PixelBlur : IDisposable
         ArrayPool<byte>.Shared.Return(_spare);
     }
 
-    private void Widen(float variance)
+    private void AddVariance(float variance)
     {
-        var inHalf = (variance - OfHalving) / 4;
-        if (inHalf >= OfOneRound && Math.Min(_width, _height) >= 16)
+        var inHalf = (variance - HalvingVariance) / 4;
+        if (inHalf >= RoundVariance && Math.Min(_width, _height) >= 16)
         {
             var (width, height) = (_width, _height);
             Halve();
-            Widen(inHalf);
+            AddVariance(inHalf);
             Double(width, height);
             Average();
             return;
         }
 
-        for (var rounds = (int)MathF.Round(variance / OfOneRound); rounds > 0; rounds--)
+        for (var rounds = (int)MathF.Round(variance / RoundVariance); rounds > 0; rounds--)
             Average();
     }
 
@@ -81,7 +82,7 @@ internal sealed class PixelBlur : IDisposable
         }
     }
 
-    [MethodImpl(AtFullSpeed)]
+    [MethodImpl(Optimised)]
     private static void Mix(
         ReadOnlySpan<byte> before, ReadOnlySpan<byte> middle, ReadOnlySpan<byte> after, Span<byte> to)
     {
@@ -105,7 +106,7 @@ internal sealed class PixelBlur : IDisposable
         Vector.AsVectorByte(Vector.ShiftRightLogical(Vector.AsVectorUInt64((a ^ b) & new Vector<byte>(0xFE)), 1));
 
     /// <summary>The mean of each four pixels.</summary>
-    [MethodImpl(AtFullSpeed)]
+    [MethodImpl(Optimised)]
     private void Halve()
     {
         var (width, height) = (_width / 2, _height / 2);
@@ -120,12 +121,12 @@ internal sealed class PixelBlur : IDisposable
                 target[x] = Mean(Mean(upper[x * 2], lower[x * 2 + 1]), ~Mean(~upper[x * 2 + 1], ~lower[x * 2]));
         }
 
-        TakeSpare(width, height);
+        SwapBuffers(width, height);
     }
 
     private static uint Mean(uint a, uint b) => (a & b) + (((a ^ b) & 0xFEFEFEFE) >> 1);
 
-    [MethodImpl(AtFullSpeed)]
+    [MethodImpl(Optimised)]
     private void Double(int width, int height)
     {
         var from = MemoryMarshal.Cast<byte, uint>(_pixels.AsSpan());
@@ -137,16 +138,19 @@ internal sealed class PixelBlur : IDisposable
             if (y % 2 == 1)
                 to.Slice((y - 1) * width, width).CopyTo(target);
             else
+            {
                 for (var x = 0; x < target.Length; x++)
                     target[x] = source[Math.Min(x / 2, source.Length - 1)];
+            }
         }
 
-        TakeSpare(width, height);
+        SwapBuffers(width, height);
     }
 
-    private void TakeSpare(int width, int height)
+    private void SwapBuffers(int width, int height)
     {
         (_pixels, _spare) = (_spare, _pixels);
-        (_width, _height) = (width, height);
+        _width = width;
+        _height = height;
     }
 }

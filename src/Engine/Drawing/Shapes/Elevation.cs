@@ -14,12 +14,12 @@ public sealed class Elevation(params Elevation.Layer[] layers)
 
     /// <summary>How far the shadow reaches beyond the shape.</summary>
     public Padding Reach { get; } = new(
-        Most(layers, l => l.Reach - l.X), Most(layers, l => l.Reach - l.Y),
-        Most(layers, l => l.Reach + l.X), Most(layers, l => l.Reach + l.Y));
+        MaxOver(layers, l => l.Reach - l.X), MaxOver(layers, l => l.Reach - l.Y),
+        MaxOver(layers, l => l.Reach + l.X), MaxOver(layers, l => l.Reach + l.Y));
 
     /// <summary>To the side where it reaches farthest.</summary>
-    internal float Max { get; } = Most(layers, static l => l.Reach + Math.Max(Math.Abs(l.X), Math.Abs(l.Y)));
+    internal float MaxReach { get; } = MaxOver(layers, static l => l.Reach + Math.Max(Math.Abs(l.X), Math.Abs(l.Y)));
 
-    private static float Most(Layer[] layers, Func<Layer, float> reach) =>
+    private static float MaxOver(Layer[] layers, Func<Layer, float> reach) =>
         layers.Length == 0 ? 0 : Math.Max(0, layers.Max(reach));
 }

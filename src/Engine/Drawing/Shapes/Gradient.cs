@@ -6,7 +6,7 @@ namespace Engine;
 public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 {
     /// <summary>More steps than anyone can tell apart.</summary>
-    private const int Steps = 1024;
+    private const int StripWidth = 1024;
 
     private SKImage? _strip;
 
@@ -19,7 +19,7 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
     public IReadOnlyList<Stop> Stops => stops;
 
     /// <summary>The colour at this part of the line.</summary>
-    public Colour At(float part)
+    public Colour ColourAt(float part)
     {
         var next = Array.FindIndex(stops, stop => stop.At >= part);
         if (next <= 0)
@@ -34,9 +34,9 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
     {
         // Copying colours from a strip takes an eighth of the time, but works only along the axes.
         if (angle % 180 == 0)
-            return Strip(Steps, 1, SKMatrix.CreateScale(width / Steps, 1));
+            return Strip(StripWidth, 1, SKMatrix.CreateScale(width / StripWidth, 1));
         if (angle % 90 == 0)
-            return Strip(1, Steps, SKMatrix.CreateScale(1, height / Steps));
+            return Strip(1, StripWidth, SKMatrix.CreateScale(1, height / StripWidth));
         return Line(width, height);
     }
 
@@ -54,7 +54,8 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         using SKCanvas canvas = new(strip);
         using var line = Line(width, height);
         using var paint = Paints.Smooth();
-        (paint.Shader, paint.BlendMode) = (line, SKBlendMode.Src);
+        paint.Shader = line;
+        paint.BlendMode = SKBlendMode.Src;
         canvas.DrawPaint(paint);
         strip.SetImmutable();
         return SKImage.FromBitmap(strip);

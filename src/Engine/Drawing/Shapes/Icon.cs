@@ -10,7 +10,7 @@ public sealed class Icon : FilledGraphic
     public IconShape? Shape { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>What the lines enclose. Usually it is a breath of their own colour.</summary>
-    public Colour? Inside { get; set => SetAndInvalidate(ref field, value); }
+    public Colour? FillColour { get; set => SetAndInvalidate(ref field, value); }
 
     protected internal override void Draw(in DrawArea area)
     {
@@ -18,12 +18,12 @@ public sealed class Icon : FilledGraphic
             return;
         var size = Math.Min(area.Width, area.Height);
         area.Canvas.Translate((area.Width - size) / 2, (area.Height - size) / 2);
-        area.Canvas.Scale(size / IconShape.Units);
-        DrawArea square = new(area.Canvas, IconShape.Units, IconShape.Units, area.Alpha);
-        if (Shape.Soft is not null)
+        area.Canvas.Scale(size / IconShape.ViewBoxSize);
+        DrawArea square = new(area.Canvas, IconShape.ViewBoxSize, IconShape.ViewBoxSize, area.Alpha);
+        if (Shape.SoftPath is not null)
         {
-            PrepareFill(Paint, Inside ?? Colour.WithAlpha(Colour.A * IconShape.SoftAlpha), square);
-            area.Canvas.DrawPath(Shape.Soft, Paint);
+            PrepareFill(Paint, FillColour ?? Colour.WithAlpha(Colour.A * IconShape.SoftAlpha), square);
+            area.Canvas.DrawPath(Shape.SoftPath, Paint);
         }
 
         PrepareFill(Paint, Colour, square);

@@ -18,8 +18,8 @@ public sealed class Line : FilledGraphic
         get;
         set
         {
-            Forget();
-            SetReach(ref field, value);
+            InvalidatePath();
+            SetAndInvalidateBounds(ref field, value);
         }
     } = [];
 
@@ -29,15 +29,15 @@ public sealed class Line : FilledGraphic
         get;
         set
         {
-            Forget();
-            SetReach(ref field, value);
+            InvalidatePath();
+            SetAndInvalidateBounds(ref field, value);
         }
     }
 
-    public float Thickness { get; set => SetReach(ref field, value); } = 1;
+    public float Thickness { get; set => SetAndInvalidateBounds(ref field, value); } = 1;
 
     /// <summary>Above 0 the line is made of dots, this far from middle to middle.</summary>
-    public float Gap { get; set => SetAndInvalidate(ref field, value); }
+    public float DotSpacing { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>Fills what lies between the line and the lower edge.</summary>
     public Colour Background { get; set => SetAndInvalidate(ref field, value); } = Colour.Clear;
@@ -60,7 +60,7 @@ public sealed class Line : FilledGraphic
 
     protected internal override void DestroyStep()
     {
-        Forget();
+        InvalidatePath();
         base.DestroyStep();
     }
 
@@ -71,7 +71,7 @@ public sealed class Line : FilledGraphic
         area.Canvas.Translate(0, area.Height);
         area.Canvas.Scale(1, -1);
         if (Background.A > 0)
-            DrawGround(area);
+            FillBelow(area);
         PrepareFill(Paint, Colour, area);
         // Points count upwards, colours from the top.
         using var colours = Paint.Shader?.WithLocalMatrix(SKMatrix.CreateScale(1, -1, 0, area.Height / 2));
@@ -79,13 +79,14 @@ public sealed class Line : FilledGraphic
         Paint.Style = SKPaintStyle.Stroke;
         Paint.StrokeWidth = Thickness;
         // A dot is a dash without length between its round ends.
-        using var dots = Gap > 0 ? SKPathEffect.CreateDash([0, Gap], 0) : null;
+        using var dots = DotSpacing > 0 ? SKPathEffect.CreateDash([0, DotSpacing], 0) : null;
         Paint.PathEffect = dots;
         area.Canvas.DrawPath(Path, Paint);
-        (Paint.PathEffect, Paint.Shader) = (null, null);
+        Paint.PathEffect = null;
+        Paint.Shader = null;
     }
 
-    private void DrawGround(in DrawArea area)
+    private void FillBelow(in DrawArea area)
     {
         using SKPathBuilder below = new(Path);
         below.LineTo(Points[^1].X, 0);
@@ -119,7 +120,7 @@ public sealed class Line : FilledGraphic
         return path.Detach();
     }
 
-    private void Forget()
+    private void InvalidatePath()
     {
         _path?.Dispose();
         _path = null;

@@ -14,7 +14,7 @@ public sealed class Outline : FilledGraphic
     public OutlineShape? Shape { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>The width of a line along the edge, half inside and half outside; 0 is none.</summary>
-    public float Border { get; set => SetReach(ref field, value); }
+    public float Border { get; set => SetAndInvalidateBounds(ref field, value); }
 
     public Colour BorderColour { get; set => SetAndInvalidate(ref field, value); } = Colour.Black;
 

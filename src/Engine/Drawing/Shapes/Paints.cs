@@ -7,12 +7,13 @@ namespace Engine;
 /// font, and the first of them waits until every font file is read.</summary>
 internal static class Paints
 {
-    private static readonly SKFont NoLetters = new(SKTypeface.Empty);
+    private static readonly SKFont EmptyFont = new(SKTypeface.Empty);
 
     public static SKPaint Smooth(SKPaintStyle style = SKPaintStyle.Fill)
     {
-        var paint = Make(NoLetters);
-        (paint.IsAntialias, paint.Style) = (true, style);
+        var paint = Make(EmptyFont);
+        paint.IsAntialias = true;
+        paint.Style = style;
         return paint;
     }
 

@@ -7,11 +7,11 @@ public class RoundedImage : FilledGraphic
 {
     private static readonly SKPaint Fill = Paints.Smooth();
     private static readonly SKPaint Stroke = Paints.Smooth(SKPaintStyle.Stroke);
-    private static readonly SKPaint Shade = Paints.Smooth();
+    private static readonly SKPaint ShadowPaint = Paints.Smooth();
 
     public CornerRadius Radius { get; set => SetAndInvalidate(ref field, value); }
 
-    public Elevation? Shadow { get; set => SetReach(ref field, value); }
+    public Elevation? Shadow { get; set => SetAndInvalidateBounds(ref field, value); }
 
     /// <summary>The width of a line inside the edge; 0 is none.</summary>
     public float Border { get; set => SetAndInvalidate(ref field, value); }
@@ -19,7 +19,7 @@ public class RoundedImage : FilledGraphic
     public Colour BorderColour { get; set => SetAndInvalidate(ref field, value); } = Colour.Black;
 
     /// <summary>How far the edge fades out.</summary>
-    public float Softness { get; set => SetReach(ref field, value); }
+    public float Softness { get; set => SetAndInvalidateBounds(ref field, value); }
 
     protected internal override Padding Overflow =>
         Shadow?.Reach is { } reach
@@ -83,12 +83,12 @@ public class RoundedImage : FilledGraphic
     {
         foreach (var layer in Shadow?.Layers ?? [])
         {
-            Shade.ColorF = area.Apply(layer.Colour);
-            Shade.MaskFilter = layer.Blur > 0 ? Blurs.Of(layer.Blur / 2) : null;
+            ShadowPaint.ColorF = area.Apply(layer.Colour);
+            ShadowPaint.MaskFilter = layer.Blur > 0 ? Blurs.Of(layer.Blur / 2) : null;
             var rect = area.Rect;
             rect.Inflate(layer.Spread, layer.Spread);
             rect.Offset(layer.X, layer.Y);
-            DrawShape(area.Canvas, rect, layer.Spread, Shade);
+            DrawShape(area.Canvas, rect, layer.Spread, ShadowPaint);
         }
     }
 

@@ -8,23 +8,23 @@ internal sealed class ShadowCache : IDisposable
 {
     /// <summary>Up to twice the scale. What grows or shrinks as a whole would need another picture in each frame, and a
     /// softness a little off can't be seen.</summary>
-    private const float Steps = 7;
+    private const float StepsPerOctave = 7;
 
     /// <summary>In pixels. What reaches farther is so soft that half of the pixels do.</summary>
-    private const float Soft = 64;
+    private const float HalfResolutionReach = 64;
 
     /// <summary>Pixels, for the shadows of many pages. A large surface may have as many as it has itself.</summary>
-    private const long Room = 2_000_000;
+    private const long MaxPixels = 2_000_000;
 
     private static readonly SKPaint Paint = new();
 
-    private readonly Dictionary<Key, Kept> _pictures = [];
+    private readonly Dictionary<Key, CachedShadow> _pictures = [];
     private long _pixels;
 
     /// <summary>What the picture is of: the shape without what can be stretched, in pixels.</summary>
     private readonly record struct Key(Elevation Shadow, CornerRadius Radius, float Width, float Height, float Scale);
 
-    private readonly record struct Kept(SKImage Image, SKLattice Parts);
+    private readonly record struct CachedShadow(SKImage Image, SKLattice Parts);
 
     /// <summary>On whole pixels, where the shape isn't turned.</summary>
     /// <param name="draw">Draws the shadow as strong as its area says.</param>
@@ -37,15 +37,15 @@ internal sealed class ShadowCache : IDisposable
             return;
         }
 
-        var detail = shadow.Max * place.ScaleX > Soft ? 0.5f : 1;
+        var detail = shadow.MaxReach * place.ScaleX > HalfResolutionReach ? 0.5f : 1;
         var exact = place.ScaleX * detail;
-        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exact) * Steps + 0.01f) / Steps);
-        var reach = (int)MathF.Ceiling(shadow.Max * scale);
+        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exact) * StepsPerOctave + 0.01f) / StepsPerOctave);
+        var reach = (int)MathF.Ceiling(shadow.MaxReach * scale);
         var (width, height) = (area.Width * scale, area.Height * scale);
         var corner = reach + (int)MathF.Ceiling(Math.Min(radius.Max * scale, Math.Min(width, height) / 2));
         Key key = new(shadow, radius, WithoutMiddle(width, corner), WithoutMiddle(height, corner), scale);
         if (!_pictures.TryGetValue(key, out var kept))
-            kept = Keep(key, reach, corner, draw);
+            kept = Create(key, reach, corner, draw);
         var saved = area.Canvas.Save();
         area.Canvas.SetMatrix(SKMatrix.CreateScaleTranslation(
             1 / detail, 1 / detail, MathF.Round(place.TransX) - reach / detail,
@@ -72,12 +72,12 @@ internal sealed class ShadowCache : IDisposable
     private static float WithoutMiddle(float length, int corner) =>
         MathF.Round(2 * (length - Math.Max(0, (int)length - 2 * corner - 1))) / 2;
 
-    private Kept Keep(in Key key, int reach, int corner, Action<DrawArea> draw)
+    private CachedShadow Create(in Key key, int reach, int corner, Action<DrawArea> draw)
     {
         SKSizeI size = new(
             (int)MathF.Ceiling(key.Width) + 2 * reach, (int)MathF.Ceiling(key.Height) + 2 * reach);
         // Sizes that animate must not pile up.
-        if (_pixels > Math.Max(Room, (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height))
+        if (_pixels > Math.Max(MaxPixels, (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height))
             Dispose();
         _pixels += size.Width * size.Height;
         using var surface = OffScreen.Create(size.Width, size.Height);

@@ -32,7 +32,7 @@ public sealed class Image : Graphic, ILayoutElement
     public LayoutSize Measure(int axis) =>
         new(0, Sprite is null ? 0 : Sprite.Part.Size[axis] / Sprite.Density);
 
-    protected internal override int LookVersion => base.LookVersion + (Sprite?.Texture.Version ?? 0);
+    protected internal override int StyleVersion => base.StyleVersion + (Sprite?.Texture.Version ?? 0);
 
     protected internal override void Draw(in DrawArea area)
     {

@@ -8,7 +8,7 @@ public sealed class RawImage : Graphic
     /// <summary>As fractions of the texture. Beyond 0 and 1 it goes on as its wrap says.</summary>
     public Region Part { get; set => SetAndInvalidate(ref field, value); } = Region.Whole;
 
-    protected internal override int LookVersion => base.LookVersion + (Texture?.Version ?? 0);
+    protected internal override int StyleVersion => base.StyleVersion + (Texture?.Version ?? 0);
 
     protected internal override void Draw(in DrawArea area)
     {

@@ -5,7 +5,7 @@ namespace Engine;
 
 /// <summary>Pixels for graphics to show, row by row from the bottom. Further levels are each half as large as the one
 /// before.</summary>
-public sealed class Texture : SharedLook
+public sealed class Texture : SharedStyle
 {
     private readonly SKImage?[] _levels;
     private bool _isReadable = true;
@@ -14,7 +14,8 @@ public sealed class Texture : SharedLook
     public Texture(int width, int height, int levels = 1)
     {
         Contract.Precondition(width > 0 && height > 0 && levels > 0, "A texture has pixels.");
-        (Width, Height) = (width, height);
+        Width = width;
+        Height = height;
         _levels = new SKImage?[levels];
     }
 
@@ -81,7 +82,7 @@ public sealed class Texture : SharedLook
         using var straight = SKImage.FromPixelCopy(info, MemoryMarshal.AsBytes(rows.AsSpan()), info.RowBytes);
         _levels[level]?.Dispose();
         _levels[level] = PictureFile.ForDrawing(straight);
-        MarkChanged();
+        IncrementVersion();
     }
 
     /// <summary>From here on it is only shown.</summary>
@@ -98,7 +99,7 @@ public sealed class Texture : SharedLook
             _levels[i] = null;
         }
 
-        MarkChanged();
+        IncrementVersion();
     }
 
     public byte[] ToPng()

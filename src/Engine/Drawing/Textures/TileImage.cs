@@ -33,7 +33,7 @@ public sealed class TileImage : RoundedImage
     /// <summary>How far colours run, as a part of the picture's height.</summary>
     public float Blur { get; set => SetAndInvalidate(ref field, value); }
 
-    protected internal override int LookVersion => base.LookVersion + (Sprite?.Texture.Version ?? 0);
+    protected internal override int StyleVersion => base.StyleVersion + (Sprite?.Texture.Version ?? 0);
 
     /// <summary>The largest region of this shape inside the other one.</summary>
     public static Region Crop(Region all, Vector2 shape, float horizontalCentering, float verticalCentering)

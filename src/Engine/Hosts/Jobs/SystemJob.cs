@@ -9,21 +9,24 @@ namespace Engine;
 internal sealed record SystemJob(
     IReadOnlyList<(string Path, string Text)> Files, IReadOnlyList<string[]> Begin, IReadOnlyList<string[]> End)
 {
-    private const int MaxCommand = 5000;
+    private const int CommandTimeoutMilliseconds = 5000;
 
     public Encoding Encoding { get; init; } = new UTF8Encoding(false);
 
     /// <summary>Without any days the job goes. False where the system doesn't take it.</summary>
-    public static bool Arrange(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string words)
+    public static bool Schedule(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string words)
     {
         if (program.File is not { } file || For(new(
             $"{program.Id}.reminders", $"{program.Name} reminders", file, words, hour, days)) is not { } job)
+        {
             return days.Count == 0;
+        }
+
         try
         {
             if (days.Count > 0)
-                return job.Hand();
-            job.TakeBack();
+                return job.Install();
+            job.Uninstall();
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -42,11 +45,11 @@ internal sealed record SystemJob(
         : null;
 
     /// <summary>False if the system refuses it. Nothing is left behind then.</summary>
-    private bool Hand()
+    private bool Install()
     {
         if (Files.All(static file => File.Exists(file.Path) && File.ReadAllText(file.Path) == file.Text))
             return true;
-        TakeBack();
+        Uninstall();
         foreach (var (path, text) in Files)
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path) ?? "");
@@ -55,11 +58,11 @@ internal sealed record SystemJob(
 
         if (Begin.All(Run))
             return true;
-        TakeBack();
+        Uninstall();
         return false;
     }
 
-    private void TakeBack()
+    private void Uninstall()
     {
         if (!Files.Any(static file => File.Exists(file.Path)))
             return;
@@ -77,7 +80,7 @@ internal sealed record SystemJob(
             {
                 CreateNoWindow = true, RedirectStandardOutput = true, RedirectStandardError = true,
             });
-            if (process?.WaitForExit(MaxCommand) == true && process.ExitCode == 0)
+            if (process?.WaitForExit(CommandTimeoutMilliseconds) == true && process.ExitCode == 0)
                 return true;
             Log.Message($"[Host] Refused: {string.Join(' ', command)}");
             return false;

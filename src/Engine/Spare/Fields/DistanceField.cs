@@ -20,6 +20,7 @@ public static class DistanceField
         var edge = Pieces(path);
         var pixels = new Colour32[size * size];
         for (var row = 0; row < size; row++)
+        {
             for (var column = 0; column < size; column++)
             {
                 Vector2 place = new(column + 0.5f, size - row - 0.5f);
@@ -28,6 +29,7 @@ public static class DistanceField
                 var shade = (byte)MathF.Round(Math.Clamp(0.5f + depth / rise, 0, 1) * 255);
                 pixels[row * size + column] = new(shade, shade, shade);
             }
+        }
 
         Texture texture = new(size, size) { Name = "Distance field" };
         texture.SetPixels(pixels);

@@ -37,8 +37,8 @@ public sealed class SdfImage : MeshGraphic
 
     protected override Texture? MainTexture => Image?.Texture;
 
-    protected internal override int LookVersion =>
-        base.LookVersion + (Shape is null ? 0 : Shape.Material.Version + Shape.Sdf.Texture.Version);
+    protected internal override int StyleVersion =>
+        base.StyleVersion + (Shape is null ? 0 : Shape.Material.Version + Shape.Sdf.Texture.Version);
 
     protected override void Fill(Mesh mesh)
     {
@@ -61,20 +61,21 @@ public sealed class SdfImage : MeshGraphic
         var matrix = area.Canvas.TotalMatrix;
         Vector2 scale = new(
             new Vector2(matrix.ScaleX, matrix.SkewY).Length(), new Vector2(matrix.SkewX, matrix.ScaleY).Length());
-        var wanted = (scale, LookVersion);
+        var wanted = (scale, StyleVersion);
         if (_picture is null || _pictureOf != wanted)
         {
-            Forget();
-            (_picture, _pictureOf) = (new(this, material, field, scale), wanted);
+            DisposePicture();
+            _picture = new(this, material, field, scale);
+            _pictureOf = wanted;
         }
 
         Paint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
         _picture.Draw(area.Canvas, Paint);
     }
 
-    private protected override void Forget()
+    private protected override void DisposePicture()
     {
-        base.Forget();
+        base.DisposePicture();
         _picture?.Dispose();
         _picture = null;
     }

@@ -26,6 +26,7 @@ internal static class SdfMesh
         var columns = Lines(cuts.Horizontal, pictureCuts.Horizontal, shadowCuts.Horizontal);
         var rows = Lines(cuts.Vertical, pictureCuts.Vertical, shadowCuts.Vertical);
         foreach (var y in rows)
+        {
             foreach (var x in columns)
             {
                 var place = Vector2.Max(least, Vector2.Min(most, new(x, y)));
@@ -36,8 +37,10 @@ internal static class SdfMesh
                     Uv1 = new(at.X, at.Y, shadowAt.X, shadowAt.Y),
                 });
             }
+        }
 
         for (var row = 1; row < rows.Length; row++)
+        {
             for (var column = 1; column < columns.Length; column++)
             {
                 var last = row * columns.Length + column;
@@ -49,6 +52,7 @@ internal static class SdfMesh
                 mesh.AddTriangle(first, first + 1, last - 1);
                 mesh.AddTriangle(first + 1, last - 1, last);
             }
+        }
 
         Vector2 PlaceOf(int vertex) => new(mesh.Vertices[vertex].Position.X, mesh.Vertices[vertex].Position.Y);
     }

@@ -6,7 +6,7 @@ namespace Engine;
 public abstract class MeshGraphic : Graphic, ISizeChanged
 {
     private static readonly SKPaint Paint = new() { Color = SKColors.White };
-    private static readonly SKPaint Kept = new();
+    private static readonly SKPaint SharedPaint = new();
 
     private readonly Mesh _mesh = new();
     private bool _isStale = true;
@@ -21,8 +21,9 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         {
             if (!_isStale && _filledIn == Colour)
                 return _mesh;
-            (_isStale, _filledIn) = (false, Colour);
-            Forget();
+            _isStale = false;
+            _filledIn = Colour;
+            DisposePicture();
             _mesh.Clear();
             Fill(_mesh);
             return _mesh;
@@ -32,7 +33,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
     /// <summary>The texture on the triangles, in their colours. Without one the colours are plain.</summary>
     protected virtual Texture? MainTexture => null;
 
-    protected internal override int LookVersion => base.LookVersion + (MainTexture?.Version ?? 0);
+    protected internal override int StyleVersion => base.StyleVersion + (MainTexture?.Version ?? 0);
 
     /// <summary>Triangles may lie outside the rectangle.</summary>
     protected internal override Padding Overflow
@@ -42,10 +43,13 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
             var (min, max) = (Rect.Min, Rect.Max);
             Padding beyond = default;
             foreach (var vertex in Mesh.Vertices)
+            {
                 beyond = new(
                     Math.Max(beyond.Left, min.X - vertex.Position.X), Math.Max(beyond.Top, vertex.Position.Y - max.Y),
                     Math.Max(beyond.Right, vertex.Position.X - max.X),
                     Math.Max(beyond.Bottom, min.Y - vertex.Position.Y));
+            }
+
             return beyond;
         }
     }
@@ -61,7 +65,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
 
     protected internal override void DisableStep()
     {
-        Forget();
+        DisposePicture();
         base.DisableStep();
     }
 
@@ -80,16 +84,17 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         visible = SKRectI.Intersect(visible, canvas.DeviceClipBounds);
         if (visible.IsEmpty)
             return;
-        var wanted = (canvas.TotalMatrix, visible, LookVersion);
+        var wanted = (canvas.TotalMatrix, visible, StyleVersion);
         if (_picture is null || _pictureOf != wanted)
         {
-            Forget();
-            (_picture, _pictureOf) = (DrawLarge(wanted.TotalMatrix, visible, texture), wanted);
+            DisposePicture();
+            _picture = DrawLarge(wanted.TotalMatrix, visible, texture);
+            _pictureOf = wanted;
         }
 
-        Kept.ColorF = new SKColorF(0, 0, 0, area.Alpha);
+        SharedPaint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
         canvas.ResetMatrix();
-        canvas.DrawImage(_picture, visible.Left, visible.Top, new SKSamplingOptions(SKFilterMode.Nearest), Kept);
+        canvas.DrawImage(_picture, visible.Left, visible.Top, new SKSamplingOptions(SKFilterMode.Nearest), SharedPaint);
     }
 
     private SKImage DrawLarge(SKMatrix place, SKRectI part, Texture? texture)
@@ -109,7 +114,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         return shrunk.Snapshot();
     }
 
-    private protected virtual void Forget()
+    private protected virtual void DisposePicture()
     {
         _picture?.Dispose();
         _picture = null;

@@ -14,6 +14,7 @@ public static class BlurHash
         var (right, down) = (Cosines(width, across), Cosines(height, waves.Length / across));
         var pixels = new Colour[width * height];
         for (var y = 0; y < height; y++)
+        {
             for (var x = 0; x < width; x++)
             {
                 var sum = Vector3.Zero;
@@ -21,6 +22,7 @@ public static class BlurHash
                     sum += waves[i] * (right[i % across, x] * down[i / across, height - 1 - y]);
                 pixels[y * width + x] = new(ToScreen(sum.X), ToScreen(sum.Y), ToScreen(sum.Z));
             }
+        }
 
         return pixels;
     }
@@ -94,8 +96,11 @@ public static class BlurHash
     {
         var heights = new float[waves, pixels];
         for (var wave = 0; wave < waves; wave++)
+        {
             for (var i = 0; i < pixels; i++)
                 heights[wave, i] = MathF.Cos(MathF.PI * wave * i / pixels);
+        }
+
         return heights;
     }
 

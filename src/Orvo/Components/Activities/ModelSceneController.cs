@@ -49,8 +49,10 @@ public sealed class ModelSceneController<TModel> : DynamicDisposable
         Engine.Scene[] present = [.. scenes.Loaded.Where(scene => _controlledScenes.Contains(scene.Name))];
         var missing = wanted.Except(present.Select(static scene => scene.Name));
         foreach (var loaded in await Task.WhenAll(missing.Select(name => scenes.Open(name).GetTask())))
+        {
             foreach (var transition in loaded.GetAllOnRoots<SceneTransitionController>())
                 transition.SceneDidLoad();
+        }
 
         var unneeded = present.Where(scene => !wanted.Contains(scene.Name)).ToArray();
         await Task.WhenAll(unneeded.SelectMany(static scene => scene.GetAllOnRoots<SceneTransitionController>())

@@ -138,7 +138,10 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
             get
             {
                 if (_sprite is not null)
-                    (_color, _sprite) = (_sprite.GetAverageColor(), null);
+                {
+                    _color = _sprite.GetAverageColor();
+                    _sprite = null;
+                }
                 return _color;
             }
         }

@@ -16,8 +16,11 @@ public static class JsonPatchingExtension
     public static JsonNode RemoveNulls(this JsonNode array)
     {
         for (var i = array.Count - 1; i >= 0; i--)
+        {
             if (array[i].IsNull)
                 array.RemoveAt(i);
+        }
+
         return array;
     }
 
@@ -51,10 +54,13 @@ public static class JsonPatchingExtension
     private static JsonNode ApplyByIndex(JsonNode document, JsonNode patch)
     {
         foreach (var (key, value) in patch.Members)
+        {
             if (int.TryParse(key, NumberStyles.Integer, CultureInfo.InvariantCulture, out var index))
                 Put(document, index < 0 ? document.Count : index, value);
             else
                 Log.Error($"Cannot patch an array by an object with non-numeric index {key}. {document} <- {patch}");
+        }
+
         return document.RemoveNulls();
     }
 

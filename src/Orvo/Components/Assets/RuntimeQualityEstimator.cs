@@ -22,8 +22,11 @@ public static class RuntimeQualityEstimator
     {
         var resolution = width > height ? width / 2 : width;
         foreach (var set in ImageSets)
+        {
             if (graphicsMemory > set.GraphicsMemorySize && resolution > set.ScreenHorizontalResolution)
                 return set.Postfix;
+        }
+
         return Fallback.Postfix;
     }
 }

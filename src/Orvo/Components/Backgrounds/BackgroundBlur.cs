@@ -20,15 +20,15 @@ public sealed class BackgroundBlur : BackgroundBlurBase
     public override Promise Blur()
     {
         BlurScreen.Object.Active = true;
-        return Turn(BlurRadius, Darken, "Blur");
+        return AnimateBlur(BlurRadius, Darken, "Blur");
     }
 
-    public override Promise Unblur() => Turn(0, Colour.White, "Unblur").Then(() =>
+    public override Promise Unblur() => AnimateBlur(0, Colour.White, "Unblur").Then(() =>
     {
         BlurScreen.Object.Active = false;
     });
 
-    private Promise Turn(float radius, Colour tint, string name)
+    private Promise AnimateBlur(float radius, Colour tint, string name)
     {
         Promise promise = new();
         Stage.Running.Tweens.Kill(BlurScreen);

@@ -41,7 +41,9 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         Contract.Assert(image is null || picture is not null, "The background has nothing to show its image on.");
         Contract.Assert(currentConfigs.Count > 0, "There is no transition for the background.");
         Remove();
-        (_configs, _target, _original) = (currentConfigs, target, originalBackground);
+        _configs = currentConfigs;
+        _target = target;
+        _original = originalBackground;
         var size = originalBackground.Rect.Size;
         var copy = _copy = originalBackground.Copy(target.Object, keepPlace: true);
         _start = (copy.Rect.LocalPosition, copy.Rect.Scale, size);
@@ -56,12 +58,12 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
             if (_copy == copy)
                 Begin(copy);
         });
-        LayoutManager.Instance?.OnLayoutTypeChanged.AddListener(FollowLayout);
+        LayoutManager.Instance?.OnLayoutTypeChanged.AddListener(OnLayoutChanged);
     }
 
     public void Disappear(bool animated)
     {
-        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(FollowLayout);
+        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(OnLayoutChanged);
         if (!animated || _transition is null)
         {
             AdditionalAnimations?.Scrub(-1, false);
@@ -76,7 +78,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
 
     protected override void DestroyStep()
     {
-        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(FollowLayout);
+        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(OnLayoutChanged);
         Remove();
     }
 
@@ -96,7 +98,9 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
             return;
         _transition?.Kill();
         var rect = copy.Rect;
-        (rect.Size, rect.LocalPosition, rect.Scale) = (_start.Size, _start.Position, _start.Scale);
+        rect.Size = _start.Size;
+        rect.LocalPosition = _start.Position;
+        rect.Scale = _start.Scale;
         copy.MoveToBack();
         Tile?.Blur = 0;
         Stage.Running.Layout.ForceUpdate(copy);
@@ -105,7 +109,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         var middle = (target.Min + target.Max) / 2 + new Vector2(config.OffsetX, above - config.OffsetY);
         var pivot = middle - config.Scale * (rect.Min + rect.Max) / 2;
         _transition = new Sequence(copy);
-        _transition.Keep().Paused().Rewound(Remove);
+        _transition.KeepAfterEnd().Paused().Rewound(Remove);
         Insert(rect.TweenLocalPosition(pivot, config.Duration));
         Insert(rect.TweenScale(config.Scale, config.Duration));
         if (Tile is { } tile)
@@ -131,7 +135,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         tile.TweenFloat(() => tile.Blur, value => tile.Blur = value, blur, seconds);
 
     /// <summary>The new kind of screen needs a frame to lay out its pages.</summary>
-    private void FollowLayout(LayoutType layout) => CoroutineHost.StartCoroutine(JumpToEnd());
+    private void OnLayoutChanged(LayoutType layout) => CoroutineHost.StartCoroutine(JumpToEnd());
 
     private IEnumerator<Wait> JumpToEnd()
     {
@@ -148,6 +152,10 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         _image?.Dispose();
         if (_original.OrNull()?.Get<Group>() is { } group)
             group.Alpha = 1;
-        (_transition, _copy, _image, _original, _details) = (null, null, null, null, null);
+        _transition = null;
+        _copy = null;
+        _image = null;
+        _original = null;
+        _details = null;
     }
 }

@@ -46,7 +46,9 @@ public sealed class BackgroundImageAnimatorContext : BasicBehaviour
     {
         Contract.Assert(image is null || background.GetBelow<TileImage>(withInactive: true) is not null,
             "The background has nothing to show its image on.");
-        (CurrentBackground, CurrentType, Image) = (background, type, image);
+        CurrentBackground = background;
+        CurrentType = type;
+        Image = image;
     }
 
     public IReadOnlyList<TransitionConfig> TransitionConfigsForType(string type)

@@ -15,13 +15,16 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
 
     public BackgroundImageBlurMapDecorator(IObservable<Sprite?> source, int numLevels)
     {
-        (_source, _numLevels, Value) = (source, numLevels, source.Value);
+        _source = source;
+        _numLevels = numLevels;
+        Value = source.Value;
         source.Subscribe(Process);
     }
 
     public BackgroundImageBlurMapDecorator(Sprite? sprite, int numLevels)
     {
-        (_numLevels, Value) = (numLevels, sprite);
+        _numLevels = numLevels;
+        Value = sprite;
         Process(sprite);
     }
 
@@ -72,8 +75,11 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
             return all;
         var part = new Colour32[width * height];
         for (var y = 0; y < height; y++)
+        {
             Array.Copy(
                 all, ((int)sprite.Part.Y + y) * sprite.Texture.Width + (int)sprite.Part.X, part, y * width, width);
+        }
+
         return part;
     }
 

@@ -42,8 +42,11 @@ internal static class BlurPyramid
         var (halfWidth, halfHeight) = (width / 2, height / 2);
         var half = new Vector4[halfWidth * halfHeight];
         for (var y = 0; y < halfHeight; y++)
+        {
             for (var x = 0; x < halfWidth; x++)
                 half[y * halfWidth + x] = pixels[2 * y * width + 2 * x];
+        }
+
         return half;
     }
 

@@ -13,8 +13,10 @@ public static class Collections
     public static IEnumerable<T> Cycle<T>(this IEnumerable<T> source)
     {
         while (source.Any())
+        {
             foreach (var item in source)
                 yield return item;
+        }
     }
 
     public static IEnumerable<(T, U)> ToEnumerable<T, U>(this IEnumerable<IGrouping<T, U>> groups) =>

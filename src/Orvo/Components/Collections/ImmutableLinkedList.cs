@@ -61,7 +61,8 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
         {
             if (next is null)
                 return false;
-            (_current, next) = (next, next.Tail);
+            _current = next;
+            next = next.Tail;
             return true;
         }
 

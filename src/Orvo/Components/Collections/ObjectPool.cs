@@ -58,8 +58,10 @@ public abstract class ObjectPool<T> : IObjectPool<T>
     public virtual void Clear()
     {
         lock (_pool)
+        {
             while (_pool.TryPop(out var item))
                 OnClear(item);
+        }
     }
 
     protected abstract T CreatePoolItem();

@@ -34,8 +34,10 @@ public static class Search
             if (!visit(node))
                 return;
             foreach (var neighbour in adjacent(node))
+            {
                 if (seen.Add(neighbour))
                     add(neighbour);
+            }
         }
     }
 }

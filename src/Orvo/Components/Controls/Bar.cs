@@ -94,7 +94,8 @@ public sealed class BarChart : BasicUIComponent
         {
             var bar = BarTemplate.Make(Object);
             bar.Object.Name = $"Bar{i}";
-            (bar.DisplayValue, bar.Highlighted) = (values[i].Value, values[i].Highlighted);
+            bar.DisplayValue = values[i].Value;
+            bar.Highlighted = values[i].Highlighted;
             if (values[i].Animated)
                 bar.AnimateFromZero();
             _bars.Add(bar);

@@ -29,7 +29,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
     /// <summary>The picture grows upwards out of a rectangle that is too low for it.</summary>
     protected override Padding Overflow => new(0, Math.Max(0, PictureHeight(Rect.Width) - Rect.Height), 0, 0);
 
-    protected override int LookVersion => base.LookVersion + ImageMap2.Texture.Version + ImageMap1.Texture.Version;
+    protected override int StyleVersion => base.StyleVersion + ImageMap2.Texture.Version + ImageMap1.Texture.Version;
 
     private int SliceCount => ImageMapSlicePoints.Count + 1;
 

@@ -12,7 +12,8 @@ public sealed class RectExpander : Component
 
     protected override void EnableStep()
     {
-        (_oldOffsetMin, _oldOffsetMax) = (TargetObject.OffsetMin, TargetObject.OffsetMax);
+        _oldOffsetMin = TargetObject.OffsetMin;
+        _oldOffsetMax = TargetObject.OffsetMax;
         TargetObject.SetOffsets(
             _oldOffsetMin - new Vector2(Extend.Left, Extend.Bottom),
             _oldOffsetMax + new Vector2(Extend.Right, Extend.Top));

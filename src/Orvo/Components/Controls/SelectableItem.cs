@@ -43,15 +43,18 @@ public sealed class SelectableItemsGroup : Behaviour
         if (Items.Count == 0)
             Items = Object.GetAllBelow<SelectableItem>();
         foreach (var item in Items)
-            item.OnSelected.AddListener(() => Keep(item));
+            item.OnSelected.AddListener(() => DeselectOthers(item));
         SelectedId.Subscribe(Show, ObservableSubscription.Hot);
     }
 
-    private void Keep(SelectableItem selected)
+    private void DeselectOthers(SelectableItem selected)
     {
         foreach (var item in Items)
+        {
             if (item != selected)
                 item.Selected = false;
+        }
+
         SelectedId.Value = Items.Find(static i => i.Selected)?.Id;
     }
 
@@ -60,7 +63,9 @@ public sealed class SelectableItemsGroup : Behaviour
         if (ItemById(id) is { } item)
             item.Selected = true;
         else
+        {
             foreach (var other in Items)
                 other.Selected = false;
+        }
     }
 }

@@ -46,7 +46,8 @@ public sealed class BezierPathUI : MeshGraphic
             foreach (var sample in BezierPath.CreateCubicSegments(p0, c0, c1, p1, SplitThreshold))
                 yield return sample;
             // Mirrored, so that the curve goes on as it came.
-            (p0, c0) = (p1, 2 * p1 - c1);
+            p0 = p1;
+            c0 = 2 * p1 - c1;
         }
     }
 

@@ -24,11 +24,14 @@ public static class Path
         if (edges.Count == 2)
         {
             if (isVisible)
+            {
                 vh.AddQuad(
                     new(edges[0].Outer, Tint(edges[0].Colour, outerTint)),
                     new(edges[0].Inner, Tint(edges[0].Colour, innerTint)),
                     new(edges[1].Outer, Tint(edges[1].Colour, outerTint)),
                     new(edges[1].Inner, Tint(edges[1].Colour, innerTint)));
+            }
+
             return [];
         }
 
@@ -55,8 +58,10 @@ public static class Path
     {
         var first = vh.Vertices.Count;
         foreach (var (point, colour) in points.Zip(col))
+        {
             if (vh.Add(new(point, colour)) is var added && added >= first + 2)
                 vh.AddTriangle(first, added - 1, added);
+        }
     }
 
     /// <summary>Where two lines meet, each given by a point and its direction; the second point if they are nearly

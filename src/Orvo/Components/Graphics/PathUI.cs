@@ -19,7 +19,7 @@ public sealed class PathUI : MeshGraphic
     {
         public static readonly PolygonTransform Identity = new(Quaternion.Identity, Vector2.One, Vector2.Zero);
 
-        public Vector2 Turn(Vector2 place) => Vector2.Transform(place, Rotation);
+        public Vector2 Rotate(Vector2 place) => Vector2.Transform(place, Rotation);
     }
 
     public FillMethod FillMethod { get; set => SetMesh(out field, value); } = FillMethod.TriangleFan;
@@ -66,7 +66,7 @@ public sealed class PathUI : MeshGraphic
                 (_, i) => TintPoint.Count == 0 ? Colour : Colour.Multiply(TintPoint[i % TintPoint.Count])),
         ];
         var inside = Path.PopulateStroke(
-            mesh, points.Select(PlaceOf), Tinted(StrokeTint), StrokeExtrusion, StrokeWidth, TintStrokeInnerEdge,
+            mesh, points.Select(ToPosition), Tinted(StrokeTint), StrokeExtrusion, StrokeWidth, TintStrokeInnerEdge,
             TintStrokeOuterEdge);
         if (FillTint.A > 0)
             FillInside(mesh, inside, Tinted(FillTint));
@@ -76,10 +76,10 @@ public sealed class PathUI : MeshGraphic
         IEnumerable<Colour32> Tinted(Colour tint) => colours.Select(colour => (Colour32)colour.Multiply(tint));
     }
 
-    private Vector2 PlaceOf(Vector4 point)
+    private Vector2 ToPosition(Vector4 point)
     {
         var place = Rect.Min + point.AsVector2() + new Vector2(point.Z, point.W) * Rect.Size;
-        return PolygonXfm.Offset + PolygonXfm.Turn(place * PolygonXfm.Scale);
+        return PolygonXfm.Offset + PolygonXfm.Rotate(place * PolygonXfm.Scale);
     }
 
     private void FillInside(Mesh mesh, Vector2[] corners, IEnumerable<Colour32> colours)
@@ -104,7 +104,10 @@ public sealed class PathUI : MeshGraphic
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var vertex in mesh.Vertices)
-            (min, max) = (Vector2.Min(min, vertex.Position.AsVector2()), Vector2.Max(max, vertex.Position.AsVector2()));
+        {
+            min = Vector2.Min(min, vertex.Position.AsVector2());
+            max = Vector2.Max(max, vertex.Position.AsVector2());
+        }
         var span = max - min;
         if (span.X <= 0 || span.Y <= 0)
             return;
@@ -119,7 +122,7 @@ public sealed class PathUI : MeshGraphic
         for (var i = 0; i < mesh.Vertices.Count; i++)
         {
             var vertex = mesh.Vertices[i];
-            var place = ImageXfm.Turn(vertex.Position.AsVector2() - (min + max) / 2);
+            var place = ImageXfm.Rotate(vertex.Position.AsVector2() - (min + max) / 2);
             mesh.Vertices[i] = vertex with { Uv0 = new((middle + pixels * place) / size, 0, 0) };
         }
     }

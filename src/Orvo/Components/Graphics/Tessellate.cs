@@ -63,9 +63,14 @@ public static class Tessellate
             if (Vector2.Cross(a - b, c - b) <= 0)
                 return false;
             for (var i = vertexStart; i < vertexStart + vertexCount; i++)
+            {
                 if (i != previous && i != current && i != next
                     && (Contains(a, b, c, vertices[i]) || IsBetween(a, c, vertices[i])))
+                {
                     return false;
+                }
+            }
+
             return true;
         }
     }

@@ -22,8 +22,11 @@ public sealed class Container(Container? outer = null)
     public T? ResolveOptional<T>(object? identifier = null) where T : class
     {
         for (var i = _bindings.Count - 1; i >= 0; i--)
+        {
             if (_bindings[i].Gives(typeof(T), identifier))
                 return (T)_bindings[i].Get(this);
+        }
+
         return outer?.ResolveOptional<T>(identifier);
     }
 

@@ -17,7 +17,10 @@ public sealed class LayoutUtil : BasicUIComponentModifier
         if (!ShowColumns || LayoutManager.Instance is null)
             return;
         if (ColumnsContainer.Get<HorizontalGroup>() is { } row)
-            (row.Padding, row.Spacing) = (new(MathF.Round(LayoutManager.PaddingWidth), 0), LayoutManager.GutterWidth);
+        {
+            row.Padding = new(MathF.Round(LayoutManager.PaddingWidth), 0);
+            row.Spacing = LayoutManager.GutterWidth;
+        }
         foreach (var (index, column) in ColumnsContainer.Children.Index())
             column.Active = index < LayoutManager.ColumnsCount;
     }

@@ -15,7 +15,7 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
         get
         {
             var (surface, covered) = (Stage.Running.Surface, Stage.Running.Surface.SafeAreaInsets);
-            return new(covered.Left, covered.Bottom, surface.Width - covered.Both(0), surface.Height - covered.Both(1));
+            return new(covered.Left, covered.Bottom, surface.Width - covered.Total(0), surface.Height - covered.Total(1));
         }
     }
 

@@ -9,7 +9,10 @@ public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifie
     {
         if (RectTransform is not { } rect
             || Best(TransformConfigs, static c => c.LayoutType) is not { Enabled: true } config)
+        {
             return;
+        }
+
         var (inset, size) = Place(config);
         rect.AnchorMin = new(0, rect.AnchorMin.Y);
         rect.AnchorMax = new(0, rect.AnchorMax.Y);
@@ -31,7 +34,10 @@ public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifie
 
         var size = span >= 1 ? column * span + gutter * (span - 1) : 0;
         if (config.BleedToLeft)
-            (inset, size) = (inset - leftGap, size + leftGap);
+        {
+            inset = inset - leftGap;
+            size = size + leftGap;
+        }
         if (config.BleedToRight)
             size += span + onPage == count ? padding : gutter;
         if (config.WrapperBleedToLeft)

@@ -13,8 +13,12 @@ public sealed class UIComponentVerticalLayoutGroupModifier : BasicUIComponentMod
         var from = Required(LayoutElementConfigs, static c => c.LayoutType).VerticalLayoutGroup;
         if (Object.Get<VerticalGroup>() is not { } group)
             return;
-        (group.Padding, group.Spacing, group.Alignment) = (from.Padding, from.Spacing, from.Alignment);
-        (group.Reverse, group.ControlSize) = (from.Reverse, from.ControlSize);
-        (group.UseScale, group.ForceExpand) = (from.UseScale, from.ForceExpand);
+        group.Padding = from.Padding;
+        group.Spacing = from.Spacing;
+        group.Alignment = from.Alignment;
+        group.Reverse = from.Reverse;
+        group.ControlSize = from.ControlSize;
+        group.UseScale = from.UseScale;
+        group.ForceExpand = from.ForceExpand;
     }
 }

@@ -81,8 +81,12 @@ public sealed class Link(object source)
         const BindingFlags own =
             BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (var type = owner.GetType(); type is not null; type = type.BaseType)
+        {
             foreach (var field in type.GetFields(own))
+            {
                 if (field.IsDefined(typeof(LinkedFieldAttribute)))
                     yield return field;
+            }
+        }
     }
 }

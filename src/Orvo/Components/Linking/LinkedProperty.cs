@@ -9,7 +9,7 @@ public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
     private Observable<T> _holder = new();
     private LinkedProperty<T>? _target;
 
-    public LinkedProperty() => _holder.OnValueChanged += Tell;
+    public LinkedProperty() => _holder.OnValueChanged += NotifyLinked;
 
     public T Value { get => _holder.Value; set => _holder.Value = value; }
 
@@ -24,11 +24,11 @@ public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
             if (value == _holder)
                 return;
             var before = _holder.Value;
-            _holder.OnValueChanged -= Tell;
+            _holder.OnValueChanged -= NotifyLinked;
             _holder = value;
-            _holder.OnValueChanged += Tell;
+            _holder.OnValueChanged += NotifyLinked;
             if (!EqualityComparer<T>.Default.Equals(value.Value, before))
-                Tell(value.Value);
+                NotifyLinked(value.Value);
         }
     }
 
@@ -46,5 +46,5 @@ public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
 
     void ILinkedValue.ConnectTo(object target) => Connect((LinkedProperty<T>)target);
 
-    private void Tell(T value) => OnValueChanged?.Invoke(value);
+    private void NotifyLinked(T value) => OnValueChanged?.Invoke(value);
 }

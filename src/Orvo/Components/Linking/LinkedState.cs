@@ -17,7 +17,7 @@ public sealed class LinkedState<T> : IObservable<T>, ILinkedValue
             if (_isTarget)
                 throw new InvalidOperationException("Attempting to set value from read only target side of the link.");
             if (!EqualityComparer<T>.Default.Equals(value, _value))
-                Take(value);
+                SetFromLink(value);
         }
     }
 
@@ -27,7 +27,7 @@ public sealed class LinkedState<T> : IObservable<T>, ILinkedValue
     {
         _targetState = target;
         target._isTarget = true;
-        Take(_value);
+        SetFromLink(_value);
     }
 
     /// <summary>The former target keeps the value, and still can't write it.</summary>
@@ -35,10 +35,10 @@ public sealed class LinkedState<T> : IObservable<T>, ILinkedValue
 
     void ILinkedValue.ConnectTo(object target) => Connect((LinkedState<T>)target);
 
-    private void Take(T value)
+    private void SetFromLink(T value)
     {
         _value = value;
-        _targetState?.Take(value);
+        _targetState?.SetFromLink(value);
         OnValueChanged?.Invoke(value);
     }
 }

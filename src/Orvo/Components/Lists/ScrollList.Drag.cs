@@ -72,7 +72,7 @@ public sealed partial class ScrollList
         IsDragEnabled = true;
     }
 
-    public override bool Turn(Key key)
+    public override bool ScrollByKey(Key key)
     {
         // The ends of the whole list, and not only of the part that exists.
         if (key is Key.Home or Key.End)
@@ -82,7 +82,7 @@ public sealed partial class ScrollList
         }
 
         if (!IsScrolling)
-            return base.Turn(key);
+            return base.ScrollByKey(key);
         var steps = key switch
         {
             Key.Up => -1,

@@ -14,7 +14,11 @@ public sealed partial class ScrollList
     public float PreloadFactor { get; set => SetFactor(ref field, value); } = 1;
 
     /// <summary>Shows the list from here at the end of this frame.</summary>
-    public void RenderListFromPosition(float position) => (_renderFromPosition, _needsRender) = (position, true);
+    public void RenderListFromPosition(float position)
+    {
+        _renderFromPosition = position;
+        _needsRender = true;
+    }
 
     void ISizeChanged.SizeChanged()
     {
@@ -28,9 +32,9 @@ public sealed partial class ScrollList
             return;
         var (offset, view) = (Content.Position.Y, Viewport.Height);
         if (offset > (ContainerHeightFactor - PreloadFactor - 1) * view)
-            MoveUnseen(-_items.TurnDown(_collection));
+            MoveUnseen(-_items.ScrollDown(_collection));
         else if (offset < PreloadFactor * view)
-            MoveUnseen(_items.TurnUp(_collection));
+            MoveUnseen(_items.ScrollUp(_collection));
     }
 
     protected override void LateStep()
@@ -52,7 +56,8 @@ public sealed partial class ScrollList
 
     private void PerformRenderListFromPosition(float position)
     {
-        (_renderFromPosition, _needsRender) = (null, false);
+        _renderFromPosition = null;
+        _needsRender = false;
         if (_collection is not { } collection)
             return;
         var view = _renderedSize = Viewport.Size;
@@ -70,7 +75,7 @@ public sealed partial class ScrollList
             return;
         FitContent();
         Content.Position += new Vector2(0, way);
-        Content.Object.ShiftPicture(new(0, -way));
+        Content.Object.ShiftCachedLayer(new(0, -way));
     }
 
     private void FitContent() => Content.Size = new(Viewport.Width, _items.Height);

@@ -59,9 +59,15 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
         base.WakeStep();
         var content = Content;
         if (content.Object.Get<VerticalGroup>() is { } group)
-            (Spacing, Padding) = (group.Spacing, group.Padding);
+        {
+            Spacing = group.Spacing;
+            Padding = group.Padding;
+        }
         else
+        {
             content.Object.Add(new VerticalGroup { Spacing = Spacing, Padding = Padding, ControlSize = (true, false) });
+        }
+
         content.Anchor = content.Pivot = new(0.5f, 1);
     }
 
@@ -76,8 +82,11 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
     private void Select(IScrollListItem item)
     {
         for (var i = 0; i < _items.Count; i++)
+        {
             if (!item.Selected || _items[i].Position != item.Position)
                 _items[i].Selected = false;
+        }
+
         _selectedPosition = item.Selected ? item.Position : -1;
     }
 }

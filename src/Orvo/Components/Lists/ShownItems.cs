@@ -66,7 +66,7 @@ internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select
     }
 
     /// <summary>The first one comes back after the last. How much less there is above the others now.</summary>
-    public float? TurnDown(IScrollListCollection collection)
+    public float? ScrollDown(IScrollListCollection collection)
     {
         var next = _items.Tail.Position + 1;
         if (next >= collection.Count)
@@ -80,7 +80,7 @@ internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select
     }
 
     /// <summary>The last one comes back before the first. How much more there is above the others now.</summary>
-    public float? TurnUp(IScrollListCollection collection)
+    public float? ScrollUp(IScrollListCollection collection)
     {
         var previous = _items.Head.Position - 1;
         if (previous < 0)

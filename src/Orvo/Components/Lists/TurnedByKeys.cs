@@ -7,5 +7,5 @@ internal sealed class TurnedByKeys : Control
     public ScrollList? List { get; set; }
 
     public override bool KeyPressed(KeyPress key) =>
-        IsUsable && key.Modifiers == KeyModifiers.None && List?.Turn(key.Key) == true;
+        IsUsable && key.Modifiers == KeyModifiers.None && List?.ScrollByKey(key.Key) == true;
 }

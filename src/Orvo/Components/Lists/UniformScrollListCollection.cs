@@ -31,7 +31,9 @@ public abstract class UniformScrollListCollection<T> : BasicScrollListCollection
     public override void RenderItem(IScrollListItem item, int position)
     {
         var shown = (UniformScrollListItem)item;
-        (shown.Position, shown.Type, shown.Height) = (position, ItemType, ItemHeight);
+        shown.Position = position;
+        shown.Type = ItemType;
+        shown.Height = ItemHeight;
         shown.Object.Name = $"Item {position}";
         RenderItem(shown, Data[position]);
     }

@@ -61,7 +61,7 @@ public sealed class ValuePicker : BasicUIComponent
     {
         base.WakeStep();
         Object.Require<TurnedByKeys>().List = ScrollList;
-        SubscribeUntilDestroy(ScrollList.Moved, FollowScroll);
+        SubscribeUntilDestroy(ScrollList.Moved, UpdateFromScroll);
     }
 
     private void UpdateCollection(IEnumerable<string> values)
@@ -77,7 +77,7 @@ public sealed class ValuePicker : BasicUIComponent
         CurrentValueItem = _collection.Data.FirstOrDefault();
     }
 
-    private void FollowScroll(Vector2 place)
+    private void UpdateFromScroll(Vector2 place)
     {
         if (_collection is not { Count: > 0 } collection)
             return;

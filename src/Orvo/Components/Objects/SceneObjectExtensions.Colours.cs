@@ -17,8 +17,11 @@ public static partial class SceneObjectExtensions
         var pixels = texture.GetPixels();
         List<Colour32> within = [];
         for (var y = Math.Max(0, (int)area.Y); y < Math.Min(area.Y + area.Height, texture.Height); y++)
+        {
             for (var x = Math.Max(0, (int)area.X); x < Math.Min(area.X + area.Width, texture.Width); x++)
                 within.Add(pixels[x + y * texture.Width]);
+        }
+
         return Average(within);
     }
 

@@ -96,7 +96,8 @@ public static partial class SceneObjectExtensions
 
     private static void Stretch(RectNode rect, float anchor, float y)
     {
-        (rect.AnchorMin, rect.AnchorMax) = (new(0, anchor), new(1, anchor));
+        rect.AnchorMin = new(0, anchor);
+        rect.AnchorMax = new(1, anchor);
         rect.Pivot = new(0.5f);
         rect.Position = new(rect.Position.X, y);
     }

@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// <summary>Pictures as wide as its object, side by side. They go on by themselves while nobody swipes.</summary>
-public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
+public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
 {
     private const float IndicatorTime = 0.3f;
 
@@ -52,7 +52,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
         set => Content.Position = Content.Position with { X = value };
     }
 
-    public bool TakesDrag(int axis) => axis == 0;
+    public bool AcceptsDrag(int axis) => axis == 0;
 
     public void Selected(int index)
     {
@@ -77,7 +77,8 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
     {
         Stage.Running.Tweens.Kill(this);
         StopAutoScroll();
-        (_pressed, _contentBefore) = (LocalX(pointer), ScrollXDirect);
+        _pressed = LocalX(pointer);
+        _contentBefore = ScrollXDirect;
     }
 
     public void Drag(PointerEvent pointer)

@@ -70,7 +70,10 @@ public sealed partial class PageScroll
     public void AdjustDirection(bool toLeft)
     {
         if (MovementOver)
-            (ToLeft, MovementOver) = (toLeft, false);
+        {
+            ToLeft = toLeft;
+            MovementOver = false;
+        }
     }
 
     /// <summary>A step of the finger, in surface pixels. Beyond the ends the pages follow it less and less.</summary>

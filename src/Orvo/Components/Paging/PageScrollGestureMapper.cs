@@ -34,7 +34,11 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
         ResetPageAndSwipe();
     }
 
-    public void ResetPageAndSwipe() => (_initialPage, _blockSwipe) = (null, false);
+    public void ResetPageAndSwipe()
+    {
+        _initialPage = null;
+        _blockSwipe = false;
+    }
 
     private void End(GestureParameters pan)
     {

@@ -55,14 +55,17 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
         Container? container)
     {
         var hasFactory = factory is not null || factoryMutable is not null;
-        (_factory, _factoryMutable) = (factory, factoryMutable);
+        _factory = factory;
+        _factoryMutable = factoryMutable;
         if (ItemTemplate is not { } template || ItemContainer is not { } parent || container is null)
         {
             if (!hasFactory)
+            {
                 throw new InvalidOperationException(
                     $"{Name}.{GetType().Name} requires either {typeof(Func<IObservable<TItem>, SceneObject>)} or " +
                     $"{typeof(Func<IMutableObservable<TItem>, SceneObject>)}, or else {nameof(ItemTemplate)} and " +
                     $"{nameof(ItemContainer)} to be set.");
+            }
         }
         else if (hasFactory)
         {

@@ -48,7 +48,9 @@ public sealed class UserProperty<T> : IUserProperty<T>
             AssignDate(value);
         else if (value is not null && Type.GetTypeCode(typeof(T)) is
                  TypeCode.Double or TypeCode.Single or TypeCode.Int64 or TypeCode.Int32 or TypeCode.Boolean)
+        {
             Assign((T)Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture));
+        }
     }
 
     public object? Encode(T value) => value is DateTime date

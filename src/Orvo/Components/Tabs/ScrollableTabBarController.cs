@@ -48,7 +48,7 @@ public sealed class ScrollableTabBarController : TabBarController
         base.Render();
         if (!_isConnected && PageScroll is not null)
         {
-            PageScroll.OnPositionChange.AddListener(FollowPages);
+            PageScroll.OnPositionChange.AddListener(MoveIndicatorTo);
             PageScroll.OnPositionChangeEnd.AddListener(OnScrollPositionChangeEnd.Raise);
         }
 
@@ -119,7 +119,7 @@ public sealed class ScrollableTabBarController : TabBarController
 
     protected override void DestroyStep()
     {
-        PageScroll?.OnPositionChange.RemoveListener(FollowPages);
+        PageScroll?.OnPositionChange.RemoveListener(MoveIndicatorTo);
         PageScroll?.OnPositionChangeEnd.RemoveListener(OnScrollPositionChangeEnd.Raise);
         base.DestroyStep();
     }
@@ -136,7 +136,7 @@ public sealed class ScrollableTabBarController : TabBarController
         SnapToCenter(animated);
     }
 
-    private void FollowPages(float position)
+    private void MoveIndicatorTo(float position)
     {
         Mark(position, animated: false);
         UpdateIndex(position);
@@ -185,8 +185,11 @@ public sealed class ScrollableTabBarController : TabBarController
     {
         var items = TabBar.Items;
         for (var i = Math.Max(0, _newIndex - 1); i <= Math.Min(items.Count - 1, _newIndex + 1); i++)
+        {
             if (!items[i].Object.ActiveInTree || !items[i].Rect.IsFullyVisibleFrom(VisibilityContainer ?? Container))
                 return true;
+        }
+
         return false;
     }
 

@@ -46,7 +46,8 @@ public sealed class TabBar : BasicUIComponent
         _tabBarController = controller;
         for (var i = 0; i < _items.Count; i++)
         {
-            (_items[i].BarController, _items[i].Index) = (controller, i);
+            _items[i].BarController = controller;
+            _items[i].Index = i;
             if (_items[i].Object.Parent != ItemContainer.Object)
                 _items[i].Object.SetParent(ItemContainer.Object, keepPlace: true);
         }

@@ -88,8 +88,11 @@ public class TabBarController : BasicBehaviour
     public void SetTab(int index)
     {
         if (index < 0 || index >= TabViews.Count)
+        {
             throw new ArgumentOutOfRangeException(
                 nameof(index), $"There are(is) {TabViews.Count} tab views, index of {index} is out of range.");
+        }
+
         var items = TabBar.Items;
         for (var i = 0; i < items.Count; i++)
             items[i].IsSelected = i == index;

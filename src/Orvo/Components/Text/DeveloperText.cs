@@ -31,11 +31,13 @@ public sealed class DeveloperText : Behaviour
     {
         var hiding = ++_hiding;
         if (hideTime > 0)
+        {
             Stage.Running.Delays.Call(hideTime, () =>
             {
                 if (hiding == _hiding && Exists)
                     Hide();
             });
+        }
     }
 
     public void Hide() => Text = "";

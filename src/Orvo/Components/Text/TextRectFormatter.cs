@@ -108,7 +108,9 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
                 smallest = candidate;
             if (candidate.LineHeightMin > lowest && candidate.LineHeightMax < MaxLineHeight &&
                 candidate.TotalHeight <= Panel.Height && !(candidate.TotalHeight <= best?.TotalHeight))
+            {
                 best = candidate;
+            }
         }
 
         if (best is not null)
@@ -150,7 +152,10 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         wrapper.Position = new(0, -top);
         wrapper.Height = label.Rect.Height = height;
         label.Rect.Position = Vector2.Zero;
-        (label.Text, label.WithTags, label.Wrap, label.MinSize) = (text, false, isWrapped, isWrapped ? 1 : 0);
+        label.Text = text;
+        label.WithTags = false;
+        label.Wrap = isWrapped;
+        label.MinSize = isWrapped ? 1 : 0;
         label.Style = label.Style with
         {
             Size = size,

@@ -13,7 +13,9 @@ internal sealed class TitleLines
 
     public TitleLines(IEnumerable<string> words, TextStyle style, float width, float spacing)
     {
-        (_words, _width, _spacing) = ([.. words], width, spacing);
+        _words = [.. words];
+        _width = width;
+        _spacing = spacing;
         var boxes = new TextLayout(Whole, style with { Size = MeasuredSize, LetterSpacing = 0 }).CharBoxes();
         _seen = new (Vector2, Vector2)[_words.Length];
         var at = 0;
@@ -48,16 +50,24 @@ internal sealed class TitleLines
         for (var first = 1; first < count; first++)
             yield return Break(places, first, count);
         for (var first = 1; first < count - 1; first++)
+        {
             for (var second = first + 1; second < count; second++)
                 yield return Break(places, first, second, count);
+        }
     }
 
     private static (Vector2 Min, Vector2 Max) Around(ReadOnlySpan<CharBox> boxes)
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var box in boxes)
+        {
             if (!box.IsBlank)
-                (min, max) = (Vector2.Min(min, box.Min), Vector2.Max(max, box.Max));
+            {
+                min = Vector2.Min(min, box.Min);
+                max = Vector2.Max(max, box.Max);
+            }
+        }
+
         return (min, max);
     }
 
@@ -78,7 +88,10 @@ internal sealed class TitleLines
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var (low, high) in _seen.AsSpan(from..to))
-            (min, max) = (Vector2.Min(min, low), Vector2.Max(max, high));
+        {
+            min = Vector2.Min(min, low);
+            max = Vector2.Max(max, high);
+        }
         // A line without anything to see can't be made wide.
         var scale = max.X > min.X ? _width / (max.X - min.X) : float.PositiveInfinity;
         return new(string.Join(' ', _words[from..to]), MeasuredSize * scale, (max.Y - min.Y) * scale);

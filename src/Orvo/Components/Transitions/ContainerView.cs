@@ -16,13 +16,13 @@ public class ContainerView : View
 
     public override void CancelAppear(bool animated)
     {
-        TakeChild()?.CancelAppear(false);
+        ReleaseTransitionChild()?.CancelAppear(false);
         base.CancelAppear(animated);
     }
 
     public override void DidAppear(bool animated)
     {
-        TakeChild()?.DidAppear(false);
+        ReleaseTransitionChild()?.DidAppear(false);
         base.DidAppear(animated);
     }
 
@@ -35,18 +35,18 @@ public class ContainerView : View
 
     public override void CancelDisappear(bool animated)
     {
-        TakeChild()?.CancelDisappear(false);
+        ReleaseTransitionChild()?.CancelDisappear(false);
         base.CancelDisappear(animated);
     }
 
     public override void DidDisappear(bool animated)
     {
-        TakeChild()?.DidDisappear(false);
+        ReleaseTransitionChild()?.DidDisappear(false);
         base.DidDisappear(animated);
     }
 
     /// <summary>None if another view has taken its place meanwhile; that one was told by the navigation.</summary>
-    private View? TakeChild()
+    private View? ReleaseTransitionChild()
     {
         var child = _transitionChild;
         _transitionChild = null;

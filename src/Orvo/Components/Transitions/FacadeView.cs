@@ -47,7 +47,8 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
         }
 
         content.Object.Destroy();
-        (Content, _viewable) = (null, null);
+        Content = null;
+        _viewable = null;
     }
 
     public override void PrepareAppear()

@@ -39,7 +39,8 @@ public sealed class InternalTransition : BasicTransition
             view.Visible = true;
             if (_content is not null)
             {
-                (_content.IsPresenting, _content.TransitionIndex) = (present, variant);
+                _content.IsPresenting = present;
+                _content.TransitionIndex = variant;
                 _content.Begin();
             }
 

@@ -49,11 +49,13 @@ public sealed class PageNavigation : BasicBehaviour
     public void SelectTab(string name, bool animated)
     {
         for (var index = 0; index < Views.Count; index++)
+        {
             if (Views[index].Object.Name == name)
             {
                 SelectTab(index, animated);
                 return;
             }
+        }
     }
 
     public void SelectTab(int index, bool animated)
@@ -123,7 +125,7 @@ public sealed class PageNavigation : BasicBehaviour
         var seconds = change.IsAnimated ? TransitionDuration * MathF.Pow(MathF.Abs(way), 0.67f) : 0;
         for (var time = 0f; time < seconds && _switch == change; time += Stage.Running.Clock.Delta)
         {
-            TransitionState = from + way * Ease.OutQuad.At(time / seconds);
+            TransitionState = from + way * Ease.OutQuad.Evaluate(time / seconds);
             yield return Wait.NextFrame;
         }
 

@@ -62,7 +62,8 @@ public sealed class SnapshotMixin : Behaviour
     /// <summary>The view stays after all.</summary>
     private void Return(ViewableBehaviour viewable)
     {
-        (_isLeaving, _appearComplete) = (false, true);
+        _isLeaving = false;
+        _appearComplete = true;
         _cachedSnapshot.Enabled = false;
         SetContent(viewable, true);
     }

@@ -15,13 +15,15 @@ public sealed class StackNavigationController : NavigationController
 
     public void PushView(View view, bool animated)
     {
-        Settle();
+        CompleteRunning();
         if (view != CurrentView)
+        {
             Transition(CurrentView, view, animated, ended =>
             {
                 if (ended)
                     _children.Add(view);
             });
+        }
     }
 
     public void PushViewAnimated(View view) => PushView(view, true);
@@ -31,7 +33,7 @@ public sealed class StackNavigationController : NavigationController
     public void PopView(bool animated)
     {
         var seen = _children.Count;
-        Settle();
+        CompleteRunning();
         Contract.Precondition(_children.Count > 0, "There is no view to take away.");
         // Two quick taps on "back" must not take the last view along.
         if (seen > 1 && _children.Count == 1)
@@ -51,9 +53,10 @@ public sealed class StackNavigationController : NavigationController
     /// <summary>Puts a view in the place of the last one.</summary>
     public void SwapView(View view, bool animated)
     {
-        Settle();
+        CompleteRunning();
         var top = CurrentView;
         if (view != top)
+        {
             Transition(top, view, animated, ended =>
             {
                 if (!ended)
@@ -62,6 +65,7 @@ public sealed class StackNavigationController : NavigationController
                     _children.Remove(top);
                 _children.Add(view);
             });
+        }
     }
 
     public void SwapViewAnimated(View view) => SwapView(view, true);
@@ -70,7 +74,7 @@ public sealed class StackNavigationController : NavigationController
 
     public void PopToRoot()
     {
-        Settle();
+        CompleteRunning();
         for (var left = _children.Count; left > 1; left--)
             PopView(false);
     }

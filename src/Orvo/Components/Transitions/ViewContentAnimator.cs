@@ -38,6 +38,7 @@ public sealed class ViewContentAnimator : AssetAnimator
     {
         if (ActiveSequence is { } active)
             UpdateSequence(active, phase, false);
-        (IsAppearing, IsDisappearing) = (IsPresenting, !IsPresenting);
+        IsAppearing = IsPresenting;
+        IsDisappearing = !IsPresenting;
     }
 }

@@ -7,7 +7,8 @@ using Orvo.Core;
 public class BasicCloudPersistence : BasicObject
 {
     private readonly Dictionary<string, Action<string>> _onValueChanged = [];
-    private Action? _onInitialization, _onQuotaViolation;
+    private Action? _onInitialization;
+    private Action? _onQuotaViolation;
 
     public static event Action? OnInitializationChange
     {

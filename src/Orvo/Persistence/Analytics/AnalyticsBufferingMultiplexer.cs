@@ -16,7 +16,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 
     public Promise<IAnalytics> Begin(IAuthenticatedUser user, IEnumerable<Promise<IAnalyticsService?>> servicePromises)
     {
-        user.Subscribe(PrivacyFilter.Know);
+        user.Subscribe(PrivacyFilter.SetLearner);
         List<Promise<IAnalyticsService?>> promises = [.. servicePromises];
         _pending = promises.Count;
         _services = new IAnalyticsService?[_pending];
@@ -27,38 +27,40 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 
     public void Track(string name, Dictionary<string, object?> parameters)
     {
-        parameters = PrivacyFilter.Of(parameters);
+        parameters = PrivacyFilter.Redact(parameters);
         Call((service, time) => service.Track(name, parameters, time));
     }
 
     public void View(string name)
     {
-        name = PrivacyFilter.Of(name);
+        name = PrivacyFilter.Redact(name);
         Call((service, time) => service.View(name, time));
     }
 
     public void Subview(string name)
     {
-        name = PrivacyFilter.Of(name);
+        name = PrivacyFilter.Redact(name);
         Call((service, time) => service.Subview(name, time));
     }
 
     public void SetSuperParameter(string name, object? value)
     {
-        value = PrivacyFilter.OfValue(value);
+        value = PrivacyFilter.RedactValue(value);
         Call((service, time) => service.SetSuperParameter(name, value, time));
     }
 
     public void SetProperty(string name, object? value)
     {
-        value = PrivacyFilter.OfValue(value);
+        value = PrivacyFilter.RedactValue(value);
         Call((service, time) => service.SetProperty(name, value, time));
     }
 
     private void ServiceDidSettle(IAuthenticatedUser user, int place, Promise<IAnalyticsService?> promise)
     {
         if (promise.Error is not null)
+        {
             Log.Error(promise.Error);
+        }
         else if (promise.Value is { } service)
         {
             Guard(() => user.Subscribe(service.OnUserIdentityChanged));

@@ -6,7 +6,7 @@ namespace Orvo.Remoting.Analytics;
 /// <summary>Turns typed events into names and parameters.</summary>
 public static class AnalyticsEvent
 {
-    private const int MaxText = 100;
+    private const int MaxTextLength = 100;
     private const int MaxParameters = 25;
 
     /// <summary>Takes events without any service; set as the application loads.</summary>
@@ -43,7 +43,7 @@ public static class AnalyticsEvent
         LogEventDirectly(GetEventName(eventData.GetType()), SerializeToDictionary(eventData));
 
     public static void LogEventDirectly(string name, Dictionary<string, object?> parameters) =>
-        DirectLogging?.Invoke(name, PrivacyFilter.Of(parameters));
+        DirectLogging?.Invoke(name, PrivacyFilter.Redact(parameters));
 
     public static string GetEventName(Type eventType) =>
         eventType.GetCustomAttribute<EventNameAttribute>(inherit: true)?.Name
@@ -70,9 +70,11 @@ public static class AnalyticsEvent
             if (value is null)
                 continue;
             var key = field.Name.ToSnakeCase();
-            if (value is string { Length: > MaxText } text && field.IsDefined(typeof(ExplodeAttribute)))
-                foreach (var (piece, i) in text.Chunk(MaxText).Select((piece, i) => (new string(piece), i)))
+            if (value is string { Length: > MaxTextLength } text && field.IsDefined(typeof(ExplodeAttribute)))
+            {
+                foreach (var (piece, i) in text.Chunk(MaxTextLength).Select((piece, i) => (new string(piece), i)))
                     parameters[i == 0 ? key : $"{key}_{i}"] = piece;
+            }
             else
                 parameters[key] = value;
         }
@@ -97,8 +99,10 @@ public static class AnalyticsEvent
     private static IEnumerable<FieldInfo> FieldsOf(Type? type, BindingFlags kind)
     {
         for (; type is not null && type != typeof(object); type = type.BaseType)
+        {
             foreach (var field in type.GetFields(kind | BindingFlags.Public | BindingFlags.DeclaredOnly))
                 yield return field;
+        }
     }
 
     private sealed class State

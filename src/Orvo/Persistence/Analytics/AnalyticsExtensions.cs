@@ -47,7 +47,8 @@ public static class AnalyticsExtensions
         try
         {
             // Of a word that lies on a cut nobody would see whose name it is.
-            (message, stackTrace) = (PrivacyFilter.Of(message), PrivacyFilter.Of(stackTrace));
+            message = PrivacyFilter.Redact(message);
+            stackTrace = PrivacyFilter.Redact(stackTrace);
             foreach (var filtered in FilteredStrings)
             {
                 stackTrace = stackTrace.Replace(filtered, "");

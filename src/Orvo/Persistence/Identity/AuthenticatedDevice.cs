@@ -13,7 +13,7 @@ public sealed class AuthenticatedDevice()
     private string? _secret;
 
     /// <summary>None, too, where it can't be read any more: the device then signs in anew.</summary>
-    public UserIdentityConnector.PrivateUserIdentity? Known
+    public UserIdentityConnector.PrivateUserIdentity? StoredIdentity
     {
         get
         {
@@ -30,14 +30,14 @@ public sealed class AuthenticatedDevice()
     }
 
     public string Secret =>
-        _secret ??= Known?.password is { Length: > 0 } known ? known : RandomNumberGenerator.GetHexString(32);
+        _secret ??= StoredIdentity?.password is { Length: > 0 } known ? known : RandomNumberGenerator.GetHexString(32);
 
     public static void Initialize() => ServiceManager.AddRecipe(static () => new AuthenticatedDevice());
 
-    public void Remember(string uid, int version) => Value = new(uid, Secret, DateTime.UtcNow.Ticks, version);
+    public void SaveIdentity(string uid, int version) => Value = new(uid, Secret, DateTime.UtcNow.Ticks, version);
 
     /// <summary>Nothing signs this device in again.</summary>
-    public void Forget()
+    public void DeleteIdentity()
     {
         Remove();
         _secret = null;

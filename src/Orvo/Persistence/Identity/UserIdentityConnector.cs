@@ -124,7 +124,8 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 
     private void Begin(IPersistentValue<PublicUserIdentity?> open, IPersistentValue<PrivateUserIdentity?> hidden)
     {
-        (_publicIdentity, _privateIdentity) = (open, hidden);
+        _publicIdentity = open;
+        _privateIdentity = hidden;
         Log.Message("UserIdentityConnector.Begin");
         if (!open.Exists)
             open.Value = new();

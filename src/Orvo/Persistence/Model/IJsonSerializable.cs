@@ -7,15 +7,15 @@ public interface IJsonSerializable
 }
 
 /// <summary>An entry with its path in the whole, and what it was before; none if it is new.</summary>
-public readonly record struct GrownEntry(string Path, JsonNode? Before, JsonNode Content);
+public readonly record struct AppendedEntry(string Path, JsonNode? Before, JsonNode Content);
 
 /// <summary>One that grows over the years: a store writes only what was added.</summary>
-public interface IGrowingJson : IJsonSerializable
+public interface IAppendableJson : IJsonSerializable
 {
     /// <summary>The last one may go on for a while. None where more has changed than that.</summary>
-    IEnumerable<GrownEntry>? AddedSince(IGrowingJson older);
+    IEnumerable<AppendedEntry>? AddedSince(IAppendableJson older);
 
     /// <summary>What is stored is read when somebody asks for it, on their thread.</summary>
     /// <param name="read">Gives none where it can't be read now.</param>
-    void ReadLater(Func<JsonNode?> read);
+    void SetLazySource(Func<JsonNode?> read);
 }

@@ -42,16 +42,21 @@ public sealed partial class ModelPersistence
     private IEnumerable<Promise<Action<object>?>> DeserializeMember(SerializableMember member)
     {
         foreach (var entry in member.PersistenceAttributes)
+        {
             yield return DeserializeWithKey(entry.Policy, entry.AttributeKey, entry.ReifyType ?? member.Type)
-                .Then(value => Take(member, entry, value))
-                .Catch(error => Miss(member, entry.AttributeKey, error));
+                .Then(value => LoadMember(member, entry, value))
+                .Catch(error => KeepDefault(member, entry.AttributeKey, error));
+        }
+
         if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
             && DeserializeFields(member.Type) is { } inner)
+        {
             yield return inner.Then(
                 apply => new Action<object>(model => member.Setter(model, apply(member.Getter(model)!))))!;
+        }
     }
 
-    private Action<object>? Take(SerializableMember member, PersistAttribute entry, object? value)
+    private Action<object>? LoadMember(SerializableMember member, PersistAttribute entry, object? value)
     {
         if (value is null)
             return null;
@@ -64,7 +69,7 @@ public sealed partial class ModelPersistence
     }
 
     /// <summary>The member keeps its default.</summary>
-    private Action<object>? Miss(SerializableMember member, string key, Exception error)
+    private Action<object>? KeepDefault(SerializableMember member, string key, Exception error)
     {
         if (error is PersistenceUnavailableException)
             throw error;

@@ -21,7 +21,10 @@ public sealed partial class ModelPersistence
             serializer += SerializerOf(member, entry);
         if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
             && CreateSerializer(member.Type) is { } inner)
+        {
             serializer += model => inner(member.Getter(model)!);
+        }
+
         return serializer;
     }
 

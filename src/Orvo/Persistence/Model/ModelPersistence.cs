@@ -24,8 +24,11 @@ public sealed partial class ModelPersistence(
     public Promise<object?> DeserializeWithKey(PersistencePolicy policy, string key, Type fieldType)
     {
         foreach (var model in _models)
+        {
             if (model.ShouldHandle(policy, key, fieldType))
                 return model.Deserialize(key, fieldType);
+        }
+
         return Promise<object?>.Rejected(new KeyNotFoundException(
             $"None of the registered persistence models can retrieve from {policy} ({key})"));
     }
@@ -37,9 +40,11 @@ public sealed partial class ModelPersistence(
         PersistencePolicy policy, string rootKey, Type valueType, IEnumerable<KeyValuePair<object, object?>> newValues)
     {
         foreach (var (subKey, value) in newValues)
+        {
             SerializeWithKey(
                 policy, $"{rootKey}/{subKey}", valueType,
                 ReferenceEquals(value, KeyValueChange.Deleted) ? null : value);
+        }
     }
 
     private void Write(PersistencePolicy policy, string key, Type fieldType, Action<IPersistenceModel> write)

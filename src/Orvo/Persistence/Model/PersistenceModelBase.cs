@@ -32,9 +32,12 @@ public abstract class PersistenceModelBase : IPersistenceModel
         if (type == typeof(string))
             return text;
         if (type.IsEnum)
+        {
             return Enum.TryParse(type, text, ignoreCase: true, out var named) && Enum.IsDefined(type, named)
                 ? named
                 : Activator.CreateInstance(type);
+        }
+
         if (type == typeof(bool))
             return bool.Parse(text);
         if (type == typeof(DateTime))
@@ -72,8 +75,11 @@ public abstract class PersistenceModelBase : IPersistenceModel
             return value;
         var type = value.GetType();
         foreach (var constructor in targetType.GetConstructors())
+        {
             if (constructor.GetParameters() is [var only] && only.ParameterType.IsAssignableFrom(type))
                 return constructor.Invoke([value]);
+        }
+
         var conversion = type.GetMethods().Concat(targetType.GetMethods()).FirstOrDefault(
             m => m is { IsStatic: true, Name: "op_Implicit" } && m.ReturnType == targetType
                 && m.GetParameters()[0].ParameterType.IsAssignableFrom(type));

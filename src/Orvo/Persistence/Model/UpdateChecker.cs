@@ -10,7 +10,8 @@ internal sealed class UpdateChecker(Action<object?, object?> onChange, Func<obje
     public void CheckUpdate(object? value)
     {
         var previous = _hasPrevious ? _previousValue : beforeFirst();
-        (_previousValue, _hasPrevious) = (value, true);
+        _previousValue = value;
+        _hasPrevious = true;
         if (!Equals(value, previous))
             onChange(previous, value);
     }

@@ -110,9 +110,13 @@ public class UsageManager : SingletonBehaviour<UsageManager>
     protected override void OnStart()
     {
         if (IsFirstInstall)
+        {
             Install();
+        }
         else if (IsUpgradeInstall)
+        {
             Upgrade();
+        }
         else
         {
             TrackLaunch(LaunchType.Default);

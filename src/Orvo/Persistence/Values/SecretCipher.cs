@@ -34,7 +34,7 @@ internal static class SecretCipher
     private static Aes Create()
     {
         // Whoever writes the file by hand ends the line.
-        var key = DeviceFile.ReadOrMake(
+        var key = DeviceFile.ReadOrCreate(
             Stage.Running.Host.Folders.Data, KeyFile, MakeKey, static key => key.TrimEnd().Length == KeyLength);
         var cipher = Aes.Create();
         cipher.Key = Encoding.ASCII.GetBytes(key.TrimEnd());

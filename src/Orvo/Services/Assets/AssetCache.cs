@@ -9,9 +9,9 @@ namespace Orvo.Remoting.Storage;
 /// the folder and moved in when it is whole.</summary>
 internal sealed class AssetCache
 {
-    private const int MaxName = 127;
+    private const int MaxNameLength = 127;
     private const string TemporaryEnding = ".$$$";
-    private static readonly TimeSpan MaxWrite = TimeSpan.FromDays(1);
+    private static readonly TimeSpan MaxWriteTime = TimeSpan.FromDays(1);
 
     private readonly string _identifier;
     private readonly string _folder;
@@ -34,7 +34,7 @@ internal sealed class AssetCache
         try
         {
             Directory.CreateDirectory(_folder);
-            DeleteRemains(Path.GetDirectoryName(_folder) ?? "");
+            DeleteUnfinished(Path.GetDirectoryName(_folder) ?? "");
             _index.Read(_folder, oldest);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -46,7 +46,7 @@ internal sealed class AssetCache
     public string? ETagOf(string url) => _index.ETagOf(PathOf(url));
 
     /// <summary>The system has cleared the copy away.</summary>
-    public void Forget(string url) => _index.Remove(PathOf(url));
+    public void Remove(string url) => _index.Remove(PathOf(url));
 
     /// <summary>The file may be replaced or deleted while it is read.</summary>
     public Stream StreamFromCache(string url) =>
@@ -93,11 +93,13 @@ internal sealed class AssetCache
     public void CacheLog(string message) => Log.Message($"[Assets] {_identifier} {message}");
 
     /// <summary>What earlier processes began to write and did not finish.</summary>
-    private static void DeleteRemains(string folder)
+    private static void DeleteUnfinished(string folder)
     {
         foreach (var path in Directory.GetFiles(folder, "*" + TemporaryEnding))
-            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > MaxWrite)
+        {
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > MaxWriteTime)
                 Discard(path);
+        }
     }
 
     private string PathOf(string url) => Path.Combine(_folder, GetCacheFileName(url));
@@ -105,17 +107,20 @@ internal sealed class AssetCache
     private static string GetCacheFileName(string url)
     {
         var name = Sanitize(url);
-        return name.Length > MaxName ? $"{name[..80]}___{name.HashSHA1()}" : name;
+        return name.Length > MaxNameLength ? $"{name[..80]}___{name.HashSHA1()}" : name;
     }
 
     private static string Sanitize(string url)
     {
         StringBuilder name = new(url.Length);
         foreach (var c in url)
+        {
             if (char.IsAsciiLetterOrDigit(c) || c is '-' or '_' or '.')
                 name.Append(c);
             else
                 name.Append($"%{(int)c:x}");
+        }
+
         return name.ToString();
     }
 

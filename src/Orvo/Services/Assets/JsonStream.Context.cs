@@ -54,9 +54,15 @@ public static partial class JsonStream
             var c = Peek();
             _peeked = null;
             if (c == '\n')
-                (_lineNumber, _charNumber) = (_lineNumber + 1, 0);
+            {
+                _lineNumber = _lineNumber + 1;
+                _charNumber = 0;
+            }
             else if (c != End)
+            {
                 _charNumber++;
+            }
+
             return c;
         }
 
@@ -75,8 +81,11 @@ public static partial class JsonStream
         private JsonNode ExpectLiteral(string literal, JsonNode node)
         {
             foreach (var letter in literal.AsSpan(1))
+            {
                 if (ConsumeChar() != letter)
                     throw Error("Unexpected character: ");
+            }
+
             return node;
         }
 

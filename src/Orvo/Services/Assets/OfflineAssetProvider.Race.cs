@@ -19,7 +19,7 @@ public sealed partial class OfflineAssetProvider
             !string.IsNullOrEmpty(etag) && network.Exception?.InnerException is NetworkResourceNotModifiedException)
         {
             // The server speaks of a copy that the system has cleared away.
-            _copies.Forget(url);
+            _copies.Remove(url);
             return await StreamRace(url);
         }
     }
@@ -45,7 +45,7 @@ public sealed partial class OfflineAssetProvider
 
     private async Task RefreshAfterRace(string url, Task<byte[]> cached, Task<byte[]> network, Task<Stream> request)
     {
-        var (known, fresh) = (await OrNone(cached).ConfigureAwait(false), await OrNone(network).ConfigureAwait(false));
+        var (known, fresh) = (await ReadOrNull(cached).ConfigureAwait(false), await ReadOrNull(network).ConfigureAwait(false));
         if (fresh is null)
             return;
         try
@@ -61,7 +61,7 @@ public sealed partial class OfflineAssetProvider
         }
     }
 
-    private static async Task<byte[]?> OrNone(Task<byte[]> reading)
+    private static async Task<byte[]?> ReadOrNull(Task<byte[]> reading)
     {
         try
         {

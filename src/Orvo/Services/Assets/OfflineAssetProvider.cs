@@ -33,8 +33,10 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         TimeSpan retryFetchInitialWait, int retryCount)
         : base(uriPrefix, automaticallyDecompressGz)
     {
-        (_strategy, _timeToLive) = (strategy, timeToLive);
-        (_retryFetchInitialWait, _retryCount) = (retryFetchInitialWait, retryCount);
+        _strategy = strategy;
+        _timeToLive = timeToLive;
+        _retryFetchInitialWait = retryFetchInitialWait;
+        _retryCount = retryCount;
         _copies = new(stableIdentifier, cacheSizeLimit, enableEtags);
         if (strategy != Strategy.NetworkOnly)
             _copies.PrepareCache(deleteExpired ? timeToLive : null);
@@ -79,7 +81,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             {
                 case NetworkResourceNotModifiedException when !string.IsNullOrEmpty(etag):
                     // The server speaks of a copy that the system has cleared away.
-                    _copies.Forget(url);
+                    _copies.Remove(url);
                     return await StreamNetworkThenCache(url);
                 case OperationCanceledException:
                     return await StreamBytesFromUrlWithRetry(url, etag, _retryCount - 1);

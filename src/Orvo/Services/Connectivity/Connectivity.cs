@@ -17,8 +17,8 @@ public sealed class ConnectivityEvent : ITypedEvent
 /// time.</summary>
 public sealed class Connectivity
 {
-    private const double FirstWait = 0.2;
-    private const double MaxWait = 8;
+    private const double FirstWaitSeconds = 0.2;
+    private const double MaxWaitSeconds = 8;
     private const string Ok = "ok";
 
     private readonly string _id;
@@ -108,7 +108,7 @@ public sealed class Connectivity
     /// <summary>Until a pass has succeeded, with longer and longer waits.</summary>
     private async Task RunSeries()
     {
-        for (Backoff pauses = new(FirstWait, MaxWait); !await RunPass();)
+        for (Backoff pauses = new(FirstWaitSeconds, MaxWaitSeconds); !await RunPass();)
         {
             var pause = pauses.Next();
             Write(LogLevel.Message, $"[{_id}] Waiting for {pause.TotalSeconds}s");

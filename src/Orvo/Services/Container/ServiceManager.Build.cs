@@ -5,7 +5,7 @@ namespace Modules.Init;
 /// <summary>Building a service, and watching over it until it is there.</summary>
 public static partial class ServiceManager
 {
-    private const int FirstWatch = 5;
+    private const int FirstWarningSeconds = 5;
 
     private static Promise<object?> DependOnInternal(Type whatDependsOnIt, Type serviceType)
     {
@@ -72,7 +72,7 @@ public static partial class ServiceManager
     {
         var time = Stage.Current?.Clock.Provider ?? TimeProvider.System;
         var start = time.GetTimestamp();
-        for (Backoff pauses = new(FirstWatch); ;)
+        for (Backoff pauses = new(FirstWarningSeconds); ;)
         {
             await Task.Delay(pauses.Next(), time);
             if (!service.IsPending || Own.InitState.GetValueOrDefault(type) != service)

@@ -25,7 +25,7 @@ public sealed class DeviceManagerEvent : ITypedEvent
 /// shape.</summary>
 public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
 {
-    private static readonly TimeSpan ShapeCheck = TimeSpan.FromSeconds(0.1);
+    private static readonly TimeSpan ShapeCheckInterval = TimeSpan.FromSeconds(0.1);
 
     public static Promise<DeviceType> DeviceTypePromise => Engine.Stage.GetState<Promise<DeviceType>>();
 
@@ -40,13 +40,13 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
     }
 
     public Task LimitAutorotationToPortraitOnly() =>
-        Turn(
+        Rotate(
             nameof(LimitAutorotationToPortraitOnly), SurfaceShape.Portrait, "Screen size",
             "Screen in portrait ({0}x{1})");
 
     public async Task LimitAutorotationToLandscapeOnly()
     {
-        await Turn(
+        await Rotate(
             nameof(LimitAutorotationToLandscapeOnly), SurfaceShape.Landscape, "Screen size changed",
             "Screen in landscape: ({0}x{1})");
         TrackAnalytics(nameof(LimitAutorotationToLandscapeOnly), $"After resolved, {SurfaceShape.Landscape}");
@@ -55,11 +55,11 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
     protected override void OnAwake() => DetectDeviceType();
 
     /// <summary>Ends when the surface has the shape.</summary>
-    private static async Task Turn(string stage, SurfaceShape shape, string changed, string reached)
+    private static async Task Rotate(string stage, SurfaceShape shape, string changed, string reached)
     {
         TrackAnalytics(stage, "Started");
         Engine.Stage.Running.Host.RequestOrientation(shape);
-        for (var before = Vector2.Zero; !Has(shape); await Task.Delay(ShapeCheck, Engine.Stage.Running.Clock.Provider))
+        for (var before = Vector2.Zero; !IsInShape(shape); await Task.Delay(ShapeCheckInterval, Engine.Stage.Running.Clock.Provider))
         {
             if (Surface.Size == before)
                 continue;
@@ -71,7 +71,7 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
         TrackAnalytics(stage, "Resolved");
     }
 
-    private static bool Has(SurfaceShape shape) => shape switch
+    private static bool IsInShape(SurfaceShape shape) => shape switch
     {
         SurfaceShape.Portrait => Surface.Height >= Surface.Width,
         SurfaceShape.Landscape => Surface.Width >= Surface.Height,

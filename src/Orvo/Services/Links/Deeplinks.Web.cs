@@ -6,7 +6,7 @@ namespace Modules.Deeplinks;
 
 public sealed partial class Deeplinks
 {
-    private static readonly TimeSpan MaxCall = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan CallTimeout = TimeSpan.FromSeconds(30);
 
     /// <summary>The link that a store hands on to what it has installed. Without one, the parameters of its campaign
     /// become an idle route.</summary>
@@ -41,7 +41,7 @@ public sealed partial class Deeplinks
             var body = JsonNode.Object();
             for (var i = 0; i + 1 < args.Count; i += 2)
                 body[args[i]] = args[i + 1];
-            using var client = NetworkResource.CreateClient(MaxCall);
+            using var client = NetworkResource.CreateClient(CallTimeout);
             foreach (var (name, value) in headers)
                 client.DefaultRequestHeaders.Add(name, value);
             var address = $"{Web}{_config.Domain}/{endpoint}";

@@ -21,15 +21,15 @@ public sealed partial class Deeplinks
     private const string Web = "https://";
 
     /// <summary>Each half of a double click starts a program, which hands the link over in its own time.</summary>
-    private const double DoublePress = 2;
+    private const double DoublePressSeconds = 2;
 
     /// <summary>An event has room for no more, and what comes later in a link tells little.</summary>
-    private const int MaxReport = 2000;
+    private const int MaxReportLength = 2000;
 
     private readonly IDeeplinksConfig _config;
 
     /// <summary>The link that was taken last, and when.</summary>
-    private (string Link, double Time) _latest = ("", 0);
+    private (string Link, double Time) _lastOpened = ("", 0);
 
     private Deeplinks(IDeeplinksConfig config) => _config = config;
 
@@ -105,7 +105,7 @@ public sealed partial class Deeplinks
             var link = await FindLaunchLink(stage.Host.Program.LaunchLink);
             Note("launchUrl = " + link);
             resolved = string.IsNullOrEmpty(link) ? link
-                : await Take(link, isFirstLaunch ? DeeplinkType.Install : DeeplinkType.Launch);
+                : await OpenDeeplink(link, isFirstLaunch ? DeeplinkType.Install : DeeplinkType.Launch);
         }
         catch (Exception error)
         {
@@ -146,11 +146,11 @@ public sealed partial class Deeplinks
         Note("Application.deepLinkActivated: " + url);
         await before;
         // One from a mail works once, and would now be refused.
-        if (url == _latest.Link && Stage.Running.Clock.RealTime - _latest.Time < DoublePress)
+        if (url == _lastOpened.Link && Stage.Running.Clock.RealTime - _lastOpened.Time < DoublePressSeconds)
             return;
         try
         {
-            var resolved = await Take(url, DeeplinkType.Running);
+            var resolved = await OpenDeeplink(url, DeeplinkType.Running);
             Deeplink.Value = resolved;
             Note("Application.deepLinkActivated, resolved: " + resolved);
         }
@@ -160,7 +160,7 @@ public sealed partial class Deeplinks
         }
     }
 
-    private async Task<string?> Take(string url, DeeplinkType type)
+    private async Task<string?> OpenDeeplink(string url, DeeplinkType type)
     {
         var resolved = await ResolveDeeplink(url);
         Track(url, resolved, type);
@@ -168,7 +168,7 @@ public sealed partial class Deeplinks
         if (resolved is null)
             Unreached.Value = url;
         else
-            _latest = (url, Stage.Running.Clock.RealTime);
+            _lastOpened = (url, Stage.Running.Clock.RealTime);
         return resolved;
     }
 
@@ -186,8 +186,8 @@ public sealed partial class Deeplinks
             ? address.PathAndQuery
             : null;
 
-    private static string Report(string url) => WithoutCode(url) is var text && text.Length > MaxReport
-        ? text[..MaxReport] : text;
+    private static string Report(string url) => WithoutCode(url) is var text && text.Length > MaxReportLength
+        ? text[..MaxReportLength] : text;
 
     private void Track(string url, string? urlResolved, DeeplinkType type)
     {
@@ -195,7 +195,9 @@ public sealed partial class Deeplinks
         if (!string.IsNullOrEmpty(urlResolved))
             Analytics.Track(new DeeplinkEvent { Url = Report(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)
+        {
             CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant())
                 .LogErrors();
+        }
     }
 }

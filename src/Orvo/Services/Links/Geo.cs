@@ -14,17 +14,17 @@ public sealed record GeoInfo(string Country = "", string Region = "", string Cit
 public sealed class Geo
 {
     private const string Prefix = "[debug][geo] ";
-    private static readonly TimeSpan MaxCall = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan CallTimeout = TimeSpan.FromSeconds(30);
 
-    private static State Known => Stage.GetState<State>();
+    private static State Own => Stage.GetState<State>();
 
     public static string BaseUrl
     {
-        get => Known.BaseUrl;
-        set => Known.BaseUrl = value;
+        get => Own.BaseUrl;
+        set => Own.BaseUrl = value;
     }
 
-    public static string? LastResolvedCountry => Known.Country;
+    public static string? LastResolvedCountry => Own.Country;
 
     public static void CreateRecipe() => ServiceManager.AddRecipe(static () => new Geo());
 
@@ -34,10 +34,10 @@ public sealed class Geo
         Note("GetCountryAsync");
         if (LastResolvedCountry is not null)
             return LastResolvedCountry;
-        if (Known.Lookup is { } running)
+        if (Own.Lookup is { } running)
             return await running;
         Promise<string> lookup = new();
-        Known.Lookup = lookup;
+        Own.Lookup = lookup;
         try
         {
             var service = await ServiceManager.DependOn<Geo>(t ?? typeof(App));
@@ -48,7 +48,7 @@ public sealed class Geo
             lookup.TryReject(error);
         }
 
-        Known.Lookup = null;
+        Own.Lookup = null;
         return lookup.Value;
     }
 
@@ -58,7 +58,7 @@ public sealed class Geo
         {
             Note("RequestInfo");
             var info = JsonRecord.FromJson<GeoInfo>(await CallEndpointGet("resolve")) ?? new();
-            Known.Country = info.Country;
+            Own.Country = info.Country;
             Note("lastResolvedCountry: " + info.Country);
             return info;
         }
@@ -78,11 +78,14 @@ public sealed class Geo
     {
         var query = HttpUtility.ParseQueryString("");
         for (var i = 0; i + 1 < args.Count; i += 2)
+        {
             if (!string.IsNullOrEmpty(args[i]) && !string.IsNullOrEmpty(args[i + 1]))
                 query[args[i]] = args[i + 1];
+        }
+
         try
         {
-            var client = Known.Client ??= NetworkResource.CreateClient(MaxCall);
+            var client = Own.Client ??= NetworkResource.CreateClient(CallTimeout);
             // The query may hold a token, which is nobody's business.
             Note("Making GET request to: " + BaseUrl + endpoint);
             using var response = await client.GetAsync(BaseUrl + endpoint + (query.Count > 0 ? "?" + query : ""));

@@ -18,7 +18,7 @@ public static partial class NetworkResource
         using HttpRequestMessage request = new(HttpMethod.Get, url);
         if (!string.IsNullOrEmpty(ifNoneMatch))
             request.Headers.IfNoneMatch.Add(EntityTagHeaderValue.Parse(ifNoneMatch));
-        using CancellationTokenSource end = new(MaxSilence);
+        using CancellationTokenSource end = new(ResponseTimeout);
         using var response = await Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token)
             .ConfigureAwait(false);
         if (response.StatusCode == HttpStatusCode.NotModified)
@@ -36,7 +36,7 @@ public static partial class NetworkResource
         Arrival body = new(Http.MaxResponseContentBufferSize, end);
         try
         {
-            end.CancelAfter(MaxRequest);
+            end.CancelAfter(RequestTimeout);
             await content.CopyToAsync(body, end.Token).ConfigureAwait(false);
             // A connection may end early and look well.
             return announced is null || announced == body.Length
@@ -54,7 +54,7 @@ public static partial class NetworkResource
     /// <summary>For routines. Goes to the address as it is, speaks for nobody and is not counted.</summary>
     public static IEnumerator<Wait> DownloadCoroutine(string uri, Promise<byte[]> response, int timeoutSeconds = 0)
     {
-        using var client = CreateClient(timeoutSeconds >= 1 ? TimeSpan.FromSeconds(timeoutSeconds) : MaxRequest);
+        using var client = CreateClient(timeoutSeconds >= 1 ? TimeSpan.FromSeconds(timeoutSeconds) : RequestTimeout);
         var download = client.GetByteArrayAsync(uri).PromiseOnMainThread();
         yield return Wait.For(download);
         if (download.Error is { } error)
@@ -101,7 +101,7 @@ public static partial class NetworkResource
             if (Length + bytes.Length > limit)
                 throw new IOException($"The answer is larger than {limit} bytes.");
             base.Write(bytes);
-            end.CancelAfter(MaxRequest);
+            end.CancelAfter(RequestTimeout);
         }
     }
 }

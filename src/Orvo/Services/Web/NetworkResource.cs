@@ -19,10 +19,10 @@ public static partial class NetworkResource
     private const string DataScheme = "data:";
 
     /// <summary>Retries begin with a request that took too long, so every request has an end.</summary>
-    private static readonly TimeSpan MaxRequest = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(30);
 
     /// <summary>A server that has not begun to answer by then has taken the call and forgotten it.</summary>
-    private static readonly TimeSpan MaxSilence = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(8);
 
     private static State Own => Stage.GetState<State>();
 
@@ -122,12 +122,15 @@ public static partial class NetworkResource
             return config.GetBytes(segments[0]);
         var node = JsonNode.Parse(config.GetString(segments[0]));
         foreach (var segment in segments.Skip(1))
+        {
             node = node.Kind switch
             {
                 JsonKind.Object => node[segment],
                 JsonKind.Array when int.TryParse(segment, out var index) && index >= 0 => node[index],
                 _ => throw new InvalidDataException($"{segment} not found in {path}"),
             };
+        }
+
         return Encoding.UTF8.GetBytes(node.Kind switch
         {
             JsonKind.Null => "null",
@@ -147,7 +150,7 @@ public static partial class NetworkResource
     private static HttpClient MakeClient()
     {
         var (program, device) = (Stage.Running.Host.Program, Stage.Running.Host.Device);
-        var client = CreateClient(MaxRequest);
+        var client = CreateClient(RequestTimeout);
         client.DefaultRequestHeaders.Add("X-App-Id", program.Id);
         client.DefaultRequestHeaders.Add("X-Platform", device.Platform);
         client.DefaultRequestHeaders.Add("X-App-Version", program.Version);

@@ -19,7 +19,8 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
     public virtual Promise<Texture> Texture(string path) => Bytes(path).Then(bytes =>
     {
         var texture = Engine.Texture.Decode(bytes);
-        (texture.Name, texture.IsDownloaded) = (path, true);
+        texture.Name = path;
+        texture.IsDownloaded = true;
         return texture;
     });
 

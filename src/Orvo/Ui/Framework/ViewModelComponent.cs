@@ -9,7 +9,7 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
     private readonly Action<TModelData> _modelDidUpdate;
     private IObservable<TModelData>? _modelObservable;
     private IMutable<TModelData>? _mutator;
-    private IObservable<TModelData>? _heard;
+    private IObservable<TModelData>? _subscribed;
 
     protected ViewModelComponent() => _modelDidUpdate = value => ModelDidUpdate(value);
 
@@ -39,10 +39,10 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
         {
             if (ReferenceEquals(_modelObservable, value))
                 return;
-            StopHearing();
+            Unsubscribe();
             _modelObservable = value;
             if (ActiveAndEnabled)
-                Hear();
+                Subscribe();
         }
     }
 
@@ -83,13 +83,13 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
 
     protected override void EnableStep()
     {
-        Hear();
+        Subscribe();
         base.EnableStep();
     }
 
     protected override void DisableStep()
     {
-        StopHearing();
+        Unsubscribe();
         base.DisableStep();
     }
 
@@ -107,18 +107,18 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
     }
 
     /// <summary>A model may be installed within the enable step: one subscription stays, whoever comes first.</summary>
-    private void Hear()
+    private void Subscribe()
     {
-        if (_modelObservable is null || ReferenceEquals(_heard, _modelObservable))
+        if (_modelObservable is null || ReferenceEquals(_subscribed, _modelObservable))
             return;
-        StopHearing();
-        _heard = _modelObservable;
-        _heard.Subscribe(_modelDidUpdate, ObservableSubscription.Hot);
+        Unsubscribe();
+        _subscribed = _modelObservable;
+        _subscribed.Subscribe(_modelDidUpdate, ObservableSubscription.Hot);
     }
 
-    private void StopHearing()
+    private void Unsubscribe()
     {
-        _heard.Unsubscribe(_modelDidUpdate);
-        _heard = null;
+        _subscribed.Unsubscribe(_modelDidUpdate);
+        _subscribed = null;
     }
 }

@@ -78,19 +78,23 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     protected void DisposeOnDestroy(params ReadOnlySpan<IDisposable> disposables)
     {
         foreach (var disposable in disposables)
+        {
             if (Exists)
                 InvokeOnDestroy(disposable.Dispose);
             else
                 disposable.Dispose();
+        }
     }
 
     protected void DestoryOnDestroy(params ReadOnlySpan<SceneObject> engineObjects)
     {
         foreach (var target in engineObjects)
+        {
             if (Exists)
                 InvokeOnDestroy(target.Destroy);
             else
                 target.Destroy();
+        }
     }
 
     private void SubscribeWhileEnabled(Action subscribe, Action unsubscribe)

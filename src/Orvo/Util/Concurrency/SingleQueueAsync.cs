@@ -10,6 +10,7 @@ public sealed class SingleQueueAsync
     private static async Task InvokeQueued(Task previous, Func<Task> queueAction)
     {
         if (!previous.IsCompleted)
+        {
             try
             {
                 await previous;
@@ -18,6 +19,7 @@ public sealed class SingleQueueAsync
             {
                 Log.Error(error);
             }
+        }
 
         await queueAction();
     }

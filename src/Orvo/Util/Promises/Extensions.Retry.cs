@@ -44,7 +44,7 @@ public static partial class Extensions
         PromiseRetryer(() => factory().Then(static () => default(Void)), error).Then();
 
     /// <summary>Whatever waits for its next attempt makes it now.</summary>
-    public static void RetryNow() => Stage.GetState<State>().Tell();
+    public static void RetryNow() => Stage.GetState<State>().ReleaseWaiting();
 
     /// <summary>Settles as the promise does, or resolves after so many seconds.</summary>
     public static Promise Timeout(this Promise promise, float timeout) =>
@@ -56,6 +56,6 @@ public static partial class Extensions
 
         public Task Next => _next.Task;
 
-        public void Tell() => Interlocked.Exchange(ref _next, new()).SetResult();
+        public void ReleaseWaiting() => Interlocked.Exchange(ref _next, new()).SetResult();
     }
 }

@@ -18,7 +18,7 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
 
     public static void ExecuteInUpdate(Action? action) => Add(Own.Update, action);
 
-    public static void ExecuteInLateUpdate(Action? action) => Add(Own.Late, action);
+    public static void ExecuteInLateUpdate(Action? action) => Add(Own.LateUpdate, action);
 
     protected override void OnStart() => ProcessActionQueue(Own.Start, false, 0);
 
@@ -26,7 +26,7 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
         ProcessActionQueue(Own.Update, AmortizeScheduledQueue, FrameSkipThresholdTime);
 
     protected override void LateStep() =>
-        ProcessActionQueue(Own.Late, AmortizeScheduledQueue, FrameSkipThresholdTime);
+        ProcessActionQueue(Own.LateUpdate, AmortizeScheduledQueue, FrameSkipThresholdTime);
 
     /// <summary>No frame comes after the end of the program, and whoever still has something to save does it by
     /// itself.</summary>
@@ -35,7 +35,7 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
         if (IsQuitting)
             return;
         Warn(Own.Update, "update");
-        Warn(Own.Late, "late update");
+        Warn(Own.LateUpdate, "late update");
     }
 
     internal static void ProcessActionQueue(List<Action?> actions, bool amortize, float timeBudget)
@@ -86,16 +86,20 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     private void Warn(List<Action?> queue, string kind)
     {
         lock (queue)
+        {
             if (queue.Count > 0)
+            {
                 LogOutput.Write(
                     LogLevel.Warning, $"[EngineSchedule] Disabling {Name} while {queue.Count} {kind} actions pending");
+            }
+        }
     }
 
     private sealed class State
     {
         public List<Action?> Start { get; } = [];
         public List<Action?> Update { get; } = [];
-        public List<Action?> Late { get; } = [];
+        public List<Action?> LateUpdate { get; } = [];
     }
 }
 

@@ -9,7 +9,7 @@ public sealed class EngineThread : BasicBehaviour
     private sealed class State
     {
         public ActionQueue Update { get; } = new();
-        public ActionQueue Late { get; } = new();
+        public ActionQueue LateUpdate { get; } = new();
         public ActionQueue Fixed { get; } = new();
         public EngineThread? Executer { get; set; }
     }
@@ -71,7 +71,7 @@ public sealed class EngineThread : BasicBehaviour
 
     public static void ExecuteInUpdate(Action action) => Own.Update.Add(action);
 
-    public static void ExecuteInLateUpdate(Action action) => Own.Late.Add(action);
+    public static void ExecuteInLateUpdate(Action action) => Own.LateUpdate.Add(action);
 
     public static void ExecuteInFixedUpdate(Action action) => Own.Fixed.Add(action);
 
@@ -79,7 +79,7 @@ public sealed class EngineThread : BasicBehaviour
 
     protected override void UpdateStep() => Own.Update.Run();
 
-    protected override void LateStep() => Own.Late.Run();
+    protected override void LateStep() => Own.LateUpdate.Run();
 
     protected override void FixedStep() => Own.Fixed.Run();
 

@@ -11,16 +11,17 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>Decibels against the loudest tone: of a string that was plucked, and of one that brings
     /// overtones.</summary>
-    private const float MinPluck = -20, MinBase = -26;
+    private const float MinPluckDecibels = -20;
+    private const float MinBaseDecibels = -26;
 
     /// <summary>Decibels by which a string's overtone may exceed its own tone.</summary>
-    private const float MaxAbove = 6;
+    private const float MaxOvertoneDecibels = 6;
 
     /// <summary>Seconds in which no hand plucks more than two strings.</summary>
-    private const double AtOnce = 0.1;
+    private const double StrumSeconds = 0.1;
 
     /// <summary>In frets, from the open strings on.</summary>
-    private const int ReachOfHand = 7;
+    private const int ReachFrets = 7;
 
     private readonly float[] _pitchClassEnergy = new float[Notes];
     private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MaxTones];
@@ -28,7 +29,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>When each was first heard.</summary>
     private readonly Dictionary<int, double> _plucked = [];
-    private bool _chordIsPending, _isStrummed;
+    private bool _chordIsPending;
+    private bool _isStrummed;
 
     public int LowNoteLimit { get; set; } = 40;
 
@@ -47,15 +49,15 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
 
     /// <summary>All notes together are the chord.</summary>
-    public bool HearsStrums { get; set; } = true;
+    public bool AcceptsStrums { get; set; } = true;
 
     /// <summary>The strings may be plucked one after the other, where a slow round is enough. A strum is
     /// none.</summary>
-    public bool HearsPlucks { get; set; }
+    public bool AcceptsPlucks { get; set; }
 
     /// <summary>The notes of a round that are enough, where a chord is over before all of its strings are
     /// plucked.</summary>
-    public int EnoughPlucks { get; set; } = int.MaxValue;
+    public int RequiredPlucks { get; set; } = int.MaxValue;
 
     public SceneEvent OnAcceptChord { get; } = [];
 
@@ -82,10 +84,11 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     }
 
     /// <summary>Only notes that the instrument has in its first frets are listened for.</summary>
-    public void ListenTo(IFretboardFingering instrument)
+    public void SetInstrument(IFretboardFingering instrument)
     {
         var strings = Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0));
-        (LowNoteLimit, HighNoteLimit) = (strings.Min(), strings.Max() + ReachOfHand);
+        LowNoteLimit = strings.Min();
+        HighNoteLimit = strings.Max() + ReachFrets;
         if (HasInstance)
             SetLimits();
     }
@@ -123,30 +126,33 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     protected override void UpdateStep()
     {
         for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
+        {
             if (GetParameter(Parameter.BinEnergy + note) is > 0 and var energy)
                 _pitchClassEnergy[note] = energy;
+        }
+
         Ratios = Evaluate();
         if (!_chordIsPending)
             return;
         var (chord, weakest) = Ratios;
-        if (HearsPlucks)
-            RememberPlucks();
-        var plucked = HearsPlucks && _chordNotes.Count > 0
-            ? (float)_plucked.Count / Math.Min(EnoughPlucks, _chordNotes.Count) : 0;
+        if (AcceptsPlucks)
+            UpdatePlucks();
+        var plucked = AcceptsPlucks && _chordNotes.Count > 0
+            ? (float)_plucked.Count / Math.Min(RequiredPlucks, _chordNotes.Count) : 0;
         if (plucked >= 1
-            || HearsStrums && chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
+            || AcceptsStrums && chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
         {
             // Whoever hears of it may want the next chord at once.
             _chordIsPending = false;
             OnAcceptChord.Raise();
         }
 
-        OnUpdateCompleteness.Raise(Math.Max(plucked, HearsStrums ? Completeness(weakest) : 0));
+        OnUpdateCompleteness.Raise(Math.Max(plucked, AcceptsStrums ? Completeness(weakest) : 0));
     }
 
     /// <summary>The first strings of a round have faded when the last one is plucked. A string's own tone is often
     /// weaker than its overtones, so what no lower tone explains counts as well as what rings loudest.</summary>
-    private void RememberPlucks()
+    private void UpdatePlucks()
     {
         var now = Stage.Running.Clock.Time;
         var tones = ReadTones();
@@ -154,10 +160,15 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         if (_isStrummed)
             return;
         foreach (var (pitch, level) in tones)
+        {
             if ((int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
-                && (level >= 0 || level > MinPluck && !IsOvertone(pitch, level, tones)))
+                && (level >= 0 || level > MinPluckDecibels && !IsOvertone(pitch, level, tones)))
+            {
                 _plucked.TryAdd(note, now);
-        int[] atOnce = [.. _plucked.Where(heard => now - heard.Value < AtOnce).Select(static heard => heard.Key)];
+            }
+        }
+
+        int[] atOnce = [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
         _isStrummed = atOnce.Length > 2;
         if (_isStrummed)
             Array.ForEach(atOnce, note => _plucked.Remove(note));
@@ -168,8 +179,11 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private static bool IsOvertone(float pitch, float own, ReadOnlySpan<(float Pitch, float Level)> tones)
     {
         foreach (var (below, level) in tones)
-            if (level > Math.Max(MinBase, own - MaxAbove) && MathF.Round(pitch - below) is 12 or 19 or 24)
+        {
+            if (level > Math.Max(MinBaseDecibels, own - MaxOvertoneDecibels) && MathF.Round(pitch - below) is 12 or 19 or 24)
                 return true;
+        }
+
         return false;
     }
 

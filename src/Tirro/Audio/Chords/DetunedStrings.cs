@@ -4,10 +4,11 @@ namespace Modules.Audio.Chords;
 internal static class DetunedStrings
 {
     /// <summary>What speaks against it before anything is heard, and for each string that is off.</summary>
-    private const float Unlikely = 0.3f, More = 0.1f;
+    private const float BaseCost = 0.3f;
+    private const float CostPerString = 0.1f;
 
     /// <summary>In semitones. As near a string's tones are to each other.</summary>
-    private const float Near = 0.13f;
+    private const float NearSemitones = 0.13f;
 
     /// <summary>A string that is a semitone too low may as well be held a fret too low.</summary>
     public static bool MayBeFret(float semitones) => Math.Abs(semitones + 1) < 0.15f;
@@ -17,14 +18,14 @@ internal static class DetunedStrings
     {
         (float Bend, uint Tones)[][] strings =
         [
-            .. wanted.Select(note => tones.Between(note + StrumReasons.Lowest, note + StrumReasons.Highest)
-                .Select(pitch => (pitch - note, tones.Of(pitch, Near))).ToArray()),
+            .. wanted.Select(note => tones.PitchesBetween(note + StrumDiagnosis.MinShift, note + StrumDiagnosis.MaxShift)
+                .Select(pitch => (pitch - note, tones.PartialsOf(pitch, NearSemitones))).ToArray()),
         ];
         var least = float.MaxValue;
         float[] best = [];
         var bends = new float[wanted.Length];
-        Try(0, 0, Unlikely);
-        return (least < float.MaxValue ? Name(best, open, wanted) : default, least);
+        Try(0, 0, BaseCost);
+        return (least < float.MaxValue ? Describe(best, open, wanted) : default, least);
 
         void Try(int at, uint explained, float cost)
         {
@@ -33,21 +34,24 @@ internal static class DetunedStrings
                 foreach (var (bend, own) in strings[at])
                 {
                     bends[at] = bend;
-                    Try(at + 1, explained | own, IsOff(bend) ? cost + More : cost);
+                    Try(at + 1, explained | own, IsOff(bend) ? cost + CostPerString : cost);
                 }
 
                 return;
             }
 
-            cost += tones.Without(explained);
+            cost += tones.WeightWithout(explained);
             if (cost < least)
-                (least, best) = (cost, [.. bends]);
+            {
+                least = cost;
+                best = [.. bends];
+            }
         }
     }
 
-    private static bool IsOff(float bend) => Math.Abs(bend) > StrumReasons.Sunk;
+    private static bool IsOff(float bend) => Math.Abs(bend) > StrumDiagnosis.DetunedSemitones;
 
-    private static StrumResult Name(float[] bends, int[] open, int[] wanted)
+    private static StrumResult Describe(float[] bends, int[] open, int[] wanted)
     {
         int[] off = [.. Enumerable.Range(0, bends.Length).Where(i => IsOff(bends[i]))];
         if (off is [])
@@ -56,8 +60,11 @@ internal static class DetunedStrings
         int[] held = [.. wanted.Where((note, i) => note != open[i])];
         if (off.All(i => MayBeFret(bends[i])
                 && off.Count(other => wanted[other] == wanted[i]) <= held.Count(wanted[i].Equals)))
+        {
             return off is [var low] && wanted[low] == open[low] + 1 && IsAlone(low)
                 ? new(StrumFault.OpenString, open[low]) : new(StrumFault.Other);
+        }
+
         return off is [var only]
             ? new(StrumFault.StringOutOfTune, IsAlone(only) ? open[only] : 0, bends[only])
             : new(StrumFault.OutOfTune, Semitones: off.Average(i => bends[i]));

@@ -4,36 +4,39 @@ namespace Modules.Audio.Chords;
 internal sealed class StrumAnalyser
 {
     /// <summary>Seconds after which a strum is surely over, or another has begun.</summary>
-    private const float Max = 0.5f;
+    private const float MaxSeconds = 0.5f;
 
     /// <summary>Frames after which strings still have the same tones. A voice has wandered on.</summary>
-    private const int Apart = 4;
+    private const int FramesApart = 4;
 
     /// <summary>The part of the loud tones that stays then. Of strings it is more than nine tenths, of a voice less
     /// than half.</summary>
-    private const float Steady = 0.7f;
+    private const float SteadyPart = 0.7f;
 
     /// <summary>In semitones, from one frame to a later one, and over the whole strum.</summary>
-    private const float Same = 0.08f, SameTone = 0.12f;
+    private const float SameSemitones = 0.08f;
+    private const float SameToneSemitones = 0.12f;
 
     /// <summary>In semitones. As near to each other two tones are no longer told apart all the time.</summary>
-    private const float Beating = 0.45f;
+    private const float BeatingSemitones = 0.45f;
 
     /// <summary>In decibels against the loudest tone.</summary>
-    private const float Loud = -12, Audible = -20;
+    private const float LoudDecibels = -12;
+    private const float AudibleDecibels = -20;
 
     /// <summary>The weight of a strum's steady tones, at least. A voice, or a string alone, has less.</summary>
-    private const float Strings = 3.5f;
+    private const float MinSteadyWeight = 3.5f;
 
     /// <summary>The weight of what comes and goes meanwhile, or is too low for any string. With more of it nobody can
     /// tell a wrong chord from a right one.</summary>
-    private const float Foreign = 0.7f;
+    private const float MaxForeignWeight = 0.7f;
 
-    private readonly List<(float Pitch, float Level)[]> _moments = [];
-    private int[] _open = [], _wanted = [];
-    private StrumReasons? _reasons;
-    private float _lasted;
-    private bool _isEarlier;
+    private readonly List<(float Pitch, float Level)[]> _frames = [];
+    private int[] _openNotes = [];
+    private int[] _wantedNotes = [];
+    private StrumDiagnosis? _reasons;
+    private float _seconds;
+    private bool _isPreviousStrum;
 
     /// <summary>From the next strum on.</summary>
     /// <param name="open">The notes of the open strings.</param>
@@ -41,14 +44,16 @@ internal sealed class StrumAnalyser
     /// <param name="others">Chords that may be played instead, with their notes.</param>
     public void Expect(int[] open, int[] wanted, (string Chord, int[] Notes)[] others)
     {
-        (_open, _wanted) = (open, wanted);
+        _openNotes = open;
+        _wantedNotes = wanted;
         // A chord that leaves strings out isn't compared string by string.
         _reasons = wanted.Length == open.Length ? new(open, wanted, others) : null;
-        _moments.Clear();
-        (_lasted, _isEarlier) = (0, true);
+        _frames.Clear();
+        _seconds = 0;
+        _isPreviousStrum = true;
     }
 
-    public void Rest() => _reasons = null;
+    public void Stop() => _reasons = null;
 
     /// <summary>Whether what rings now, right or wrong, rings on strings that should be tuned.</summary>
     public bool IsOutOfTune(ReadOnlySpan<(float Pitch, float Level)> tones) =>
@@ -57,51 +62,53 @@ internal sealed class StrumAnalyser
     /// <param name="tones">All that rings now, as the evaluator reads it.</param>
     /// <param name="seconds">Since the last time.</param>
     /// <returns>What the strum was that has just ended, if one has.</returns>
-    public StrumResult? Follow(ReadOnlySpan<(float Pitch, float Level)> tones, float seconds)
+    public StrumResult? Process(ReadOnlySpan<(float Pitch, float Level)> tones, float seconds)
     {
         if (_reasons is null)
             return null;
-        if (tones.Length > 0 && !_isEarlier)
-            _moments.Add([.. tones]);
-        _lasted = tones.Length > 0 ? _lasted + seconds : 0;
-        if (tones.Length > 0 && _lasted < Max)
+        if (tones.Length > 0 && !_isPreviousStrum)
+            _frames.Add([.. tones]);
+        _seconds = tones.Length > 0 ? _seconds + seconds : 0;
+        if (tones.Length > 0 && _seconds < MaxSeconds)
             return null;
-        var heard = _moments.Count > Apart ? Judge(_reasons) : null;
-        _moments.Clear();
-        (_lasted, _isEarlier) = (0, false);
+        var heard = _frames.Count > FramesApart ? Judge(_reasons) : null;
+        _frames.Clear();
+        _seconds = 0;
+        _isPreviousStrum = false;
         return heard;
     }
 
     /// <summary>Strings keep their tones while a voice wanders on, so what stays tells what was played.</summary>
-    private StrumResult? Judge(StrumReasons reasons)
+    private StrumResult? Judge(StrumDiagnosis reasons)
     {
-        var all = Gather();
+        var all = AverageTones();
         (float Pitch, float Level)[] steady =
         [
             .. all.Where(static tone => tone.Share > 0.5f).Select(static tone => (tone.Pitch, tone.Level))
-                .OrderByDescending(static tone => tone.Level).Take(StrumTones.Max),
+                .OrderByDescending(static tone => tone.Level).Take(StrumTones.MaxTones),
         ];
-        if (steady.Sum(static tone => StrumTones.Weight(tone.Level)) < Strings)
+        if (steady.Sum(static tone => StrumTones.Weight(tone.Level)) < MinSteadyWeight)
             return null;
         var heard = reasons.Find(new([.. steady.Select(tone => (tone.Pitch, tone.Level - steady[0].Level))]));
-        var lowest = _open.Min() + StrumReasons.Lowest;
+        var lowest = _openNotes.Min() + StrumDiagnosis.MinShift;
         // Two strings that are nearly in tune with each other beat.
         var foreign = all.Where(tone => tone.Pitch < lowest
-                || tone.Share <= 0.5f && !steady.Any(known => Math.Abs(known.Pitch - tone.Pitch) < Beating))
-            .Sum(static tone => tone.Share * Math.Clamp((tone.Level - Audible) / (Loud - Audible), 0, 1));
-        var isWhole = _wanted.All(note => steady.Any(tone => Math.Abs(tone.Pitch - note) < StrumReasons.Near));
-        var isAlone = IsOfStrings() && (heard.Fault != StrumFault.Other || foreign < Foreign);
+                || tone.Share <= 0.5f && !steady.Any(known => Math.Abs(known.Pitch - tone.Pitch) < BeatingSemitones))
+            .Sum(static tone => tone.Share * Math.Clamp((tone.Level - AudibleDecibels) / (LoudDecibels - AudibleDecibels), 0, 1));
+        var isWhole = _wantedNotes.All(note => steady.Any(tone => Math.Abs(tone.Pitch - note) < StrumDiagnosis.NearSemitones));
+        var isAlone = IsOfStrings() && (heard.Fault != StrumFault.Other || foreign < MaxForeignWeight);
         return isAlone || heard.Fault == StrumFault.None ? heard : isWhole ? new(StrumFault.Noise) : null;
     }
 
     /// <summary>Each tone on average, and in which part of the moments it was there.</summary>
-    private List<(float Pitch, float Level, float Share)> Gather()
+    private List<(float Pitch, float Level, float Share)> AverageTones()
     {
         List<(float Pitch, float Level, int Count, int Last)> found = [];
-        foreach (var (now, tones) in _moments.Index())
+        foreach (var (now, tones) in _frames.Index())
+        {
             foreach (var (pitch, level) in tones)
             {
-                var at = found.FindIndex(tone => tone.Last < now && Math.Abs(tone.Pitch - pitch) < SameTone);
+                var at = found.FindIndex(tone => tone.Last < now && Math.Abs(tone.Pitch - pitch) < SameToneSemitones);
                 if (at < 0)
                 {
                     found.Add((pitch, level, 1, now));
@@ -112,14 +119,15 @@ internal sealed class StrumAnalyser
                 found[at] = (knownPitch + (pitch - knownPitch) / (count + 1),
                     knownLevel + (level - knownLevel) / (count + 1), count + 1, now);
             }
+        }
 
-        return [.. found.Select(tone => (tone.Pitch, tone.Level, (float)tone.Count / _moments.Count))];
+        return [.. found.Select(tone => (tone.Pitch, tone.Level, (float)tone.Count / _frames.Count))];
     }
 
     private bool IsOfStrings() =>
-        _moments.Zip(_moments.Skip(Apart), static (before, now) =>
+        _frames.Zip(_frames.Skip(FramesApart), static (before, now) =>
         {
-            var loud = now.Where(static tone => tone.Level > Loud).ToArray();
-            return (float)loud.Count(tone => before.Any(old => Math.Abs(old.Pitch - tone.Pitch) < Same)) / loud.Length;
-        }).Average() > Steady;
+            var loud = now.Where(static tone => tone.Level > LoudDecibels).ToArray();
+            return (float)loud.Count(tone => before.Any(old => Math.Abs(old.Pitch - tone.Pitch) < SameSemitones)) / loud.Length;
+        }).Average() > SteadyPart;
 }

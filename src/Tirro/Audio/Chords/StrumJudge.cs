@@ -5,12 +5,12 @@ namespace Modules.Audio.Chords;
 /// <summary>Tells of each strum what keeps it from being the wanted chord.</summary>
 public sealed class StrumJudge(ChordAcceptanceEvaluator ears) : Behaviour
 {
-    private readonly StrumAnalyser _ear = new();
+    private readonly StrumAnalyser _analyser = new();
 
-    public SceneEvent<StrumResult> Heard { get; } = new();
+    public SceneEvent<StrumResult> StrumJudged { get; } = new();
 
     /// <summary>From the next strum on.</summary>
-    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others) => _ear.Expect(
+    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others) => _analyser.Expect(
         [.. Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0))],
         [.. instrument.PitchesOf(chord)],
         [
@@ -18,14 +18,14 @@ public sealed class StrumJudge(ChordAcceptanceEvaluator ears) : Behaviour
                 .Select(other => (other, instrument.PitchesOf(other).ToArray())),
         ]);
 
-    public void Rest() => _ear.Rest();
+    public void Stop() => _analyser.Stop();
 
     /// <summary>What rings now, right or wrong, rings on strings that should be tuned.</summary>
-    public bool IsOutOfTune() => _ear.IsOutOfTune(ears.ReadTones());
+    public bool IsOutOfTune() => _analyser.IsOutOfTune(ears.ReadTones());
 
     protected override void UpdateStep()
     {
-        if (_ear.Follow(ears.ReadTones(), Stage.Running.Clock.Delta) is { } strum)
-            Heard.Raise(strum);
+        if (_analyser.Process(ears.ReadTones(), Stage.Running.Clock.Delta) is { } strum)
+            StrumJudged.Raise(strum);
     }
 }

@@ -4,53 +4,62 @@ namespace Modules.Audio.Chords;
 /// set of them is a number with a bit for each.</summary>
 internal sealed class StrumTones((float Pitch, float Level)[] tones)
 {
-    public const int Max = 32;
+    public const int MaxTones = 32;
 
     /// <summary>Semitones from a string's note to its partials.</summary>
     private static readonly float[] Partials = [0, 12, 19.02f, 24, 27.86f, 31.02f, 33.69f, 36, 38.04f, 39.86f];
 
     /// <summary>In decibels: a string is heard above the first one. What is louder than the second is certainly
     /// played.</summary>
-    private const float Faint = -30, Plain = -12;
+    private const float FaintDecibels = -30;
+    private const float PlainDecibels = -12;
 
     /// <summary>How much a tone counts, from 0 to 1.</summary>
-    public static float Weight(float level) => Math.Clamp((level - Faint) / (Plain - Faint), 0, 1);
+    public static float Weight(float level) => Math.Clamp((level - FaintDecibels) / (PlainDecibels - FaintDecibels), 0, 1);
 
     /// <summary>Those that a string would bring.</summary>
-    public uint Of(float note, float near)
+    public uint PartialsOf(float note, float near)
     {
         var found = 0u;
         for (var i = 0; i < tones.Length; i++)
+        {
             foreach (var partial in Partials)
+            {
                 if (Math.Abs(tones[i].Pitch - note - partial) < near)
                     found |= 1u << i;
+            }
+        }
+
         return found;
     }
 
     /// <summary>The weight of all others.</summary>
-    public float Without(uint explained)
+    public float WeightWithout(uint explained)
     {
         var left = 0f;
         for (var i = 0; i < tones.Length; i++)
+        {
             if ((explained >> i & 1) == 0)
                 left += Weight(tones[i].Level);
+        }
+
         return left;
     }
 
     /// <summary>How far a string's own tone is from this note; infinite if none is near.</summary>
-    public float Away(float note, float near)
+    public float DistanceFrom(float note, float near)
     {
-        var least = Between(note - near, note + near).Select(pitch => Math.Abs(pitch - note));
+        var least = PitchesBetween(note - near, note + near).Select(pitch => Math.Abs(pitch - note));
         return least.DefaultIfEmpty(float.PositiveInfinity).Min();
     }
 
     /// <summary>What may be a string's own tone.</summary>
-    public IEnumerable<float> Between(float lowest, float highest) => tones
-        .Where(tone => tone.Level > Faint && tone.Pitch > lowest && tone.Pitch < highest)
+    public IEnumerable<float> PitchesBetween(float lowest, float highest) => tones
+        .Where(tone => tone.Level > FaintDecibels && tone.Pitch > lowest && tone.Pitch < highest)
         .Select(static tone => tone.Pitch);
 
     /// <summary>By how much most tones lie above the keys of a piano, or below them.</summary>
-    public float BetweenKeys()
+    public float FindDetuning()
     {
         const float same = 0.15f;
         var (most, place) = (0f, 0f);
@@ -61,11 +70,15 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
             {
                 var away = pitch - middle - MathF.Round(pitch - middle);
                 var weight = Math.Abs(away) < same ? MathF.Pow(10, level / 20) : 0;
-                (loud, sum) = (loud + weight, sum + weight * away);
+                loud = loud + weight;
+                sum = sum + weight * away;
             }
 
             if (loud > most)
-                (most, place) = (loud, middle + sum / loud);
+            {
+                most = loud;
+                place = middle + sum / loud;
+            }
         }
 
         return place - MathF.Round(place);

@@ -8,7 +8,7 @@ public sealed class MelodyDetector : Component
     private const int Octave = 12;
 
     private CircularBuffer<float> _pitchBuffer = new(1);
-    private int _heard;
+    private int _samePitches;
 
     public MelodyDetector() => ResetDetection();
 
@@ -63,7 +63,7 @@ public sealed class MelodyDetector : Component
 
     public void ResetDetection()
     {
-        NotesDetected = _heard = 0;
+        NotesDetected = _samePitches = 0;
         _pitchBuffer = new(MinNoteDuration);
     }
 
@@ -73,16 +73,17 @@ public sealed class MelodyDetector : Component
     {
         if (pitch <= 0)
         {
-            _heard = 0;
+            _samePitches = 0;
             return;
         }
 
         // At first the note is compared with itself, not with the silence before it.
-        for (var i = _heard == 0 ? _pitchBuffer.Count : 1; i > 0; i--)
+        for (var i = _samePitches == 0 ? _pitchBuffer.Count : 1; i > 0; i--)
             _pitchBuffer.Add(pitch);
         var (average, spread) = _pitchBuffer.AvgAndStdDevWindowed();
-        (InputAvgPitch, InputStdDev) = (average, spread);
-        _heard = Math.Min(_heard + 1, MinNoteDuration);
+        InputAvgPitch = average;
+        InputStdDev = spread;
+        _samePitches = Math.Min(_samePitches + 1, MinNoteDuration);
         if (MelodyPitches.Length > 0 && energy >= EnergyTolerance)
             Compare(average, MelodyPitches[CurrentNote]);
         DebugText?.Text = string.Create(CultureInfo.InvariantCulture,
@@ -100,7 +101,7 @@ public sealed class MelodyDetector : Component
         }
 
         CurrentDiff = distance / PitchTolerance;
-        if (_heard < MinNoteDuration || InputStdDev >= PitchTolerance || CurrentDiff >= 1)
+        if (_samePitches < MinNoteDuration || InputStdDev >= PitchTolerance || CurrentDiff >= 1)
             return;
         // Whoever hears of the note may set the next melody at once.
         var isLast = CurrentNote == MelodyPitches.Length - 1;

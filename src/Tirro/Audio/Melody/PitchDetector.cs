@@ -15,6 +15,6 @@ public sealed class PitchDetector : PitchDetectorBase
     protected override void UpdateStep()
     {
         if (Detecting && Tuner?.Output.Value is { } heard)
-            Hear(heard.WinnerPitch, heard.WinnerEnergy);
+            Publish(heard.WinnerPitch, heard.WinnerEnergy);
     }
 }

@@ -3,7 +3,7 @@ namespace Tirro.EarTraining;
 /// <summary>Passes on what is played, and follows its loudness softly.</summary>
 public abstract class PitchDetectorBase : Behaviour, IPitchDetector
 {
-    private const float Following = 0.1f;
+    private const float Smoothing = 0.1f;
 
     public SceneEvent<float> OnPitch { get; init; } = [];
 
@@ -21,9 +21,9 @@ public abstract class PitchDetectorBase : Behaviour, IPitchDetector
         }
     }
 
-    protected void Hear(float pitch, float energy)
+    protected void Publish(float pitch, float energy)
     {
-        Energy += (energy - Energy) * Following;
+        Energy += (energy - Energy) * Smoothing;
         OnPitch.Raise(pitch);
     }
 }

@@ -8,7 +8,7 @@ public static class Cairnel
 {
     public const string Library = "cairnel";
 
-    private static readonly Input Ears = new();
+    private static readonly Input Listener = new();
 
     public delegate void OnLogError(string message);
 
@@ -25,24 +25,24 @@ public static class Cairnel
     {
         if (Stage.Current is not { } stage)
             return;
-        stage.SoundDevicesChanged -= NameDevices;
+        stage.SoundDevicesChanged -= UpdateDeviceNames;
         if (wanted)
         {
-            NameDevices();
-            stage.SoundDevicesChanged += NameDevices;
+            UpdateDeviceNames();
+            stage.SoundDevicesChanged += UpdateDeviceNames;
         }
 
         stage.Mixer.Rendered = wanted ? EchoReference.Application.Write : null;
         if (wanted)
-            stage.Microphone.Add(Ears);
+            stage.Microphone.Add(Listener);
         else
-            stage.Microphone.Remove(Ears);
+            stage.Microphone.Remove(Listener);
     }
 
-    private static void NameDevices()
+    private static void UpdateDeviceNames()
     {
         var host = Stage.Running.Host;
-        EchoReference.Application.Devices = $"{host.SoundOutputName}, {host.MicrophoneNames.FirstOrDefault()}";
+        EchoReference.Application.DeviceNames = $"{host.SoundOutputName}, {host.MicrophoneNames.FirstOrDefault()}";
     }
 
     private sealed class Input : IMicrophoneListener

@@ -12,9 +12,9 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     /// <summary>In seconds. A wireless headset goes for a moment when somebody begins to listen by its microphone. If
     /// that were closed for it, the headset would change once more, and so on.</summary>
-    private const float MaxAbsence = 2;
+    private const float MaxAbsenceSeconds = 2;
 
-    private static readonly (string Word, string Route)[] Words =
+    private static readonly (string Word, string Route)[] RouteWords =
     [
         ("bluetooth", "Bluetooth"), ("airpods", "Bluetooth"), ("buds", "Bluetooth"), ("headphone", "Headphones"),
         ("headset", "Headphones"), ("earphone", "Headphones"),
@@ -57,7 +57,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     /// <summary>The name of the route that an output device of this name stands for.</summary>
     public static string RouteOf(string device) =>
-        Words.FirstOrDefault(w => device.Contains(w.Word, StringComparison.OrdinalIgnoreCase)).Route ?? "Speakers";
+        RouteWords.FirstOrDefault(w => device.Contains(w.Word, StringComparison.OrdinalIgnoreCase)).Route ?? "Speakers";
 
     public void DispatchRoutingChange(string route)
     {
@@ -74,25 +74,25 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     {
         base.OnStart();
         Log.Message($"Registering routing observer {Object.Name}.{nameof(DispatchRoutingChange)}");
-        CurrentRouting = NameToRouting[PresentRoute()];
-        Stage.Running.SoundDevicesChanged += Follow;
-        Stage.Running.SoundOutputLost += TellUnplugged;
+        CurrentRouting = NameToRouting[CurrentRoute()];
+        Stage.Running.SoundDevicesChanged += UpdateRouting;
+        Stage.Running.SoundOutputLost += OnOutputLost;
     }
 
     protected override void DestroyStep()
     {
         base.DestroyStep();
-        Stage.Running.SoundDevicesChanged -= Follow;
-        Stage.Running.SoundOutputLost -= TellUnplugged;
+        Stage.Running.SoundDevicesChanged -= UpdateRouting;
+        Stage.Running.SoundOutputLost -= OnOutputLost;
         _absence?.Cancel();
     }
 
-    private static string PresentRoute() =>
+    private static string CurrentRoute() =>
         IsWearingHeadphones ? "Headphones" : RouteOf(Stage.Running.Host.SoundOutputName);
 
-    private void TellUnplugged(string device)
+    private void OnOutputLost(string device)
     {
-        _absence ??= Stage.Running.Delays.Call(MaxAbsence, () =>
+        _absence ??= Stage.Running.Delays.Call(MaxAbsenceSeconds, () =>
         {
             // What the learner said was about that one.
             var preferences = Stage.Running.Preferences;
@@ -111,14 +111,14 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     {
         _absence?.Cancel();
         _absence = null;
-        Follow();
+        UpdateRouting();
     }
 
-    private void Follow()
+    private void UpdateRouting()
     {
         if (_absence is not null)
             return;
-        var route = PresentRoute();
+        var route = CurrentRoute();
         if (NameToRouting[route] != CurrentRouting)
             DispatchRoutingChange(route);
     }

@@ -64,7 +64,7 @@ internal static class PackagedSounds
     });
 
     /// <summary>Lets others load the strokes of a chord by its name: down, up, and muted.</summary>
-    public static void OfferStrums(Assets assets)
+    public static void RegisterStrums(Assets assets)
     {
         foreach (var chord in RecordedChords.Select(static name => "strums/" + name))
         {

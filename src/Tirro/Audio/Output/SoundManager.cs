@@ -46,23 +46,31 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
             return;
         }
 
-        if (HandOut() is not { } source)
+        if (Rent() is not { } source)
             return;
         source.Stop();
-        (source.Clip, source.Volume, source.Pitch, source.Loop) = (sound.Clip, sound.Volume, sound.Pitch, sound.Loop);
+        source.Clip = sound.Clip;
+        source.Volume = sound.Volume;
+        source.Pitch = sound.Pitch;
+        source.Loop = sound.Loop;
         if (sound.OutputGroup is not null)
             source.Group = sound.OutputGroup;
         source.Play();
         if (!sound.Loop)
-            StartRoutine(GiveBackAfter(source, sound.Clip.Length));
+            StartRoutine(ReturnAfter(source, sound.Clip.Length));
     }
 
     protected override void OnAwake()
     {
         foreach (var sound in Sounds)
+        {
             if (!_sounds.TryAdd(sound.Name, sound))
+            {
                 Log.Warning(
                     $"SoundManager: Duplicate sound name '{sound.Name}' found. Only the first one will be used.");
+            }
+        }
+
         for (var i = 0; i < InitialPoolSize; i++)
             _idle.Enqueue(MakeSource());
     }
@@ -74,7 +82,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
         return source;
     }
 
-    private SoundSource? HandOut()
+    private SoundSource? Rent()
     {
         if (!_idle.TryDequeue(out var source) && _active.Count < MaxPoolSize)
             source = MakeSource();
@@ -87,7 +95,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
         return source;
     }
 
-    private IEnumerator<Wait> GiveBackAfter(SoundSource source, double seconds)
+    private IEnumerator<Wait> ReturnAfter(SoundSource source, double seconds)
     {
         var clip = source.Clip;
         yield return Wait.Seconds((float)seconds);
@@ -95,7 +103,10 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
         if (!source.Exists || source.Loop || source.Clip != clip || !_active.Remove(source))
             yield break;
         source.Stop();
-        (source.Clip, source.Group, source.Volume, source.Pitch) = (null, MainMixerGroup, 1, 1);
+        source.Clip = null;
+        source.Group = MainMixerGroup;
+        source.Volume = 1;
+        source.Pitch = 1;
         _idle.Enqueue(source);
     }
 }

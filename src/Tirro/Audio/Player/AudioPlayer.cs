@@ -15,7 +15,8 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     private const int FramesUntilSeekingCounts = 3;
 
     private StateValue _loadingBackState = StateValue.ReadyToPlay;
-    private float _lastTime, _lastDuration;
+    private float _lastTime;
+    private float _lastDuration;
     private StateValue _state;
     private double _stateStartedTime;
     private Routine? _seekFallback;
@@ -157,7 +158,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     {
         Promise promise = new();
         SeekTime(time);
-        var routine = StartRoutine(TellWhenFound(promise));
+        var routine = StartRoutine(ResolveAfterSeek(promise));
         token.OnCancel = routine.Stop;
         return promise;
     }
@@ -165,18 +166,19 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     protected override void WakeStep()
     {
         _stateStartedTime = Stage.Running.Clock.Time;
-        MediaPlayer.Happened.AddListener(OnMediaEvent);
+        MediaPlayer.EventRaised.AddListener(OnMediaEvent);
     }
 
     protected override void UpdateStep() => (_lastTime, _lastDuration) = CurrentTimeAndDuration;
 
-    protected override void DestroyStep() => MediaPlayer.Happened.RemoveListener(OnMediaEvent);
+    protected override void DestroyStep() => MediaPlayer.EventRaised.RemoveListener(OnMediaEvent);
 
     private Promise<IAudioPlayer> Open(string url, PromiseToken token)
     {
         Cleanup();
         IsSeeking = false;
-        (LoadingReason, _loadingBackState) = (LoadingReasonValue.InitialLoading, StateValue.ReadyToPlay);
+        LoadingReason = LoadingReasonValue.InitialLoading;
+        _loadingBackState = StateValue.ReadyToPlay;
         State = StateValue.Loading;
         IsPaused = true;
         Promise<IAudioPlayer> loading = new();
@@ -271,7 +273,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         EndSeek();
     }
 
-    private IEnumerator<Wait> TellWhenFound(Promise promise)
+    private IEnumerator<Wait> ResolveAfterSeek(Promise promise)
     {
         while (IsSeeking)
             yield return Wait.NextFrame;

@@ -17,11 +17,14 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 
     private static readonly UnitConverterDelegate Same = static value => value;
 
-    private UnitConverterDelegate _measuresToSeconds = Same, _secondsToMeasures = Same;
+    private UnitConverterDelegate _measuresToSeconds = Same;
+    private UnitConverterDelegate _secondsToMeasures = Same;
     private TimeSignature _baseTimeSignature = new(4, 4, 0);
     private TimeSignature[] _measuresTimeSignatures = [];
     private float _measureDuration = 1;
-    private float _songStartPosition, _songStartSeconds, _durationSeconds;
+    private float _songStartPosition;
+    private float _songStartSeconds;
+    private float _durationSeconds;
     private double _time;
     private bool _isPlaying;
     private Routine? _clicks;
@@ -84,17 +87,24 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         int countingStartIndex, int songStartIndex, UnitConverterDelegate measuresToSecondsConverter,
         UnitConverterDelegate secondsToMeasuresConverter, float timeMargin, float timeScale)
     {
-        (CurrentDuration, _baseTimeSignature, _songStartPosition) = (duration, timeSignature, songStartIndex);
-        (_measuresToSeconds, _secondsToMeasures) = (measuresToSecondsConverter, secondsToMeasuresConverter);
-        (CurrentTimeMargin, CurrentTimeScale) = (timeMargin, timeScale);
+        CurrentDuration = duration;
+        _baseTimeSignature = timeSignature;
+        _songStartPosition = songStartIndex;
+        _measuresToSeconds = measuresToSecondsConverter;
+        _secondsToMeasures = secondsToMeasuresConverter;
+        CurrentTimeMargin = timeMargin;
+        CurrentTimeScale = timeScale;
         _measureDuration = clock[countingStartIndex + 1] - clock[countingStartIndex];
         // A metre that is written in a bar is that bar's only.
         _measuresTimeSignatures = [.. songStructure.Structure.Skip(songStartIndex).Select(
             bar => MetreOf(bar) is { } metre ? new TimeSignature(metre) : timeSignature)];
     }
 
-    public void UpdateStream(SongStreamVersion streamVersion, float margin, float scale) =>
-        (CurrentTimeMargin, CurrentTimeScale) = (margin, scale);
+    public void UpdateStream(SongStreamVersion streamVersion, float margin, float scale)
+    {
+        CurrentTimeMargin = margin;
+        CurrentTimeScale = scale;
+    }
 
     public void Init(Action<StateValue> onAudioPlayerStateChanged) =>
         StateChanged.AddListener(onAudioPlayerStateChanged);
@@ -160,7 +170,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     {
         while (Position < CurrentDuration)
         {
-            var lead = Math.Max(-BeatSoundTimeShiftSec, (float)Stage.Running.Mixer.Lookahead);
+            var lead = Math.Max(-BeatSoundTimeShiftSec, (float)Stage.Running.Mixer.LookaheadSeconds);
             var beats = CurrentTimeSignature.Beats;
             // A beat that has just gone by must not come again for a rounding error.
             var next = Math.Max(0, MathF.Floor(Position * beats + Rounding) + 1);

@@ -28,16 +28,21 @@ public sealed partial class Strumminator
     {
         var (wasPlaying, done) = (IsPlaying, IsPlaying ? Time / _length : 0);
         Stop();
-        (_tempo, _isMixed) = (tempo, false);
+        _tempo = tempo;
+        _isMixed = false;
         _length = 60 / _tempo * _lengthInBeats * Math.Max(1, _selectedChords.Length);
         if (wasPlaying)
-            (_isWaiting, _began, _comesIn) = (true, Now - done * _length, Now + Lead);
+        {
+            _isWaiting = true;
+            _startTime = Now - done * _length;
+            _entryTime = Now + LeadSeconds;
+        }
     }
 
     private void ComeIn()
     {
         MixLoop();
-        var left = Math.Max(0, _comesIn - Now);
+        var left = Math.Max(0, _entryTime - Now);
         Aud.Time = (Time + left) % _length;
         Aud.PlayIn(left);
         _isWaiting = false;
@@ -48,9 +53,14 @@ public sealed partial class Strumminator
         var rounds = Math.Max(1, _selectedChords.Length);
         var mix = new float[(int)Math.Ceiling(_length * SampleRate)];
         for (var i = 0; i < _strokes.Count * rounds; i++)
+        {
             if (_strokes[i % _strokes.Count] is { Type: not (StrokeType.None or StrokeType.Invisible) } stroke
                 && !MixStroke(mix, stroke, i))
+            {
                 break;
+            }
+        }
+
         for (var start = 0; UseMetronome && start < rounds * _lengthInBeats; start += _lengthInBeats)
         {
             MixClick(mix, Accent, start);
@@ -97,7 +107,7 @@ public sealed partial class Strumminator
         for (var (done, place) = (0, start % mix.Length); done < sound.Length; place = 0)
         {
             var part = sound.AsSpan(done, Math.Min(sound.Length - done, mix.Length - place));
-            VectorMath.Add(mix.AsSpan(place, part.Length), part, gain);
+            VectorMath.AddScaled(mix.AsSpan(place, part.Length), part, gain);
             done += part.Length;
         }
     }

@@ -12,14 +12,15 @@ using Promise = Orvo.Core.Promise;
 public sealed partial class Strumminator : Behaviour
 {
     /// <summary>Seconds that a tempo has to last to be mixed. A finger that moves it passes many.</summary>
-    private const float Rest = 0.05f;
+    private const float SettleSeconds = 0.05f;
 
     private const int ClickSamples = 16000;
-    private const int LongPattern = 16;
-    private const float CalmTempo = 70;
-    private const float MinLead = 0.13f;
+    private const int LongPatternStrokes = 16;
+    private const float SlowTempo = 70;
+    private const float MinLeadSeconds = 0.13f;
 
-    private float[][] _chordSamples = [], _clickSamples = [];
+    private float[][] _chordSamples = [];
+    private float[][] _clickSamples = [];
     private List<AssetHandle<SoundClip>> _loadedChordSamples = [];
     private IReadOnlyList<Stroke> _strokes = [];
     private MetronomeType _metronomeType = MetronomeType.FourFour;
@@ -27,12 +28,15 @@ public sealed partial class Strumminator : Behaviour
     private int _division = 2;
     private int[] _selectedChords = [];
     private float _tempo = 120;
-    private double _length, _began, _comesIn;
-    private bool _isMixed, _isWaiting;
+    private double _length;
+    private double _startTime;
+    private double _entryTime;
+    private bool _isMixed;
+    private bool _isWaiting;
 
     /// <summary>Seconds after which a loop that takes another one's place is heard, so that it comes in on the
     /// beat.</summary>
-    public static float Lead => Math.Max(MinLead, (float)Stage.Running.Mixer.Lookahead + Rest);
+    public static float LeadSeconds => Math.Max(MinLeadSeconds, (float)Stage.Running.Mixer.LookaheadSeconds + SettleSeconds);
 
     public required SoundSource Aud { get; init; }
 
@@ -59,18 +63,18 @@ public sealed partial class Strumminator : Behaviour
     /// <summary>In beats a minute, as it is played.</summary>
     public float Tempo => _tempo;
 
-    public string? SelectedChordName => Turns.Count == 0 ? null : Turns[TurnAt(Time)];
+    public string? SelectedChordName => PlayedChords.Count == 0 ? null : PlayedChords[ChordIndexAt(Time)];
 
     /// <summary>Each round of the pattern has the next of the chords. Otherwise all have the first that there are
     /// samples for.</summary>
-    public bool TakesTurns { get; init; }
+    public bool AlternatesChords { get; init; }
 
-    public IReadOnlyList<string> Turns { get; private set; } = [];
+    public IReadOnlyList<string> PlayedChords { get; private set; } = [];
 
     public bool IsPlaying => _isWaiting || Aud.IsPlaying;
 
     /// <summary>In the loop, in seconds. It goes on while a loop in another tempo waits to come in.</summary>
-    public float Time => (float)(_isWaiting || Now < _comesIn ? (Now - _began) % _length : Aud.Time);
+    public float Time => (float)(_isWaiting || Now < _entryTime ? (Now - _startTime) % _length : Aud.Time);
 
     private static double Now => Stage.Running.Clock.UnscaledTime;
 
@@ -91,7 +95,7 @@ public sealed partial class Strumminator : Behaviour
         Generate(tempo, strumId, new(4, 4, 0), pattern, chords);
 
     /// <summary>Whose turn it is at this second of the loop.</summary>
-    public int TurnAt(float second) => (int)(second * _tempo / 60 / _lengthInBeats) % Math.Max(1, Turns.Count);
+    public int ChordIndexAt(float second) => (int)(second * _tempo / 60 / _lengthInBeats) % Math.Max(1, PlayedChords.Count);
 
     /// <summary>A share of the song's own tempo.</summary>
     public void ChangeTempo(float fraction) => ChangeTempoUnclamped(Math.Clamp(fraction, 0, 1));
@@ -116,7 +120,8 @@ public sealed partial class Strumminator : Behaviour
     public void Stop()
     {
         Aud.Stop();
-        (_isWaiting, _comesIn) = (false, 0);
+        _isWaiting = false;
+        _entryTime = 0;
     }
 
     /// <summary>Replaces the chords and their samples. They are heard after <see cref="Init"/>.</summary>
@@ -137,7 +142,10 @@ public sealed partial class Strumminator : Behaviour
         {
             // Samples that were replaced while they were loading come too late.
             if (_loadedChordSamples == handles)
-                (ChordsList, Clips) = ([.. chords], [.. found.SelectMany(static clips => clips)]);
+            {
+                ChordsList = [.. chords];
+                Clips = [.. found.SelectMany(static clips => clips)];
+            }
             loaded.Resolve();
         }).Catch(error =>
         {
@@ -150,7 +158,7 @@ public sealed partial class Strumminator : Behaviour
 
     protected override void UpdateStep()
     {
-        if (_isWaiting && Now >= _comesIn - Lead + Rest)
+        if (_isWaiting && Now >= _entryTime - LeadSeconds + SettleSeconds)
             ComeIn();
     }
 
@@ -169,20 +177,21 @@ public sealed partial class Strumminator : Behaviour
         float tempo, string? strumId, TimeSignature metre, IStrummingPattern pattern, IEnumerable<string> chords)
     {
         OriginalTempo = (int)tempo;
-        (_lengthInBeats, _strokes) = (pattern.Duration, pattern.Strokes);
+        _lengthInBeats = pattern.Duration;
+        _strokes = pattern.Strokes;
         _division = _strokes.Count / _lengthInBeats;
         _metronomeType = MetronomeOf(tempo, strumId, metre);
         var known = chords.Select(chord => ChordsList.IndexOf(chord)).Where(static i => i >= 0);
-        _selectedChords = [.. TakesTurns ? known : known.Take(1)];
-        Turns = [.. _selectedChords.Select(i => ChordsList[i])];
+        _selectedChords = [.. AlternatesChords ? known : known.Take(1)];
+        PlayedChords = [.. _selectedChords.Select(i => ChordsList[i])];
         ChangeTempoUnclamped(1);
     }
 
     private MetronomeType MetronomeOf(float tempo, string? strumId, TimeSignature metre)
     {
-        if (strumId == "strum-8-2" && tempo < CalmTempo)
+        if (strumId == "strum-8-2" && tempo < SlowTempo)
             return MetronomeType.DoubleSpeed;
-        if (_strokes.Count == LongPattern)
+        if (_strokes.Count == LongPatternStrokes)
             return MetronomeType.DoubleLength;
         if (strumId == "strum-3-1")
             return MetronomeType.ThreeFour;

@@ -41,7 +41,7 @@ public sealed partial class AudioSession
         get => _transporting;
         set
         {
-            if (_isOver)
+            if (_isCleanedUp)
                 return;
             if (value == _transporting)
             {
@@ -67,7 +67,7 @@ public sealed partial class AudioSession
         get => _countIn.IsActive;
         set
         {
-            if (_isOver || value == Counting)
+            if (_isCleanedUp || value == Counting)
                 return;
             if (value)
                 StartCountingIn();
@@ -116,7 +116,7 @@ public sealed partial class AudioSession
     public void EndPositionChange()
     {
         OnEndPosition?.Invoke(_updatedPosition);
-        if (_isOver || Counting)
+        if (_isCleanedUp || Counting)
             return;
         if (_isLoading || _isMissing)
             _positionWhileLoading = _updatedPosition;

@@ -9,15 +9,19 @@ using Promise = Orvo.Core.Promise;
 /// tempo.</summary>
 public sealed partial class AudioSession : ITransportControl
 {
-    private const float AtEnd = 0.01f;
+    private const float EndTolerance = 0.01f;
 
     private readonly IAudioPlayer _player;
     private readonly List<ISongStream> _streams;
     private readonly CountInGenerator _countIn;
     private readonly Routine _updates;
     private SongStreamVersion _streamType;
-    private bool _transporting, _isLoading, _isMissing, _isOver;
-    private float _updatedPosition, _positionWhileLoading;
+    private bool _transporting;
+    private bool _isLoading;
+    private bool _isMissing;
+    private bool _isCleanedUp;
+    private float _updatedPosition;
+    private float _positionWhileLoading;
     private int _updatedTempo;
     private int _load;
 
@@ -27,8 +31,10 @@ public sealed partial class AudioSession : ITransportControl
         SongStructure songStructure, IAudioPlayer metronomeAudioPlayer, SongStreamVersion currentStreamType,
         bool shouldCount, bool endsOthers = true)
     {
-        (_player, _streams) = (metronomeAudioPlayer, [.. songStreamingOptions.Streams]);
-        (_streamType, ShouldCountIn) = (currentStreamType, shouldCount);
+        _player = metronomeAudioPlayer;
+        _streams = [.. songStreamingOptions.Streams];
+        _streamType = currentStreamType;
+        ShouldCountIn = shouldCount;
         CurrentStream = FindClosestStreamBySpeed(1)
             ?? throw new InvalidOperationException($"The song has no recording of the kind {currentStreamType}.");
         _clock = new(songStructure);
@@ -61,11 +67,13 @@ public sealed partial class AudioSession : ITransportControl
     {
         if (token.IsCanceled)
             return Promise.Rejected(AudioLoadException.ByCaller());
-        (_isLoading, _isMissing) = (true, false);
+        _isLoading = true;
+        _isMissing = false;
         var item = ++_load;
         PendingLoad<IAudioPlayer> load = new(token);
         CurrentStream = stream;
-        (_countIn.CurrentTimeMargin, _countIn.CurrentTimeScale) = (stream.Margin, stream.Speed);
+        _countIn.CurrentTimeMargin = stream.Margin;
+        _countIn.CurrentTimeScale = stream.Speed;
         _countIn.HasOwnClock = stream.SongStreamVersion == SongStreamVersion.Metronome;
         _player.Cleanup();
         (_player as IClockPlayer)?.UpdateStream(stream.SongStreamVersion, stream.Margin, stream.Speed);
@@ -92,16 +100,17 @@ public sealed partial class AudioSession : ITransportControl
     public void RefreshStream()
     {
         var stream = FindClosestStreamByTempo(_updatedTempo);
-        if (!_isOver && stream is not null && stream != CurrentStream)
+        if (!_isCleanedUp && stream is not null && stream != CurrentStream)
             ChangeTo(stream);
     }
 
     /// <summary>From now on the player belongs to the next song, whoever still holds this one.</summary>
     public void Cleanup()
     {
-        if (_isOver)
+        if (_isCleanedUp)
             return;
-        (_isOver, _transporting) = (true, false);
+        _isCleanedUp = true;
+        _transporting = false;
         _load++;
         _updates.Stop();
         CleanupCountingIn();
@@ -117,10 +126,10 @@ public sealed partial class AudioSession : ITransportControl
         _positionWhileLoading = Position;
         // It counts anew once the recording is there.
         _countIn.Cleanup();
-        LoadStream(stream, new()).Then(GoOn).Catch(GiveUp);
+        LoadStream(stream, new()).Then(Resume).Catch(OnLoadFailed);
     }
 
-    private void GoOn()
+    private void Resume()
     {
         if (Counting)
         {
@@ -137,7 +146,7 @@ public sealed partial class AudioSession : ITransportControl
         });
     }
 
-    private void GiveUp(Exception error)
+    private void OnLoadFailed(Exception error)
     {
         Log.Warning("[Transport] The other recording is not there: " + error.Message);
         _isMissing = true;
@@ -164,7 +173,7 @@ public sealed partial class AudioSession : ITransportControl
     {
         while (true)
         {
-            yield return Wait.Until(() => !_isLoading && Position >= Duration - AtEnd);
+            yield return Wait.Until(() => !_isLoading && Position >= Duration - EndTolerance);
             _player.Pause();
             Transporting = false;
         }

@@ -4,7 +4,7 @@ namespace Modules.Content.Music;
 internal sealed class BarClock(SongStructure structure)
 {
     /// <summary>What a recording may go on after the last bar.</summary>
-    private const float Rest = 2;
+    private const float MaxTailSeconds = 2;
 
     private List<float> _bars = [.. structure.Clock];
 
@@ -19,7 +19,7 @@ internal sealed class BarClock(SongStructure structure)
         _bars = [.. structure.Clock];
         if (_bars is not [.., var before, var last] || last <= before)
             return;
-        for (var end = last; seconds - Rest > end;)
+        for (var end = last; seconds - MaxTailSeconds > end;)
             _bars.Add(end += last - before);
     }
 

@@ -15,7 +15,9 @@ public sealed class CountInGenerator
     private readonly TimeSignature _timeSignature;
     private readonly UnitConverterDelegate _timeToMeasures;
     private readonly int _totalBeatsToPlay;
-    private readonly float _positionShift, _measureDuration, _countingStartTime;
+    private readonly float _positionShift;
+    private readonly float _measureDuration;
+    private readonly float _countingStartTime;
 
     private IAudioPlayer? _player;
     private PromiseToken? _preparing;
@@ -27,8 +29,10 @@ public sealed class CountInGenerator
         TimeSignature timeSignature, IReadOnlyList<float> clock, int countingStartIndex, int songStartIndex,
         UnitConverterDelegate timeToMeasuresConverter, float timeMargin, float timeScale)
     {
-        (_timeSignature, _timeToMeasures) = (timeSignature, timeToMeasuresConverter);
-        (CurrentTimeMargin, CurrentTimeScale) = (timeMargin, timeScale);
+        _timeSignature = timeSignature;
+        _timeToMeasures = timeToMeasuresConverter;
+        CurrentTimeMargin = timeMargin;
+        CurrentTimeScale = timeScale;
         _totalBeatsToPlay = timeSignature.Beats * (songStartIndex - countingStartIndex);
         _positionShift = -songStartIndex;
         _measureDuration = clock[countingStartIndex + 1] - clock[countingStartIndex];
@@ -77,10 +81,12 @@ public sealed class CountInGenerator
     public void Start(IAudioPlayer audioPlayer)
     {
         Cleanup();
-        (_player, _beatsPlayed, IsActive) = (audioPlayer, 0, true);
+        _player = audioPlayer;
+        _beatsPlayed = 0;
+        IsActive = true;
         PromiseToken token = new();
         _preparing = token;
-        _silence = HasOwnClock ? Math.Max(0, (float)Stage.Running.Mixer.Lookahead + SongStartPlayingTimeShiftSec) : 0;
+        _silence = HasOwnClock ? Math.Max(0, (float)Stage.Running.Mixer.LookaheadSeconds + SongStartPlayingTimeShiftSec) : 0;
         var found = audioPlayer.SeekTimeAsync(StartSecond, token);
         found.Then(() =>
         {
@@ -119,7 +125,7 @@ public sealed class CountInGenerator
         {
             OnUpdatePosition?.Invoke(Position);
             // By the time that is left and not by the position: a device that was at rest begins a little later.
-            var lead = Math.Max(-BeatSoundTimeShiftSec, Stage.Running.Mixer.Lookahead);
+            var lead = Math.Max(-BeatSoundTimeShiftSec, Stage.Running.Mixer.LookaheadSeconds);
             if (_beatsPlayed < _totalBeatsToPlay && SecondsUntil(_beatsPlayed + 1) <= lead)
                 PlayBeat(_beatsPlayed++);
             yield return Wait.NextFrame;

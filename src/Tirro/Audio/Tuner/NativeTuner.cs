@@ -35,7 +35,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
     public int DefaultHighNote { get; set; } = 84;
 
     /// <summary>Hears the learner sing, too.</summary>
-    public bool TakesVoices { get; init; }
+    public bool AcceptsVoices { get; init; }
 
     public int MedianFilterSize { get; init; } = 5;
 
@@ -47,7 +47,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
         set
         {
             DefaultLowNote = value;
-            Tell(Parameter.LowNote, value);
+            TrySetParameter(Parameter.LowNote, value);
         }
     }
 
@@ -57,7 +57,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
         set
         {
             DefaultHighNote = value;
-            Tell(Parameter.HighNote, value);
+            TrySetParameter(Parameter.HighNote, value);
         }
     }
 
@@ -67,9 +67,9 @@ public sealed class NativeTuner : PitchClassifierProcessor
     {
         _output.Subscribe(_forward, ObservableSubscription.Hot);
         base.EnableStep();
-        Tell(Parameter.LowNote, DefaultLowNote);
-        Tell(Parameter.HighNote, DefaultHighNote);
-        Tell(Parameter.TakesVoices, TakesVoices ? 1 : 0);
+        TrySetParameter(Parameter.LowNote, DefaultLowNote);
+        TrySetParameter(Parameter.HighNote, DefaultHighNote);
+        TrySetParameter(Parameter.AcceptsVoices, AcceptsVoices ? 1 : 0);
         _medianFilter = new float[MedianFilterSize];
         _sorted = new float[MedianFilterSize];
     }
@@ -88,20 +88,20 @@ public sealed class NativeTuner : PitchClassifierProcessor
         // Silence is a reading too: nobody may go on with the last tone when it is long over. While no microphone
         // hears, the ear still has what it heard last.
         var isHearing = Stage.Running.Microphone.IsHearing;
-        var pitch = Filtered(isHearing ? GetParameter(Parameter.F0) : -1);
+        var pitch = MedianOf(isHearing ? GetParameter(Parameter.F0) : -1);
         _output.Value = isHearing && pitch >= 0
             ? new(GetParameter(Parameter.TotalEnergy), GetParameter(Parameter.WinnerEnergy), pitch)
             : default;
         OnRms.Raise(GetParameter(Parameter.CurrentRmsEnergy));
     }
 
-    private void Tell(int parameter, float value)
+    private void TrySetParameter(int parameter, float value)
     {
         if (HasInstance)
             SetParameter(parameter, value);
     }
 
-    private float Filtered(float pitch)
+    private float MedianOf(float pitch)
     {
         if (_medianFilter.Length < 2)
             return pitch;

@@ -4,7 +4,7 @@ namespace Modules.Audio.Tuner;
 public sealed class NativeTunerLogic : TunerLogicBase
 {
     private const float FullInputLevel = 100000;
-    private const float NearString = 0.5f;
+    private const float NearStringSemitones = 0.5f;
     private const float MinConfidenceChange = 0.01f;
 
     private readonly Action<TunerDataPoint> _receive;
@@ -121,7 +121,11 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     public override void Enter() { }
 
-    public override void SetPitchRange(int min, int max) => (Engine.LowNote, Engine.HighNote) = (min, max);
+    public override void SetPitchRange(int min, int max)
+    {
+        Engine.LowNote = min;
+        Engine.HighNote = max;
+    }
 
     public static int PitchForStringIndex(int index) => ChordService.PitchForTunerString(index);
 
@@ -175,7 +179,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
         if (StringSelectionMode == StringSelection.Automatic)
         {
             var nearest = NearestString(pitch);
-            var isNear = SelectNearestString || Math.Abs(PitchForStringIndex(nearest) - pitch) <= NearString;
+            var isNear = SelectNearestString || Math.Abs(PitchForStringIndex(nearest) - pitch) <= NearStringSemitones;
             TargetString = isNear ? nearest : -1;
         }
 
@@ -187,8 +191,11 @@ public sealed class NativeTunerLogic : TunerLogicBase
     {
         var nearest = 0;
         for (var i = 1; i < ChordService.StringCount; i++)
+        {
             if (Math.Abs(PitchForStringIndex(i) - pitch) < Math.Abs(PitchForStringIndex(nearest) - pitch))
                 nearest = i;
+        }
+
         return nearest;
     }
 }

@@ -23,7 +23,7 @@ public sealed class AttributionConnector : BasicObject
     }
 
     /// <summary>Without asking first. A country that nobody knows counts as one where people are asked.</summary>
-    public static bool MayReport(string? country) => !string.IsNullOrEmpty(country) && !GDPR.Contains(country);
+    public static bool IsReportingAllowed(string? country) => !string.IsNullOrEmpty(country) && !GDPR.Contains(country);
 
     public Promise<IAnalyticsService> Begin(string developerKey, string appId, string? country)
     {
@@ -34,7 +34,7 @@ public sealed class AttributionConnector : BasicObject
             service.Initialise(developerKey, appId);
             service.IsDebugLogOn = CompilerDirectives.DEVELOPMENT_BUILD;
             service.CollectsTcfData = true;
-            if (MayReport(country))
+            if (IsReportingAllowed(country))
                 service.SetConsentOutsideGdpr();
             service.DeepLinkReceived += Receive;
             service.Start();

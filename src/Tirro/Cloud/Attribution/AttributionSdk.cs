@@ -36,7 +36,11 @@ internal sealed class AttributionSdk
 
     private bool MaySend => IsStarted && _isOutsideGdpr;
 
-    public void Initialise(string developerKey, string appId) => (DeveloperKey, AppId) = (developerKey, appId);
+    public void Initialise(string developerKey, string appId)
+    {
+        DeveloperKey = developerKey;
+        AppId = appId;
+    }
 
     /// <summary>The preset for people whom nobody has to ask.</summary>
     public void SetConsentOutsideGdpr() => _isOutsideGdpr = true;

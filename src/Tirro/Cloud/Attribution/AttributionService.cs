@@ -58,7 +58,7 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
     internal static async Task<string?> FindCountry()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;
-        if (region == NoRegion || !AttributionConnector.MayReport(region))
+        if (region == NoRegion || !AttributionConnector.IsReportingAllowed(region))
             return null;
         try
         {

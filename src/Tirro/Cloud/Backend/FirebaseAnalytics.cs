@@ -11,10 +11,10 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
 {
     public const int MaximumParameterValueLength = 100;
 
-    private const int MaxProperty = 36;
-    private const int MaxPropertyName = 24;
-    private static readonly TimeSpan Late = TimeSpan.FromMilliseconds(300);
-    private static readonly string[] TakenPrefixes = ["firebase_", "google_", "ga_"];
+    private const int MaxPropertyLength = 36;
+    private const int MaxPropertyNameLength = 24;
+    private static readonly TimeSpan MaxEventDelay = TimeSpan.FromMilliseconds(300);
+    private static readonly string[] ReservedPrefixes = ["firebase_", "google_", "ga_"];
 
     private readonly Dictionary<string, object?> _superParameters = [];
     private string _commonUserId = "";
@@ -40,7 +40,7 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
         if (!parameters.ContainsKey("device_orientation"))
             sent.Add(new("device_orientation", size.Y >= size.X ? "portrait" : "landscape"));
         sent.Add(new("running_time", Stage.Running.Clock.Time));
-        if (Now - timestamp.ToUniversalTime() > Late)
+        if (Now - timestamp.ToUniversalTime() > MaxEventDelay)
             sent.Add(new("timestamp", timestamp.ToStandardizedString()));
         records.LogEvent(name, sent.Concat(_superParameters.Select(ToFirebaseParameter)));
     });
@@ -61,12 +61,15 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
         if (value is null)
             throw new ArgumentNullException(nameof(value), $"The property {name} has no value.");
         var text = Text(value);
-        if (text.Length > MaxProperty)
+        if (text.Length > MaxPropertyLength)
             Log.Error($"FirebaseAnalytics.SetUserProperty value is too long: {text.Length}, {value}");
-        if (name.Length is 0 or > MaxPropertyName || !char.IsLetter(name[0])
+        if (name.Length is 0 or > MaxPropertyNameLength || !char.IsLetter(name[0])
             || !name.All(static c => char.IsLetterOrDigit(c) || c == '_')
-            || TakenPrefixes.Any(p => name.StartsWith(p, StringComparison.Ordinal)))
+            || ReservedPrefixes.Any(p => name.StartsWith(p, StringComparison.Ordinal)))
+        {
             throw new ArgumentException($"\"{name}\" is no name for a property.", nameof(name));
+        }
+
         records.SetProperty(name, text);
     });
 

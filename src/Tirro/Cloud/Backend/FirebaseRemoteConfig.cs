@@ -16,8 +16,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
 
     private const int DefaultCacheExpiration = 43200;
     private const int ImmediateCacheExpiration = 0;
-    private const int MaxWait = 300;
-    private static readonly TimeSpan MaxStart = TimeSpan.FromSeconds(10);
+    private const int MaxBackoffSeconds = 300;
+    private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(10);
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
     private readonly RemoteConfiguration _instance = cloud.Configuration;
@@ -52,12 +52,12 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     {
         Log.Message("FirebaseRemoteConfig: Begin");
         var expiration = CompilerDirectives.DEVELOPMENT_BUILD ? ImmediateCacheExpiration : DefaultCacheExpiration;
-        HearOfChanges().LogErrors();
-        FollowUser().LogErrors();
+        SubscribeToChanges().LogErrors();
+        SubscribeToUser().LogErrors();
         var fetching = FetchAsync(expiration);
         // What was in force the last time has to do for whoever begins without a network.
         if (!await cloud.CanBeginAloneAsync())
-            await Task.WhenAny(fetching, Task.Delay(MaxStart, _time));
+            await Task.WhenAny(fetching, Task.Delay(StartTimeout, _time));
         return this;
     }
 
@@ -71,7 +71,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
 
     /// <summary>Messages come by the one service that hears them all: whoever listened before it would use up those
     /// that have been waiting for the learner.</summary>
-    private async Task HearOfChanges()
+    private async Task SubscribeToChanges()
     {
         var notifications = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(IRemoteConfig));
         await notifications.PermissionManager.WaitFor(static state => state == PermissionState.Granted);
@@ -88,7 +88,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         }
     }
 
-    private async Task FollowUser()
+    private async Task SubscribeToUser()
     {
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(IRemoteConfig));
         await user.WaitFor(static known => known is not null);
@@ -99,12 +99,12 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     {
         while (_pendingFetch is { } running)
             await running.ContinueWith(static _ => { }, TaskScheduler.Default);
-        for (Backoff pauses = new(1, MaxWait); ;)
+        for (Backoff pauses = new(1, MaxBackoffSeconds); ;)
         {
             var pause = pauses.Next();
             try
             {
-                await (_pendingFetch = Attempt(expiration));
+                await (_pendingFetch = FetchAndActivate(expiration));
                 InitialFetch.TryResolve();
                 return;
             }
@@ -121,7 +121,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         }
     }
 
-    private async Task Attempt(int expiration)
+    private async Task FetchAndActivate(int expiration)
     {
         Log.Message("[FirebaseRemoteConfig] Performing fetch");
         await _instance.FetchAsync(TimeSpan.FromSeconds(expiration));

@@ -45,15 +45,17 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     public bool EnablePersistence => cloud.Options.EnablePersistence;
 
     /// <summary>The progress of whoever is signed in already, while the window opens.</summary>
-    public static void ReadAhead(global::Backend.Cloud cloud, string storagePath, IReadOnlyList<YearsCollection> years)
+    public static void PrefetchProfile(global::Backend.Cloud cloud, string storagePath, IReadOnlyList<YearsCollection> years)
     {
         if (cloud.Accounts.CurrentUser is not { } user)
             return;
         var profile = cloud.Database.Root.Child(Schema).Child(Users).Child(user.Uid).Child(storagePath);
         profile.ReadAhead([.. years.Select(static collection => collection.Path)]);
         foreach (var collection in years)
+        {
             if (collection.NewReader is { } newReader)
                 profile.Child(collection.Path).ReadAhead(newReader);
+        }
     }
 
     public override void Initialize()
@@ -95,20 +97,20 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     {
         FirebaseAnalytics analytics = new(cloud.Records);
         if (!cloud.Records.IsAllowed)
-            AllowRecords().LogErrors();
+            UpdateRecordsPermission().LogErrors();
         if (ServiceManager.HasRecipeFor(typeof(IAttributionServiceIdProvider)))
-            NameDevice(analytics).LogErrors();
+            SetAttributionId(analytics).LogErrors();
         return Task.FromResult(analytics);
     }
 
     private static async Task<IFirstLaunchAnalytics> InitFirstLaunchAnalytics() =>
         await ServiceManager.DependOn<FirebaseAnalytics>(typeof(IFirstLaunchAnalytics));
 
-    private async Task AllowRecords() =>
-        cloud.Records.IsAllowed = AttributionConnector.MayReport(await AttributionService.FindCountry());
+    private async Task UpdateRecordsPermission() =>
+        cloud.Records.IsAllowed = AttributionConnector.IsReportingAllowed(await AttributionService.FindCountry());
 
     /// <summary>Another service may take long, or fail; no report waits for it.</summary>
-    private static async Task NameDevice(FirebaseAnalytics analytics)
+    private static async Task SetAttributionId(FirebaseAnalytics analytics)
     {
         var attribution = await ServiceManager.DependOn<IAttributionServiceIdProvider>(typeof(FirebaseAnalytics));
         Log.Message($"[Firebase] Setting AppsFlyer ID: {attribution.ServiceId}");
@@ -234,7 +236,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
                 return;
             try
             {
-                _records?.LogError(PrivacyFilter.Of(line.Text), PrivacyFilter.Of(line.Stack));
+                _records?.LogError(PrivacyFilter.Redact(line.Text), PrivacyFilter.Redact(line.Stack));
             }
             catch (Exception error)
             {

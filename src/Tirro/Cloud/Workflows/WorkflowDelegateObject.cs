@@ -46,7 +46,7 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
     /// <summary>Only what a browser or a mail program takes.</summary>
     protected static void OpenOutside(string address)
     {
-        if (!Address.MayLeave(address) || !Stage.Running.Host.OpenAddress(address))
+        if (!Address.IsAllowed(address) || !Stage.Running.Host.OpenAddress(address))
             Log.Error("A workflow names an address that does not open from here.");
     }
 }

@@ -15,14 +15,14 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     public override Promise TriggerPromise { get; } = new();
 
     /// <summary>What a popup waits for, so that nobody is interrupted.</summary>
-    public Func<Promise> Break { get; set; } = Promise.Resolved;
+    public Func<Promise> WaitForBreak { get; set; } = Promise.Resolved;
 
     /// <summary>If a link leads to another page before anybody has answered, it goes, and comes again after
     /// that.</summary>
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource) =>
-        Break().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"))
+        WaitForBreak().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"))
             .Then(answer => answer.ButtonTitle is not null
                 ? Promise<(int Index, string? ButtonTitle)>.Resolved(answer)
                 : NextPage().Then(() => ShowTemplate(templateId, templateParameters, templateXmlText, triggerSource)));
@@ -45,7 +45,7 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
         }
     });
 
-    private static string PlaceOf(string url)
+    private static string PageOf(string url)
     {
         var page = Url.Parse(url);
         page.RemoveQueryParameter(Push);
@@ -65,7 +65,7 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
 
         var page = Url.Parse(place);
         // Whoever is there already would have to go back twice.
-        var push = page.GetQueryFirstParameter(Push) == "true" && PlaceOf(place) != PlaceOf(RouterSingleton.CurrentUrl);
+        var push = page.GetQueryFirstParameter(Push) == "true" && PageOf(place) != PageOf(RouterSingleton.CurrentUrl);
         page.AddOrReplaceQueryParameter(Type, "workflow");
         _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());
     }

@@ -31,13 +31,13 @@ internal sealed class AccountAnalytics
         var hasAccount = !string.IsNullOrEmpty(page.Value.Identity?.Email);
         (AccountActionType Type, Action Begin)? chosen = step switch
         {
-            AccountSteps.SignupEmail when !hasAccount => (AccountActionType.EmailSignup, OnSignUpEmail),
-            AccountSteps.LoginEmail when !hasAccount => (AccountActionType.EmailLogin, OnLoginWithEmail),
-            AccountSteps.DeleteAccount when hasAccount => (AccountActionType.DeleteAccount, OnStartDeleteAccount),
+            AccountRoutes.SignupEmail when !hasAccount => (AccountActionType.EmailSignup, OnSignUpEmail),
+            AccountRoutes.LoginEmail when !hasAccount => (AccountActionType.EmailLogin, OnLoginWithEmail),
+            AccountRoutes.DeleteAccount when hasAccount => (AccountActionType.DeleteAccount, OnStartDeleteAccount),
             _ => null,
         };
         // The page tells its step once more as the form is sent; after a failure that is a new beginning.
-        if (step == AccountSteps.DeleteReauthOK || chosen?.Type == _begun?.Type)
+        if (step == AccountRoutes.DeleteReauthOK || chosen?.Type == _begun?.Type)
             return;
         _begun = null;
         chosen?.Begin();

@@ -12,9 +12,9 @@ public sealed class AccountCard : LifecycleBehaviour
     private readonly TextLabel _initial = Parts.Label(
         "", "Heading 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    private readonly SceneObject _nobody = Parts.Icon("user", Anchored.Middle(28, 28), "text-primary");
+    private readonly SceneObject _anonymousIcon = Parts.Icon("user", Anchored.Middle(28, 28), "text-primary");
     private readonly TextLabel _name = Line("Title 1");
-    private readonly TextLabel _more = Line("Caption 1");
+    private readonly TextLabel _details = Line("Caption 1");
     private bool _isKnown;
 
     private AccountCard() { }
@@ -26,7 +26,7 @@ public sealed class AccountCard : LifecycleBehaviour
         return Cards.Link("Account card", card.Open, Height).With(card).With(card.Content(44));
     }
 
-    public static SceneObject Plain()
+    public static SceneObject BuildAnonymous()
     {
         AccountCard card = new();
         return Cards.Card("Account card", Anchored.Middle(372, Height))
@@ -43,7 +43,9 @@ public sealed class AccountCard : LifecycleBehaviour
     private static TextLabel Line(string style)
     {
         var label = Parts.Label("", style, vertical: VerticalAlignment.Middle);
-        (label.OverflowMode, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
+        label.OverflowMode = TextOverflow.Ellipsis;
+        label.Wrap = false;
+        label.WithTags = false;
         return label;
     }
 
@@ -55,25 +57,25 @@ public sealed class AccountCard : LifecycleBehaviour
             {
                 Radius = CornerRadius.Capsule, Gradient = new(Theme.Colour("yellow/100"), Theme.Colour("surface-page"), 90),
             },
-            new SceneObject("Initial") { RectNode.Fill(), _initial }, _nobody,
+            new SceneObject("Initial") { RectNode.Fill(), _initial }, _anonymousIcon,
         },
         new("Learner") { Anchored.Inside(86, 18, right, 38), _name },
-        new("Address") { Anchored.Inside(86, 44, right, 18), _more },
+        new("Address") { Anchored.Inside(86, 44, right, 18), _details },
     ];
 
-    private void Open() => AccountSteps.Open(_isKnown ? AccountSteps.Details : AccountSteps.SignupEmail);
+    private void Open() => AccountRoutes.Open(_isKnown ? AccountRoutes.Details : AccountRoutes.SignupEmail);
 
     private void Show(IUserIdentity? user)
     {
         var email = user?.Email ?? "";
         _isKnown = email.Length > 0;
         var name = user?.DisplayName?.Trim() ?? "";
-        (_name.Text, _more.Text) = !_isKnown
+        (_name.Text, _details.Text) = !_isKnown
             ? ("Keep your progress", "Sign up or log in")
             : (name.Length > 0 ? name : "Your account", email);
         // A name may begin with a sign of several characters.
         _initial.Text =
             _isKnown ? StringInfo.GetNextTextElement(name.Length > 0 ? name : email).ToUpperInvariant() : "";
-        _nobody.Active = !_isKnown;
+        _anonymousIcon.Active = !_isKnown;
     }
 }

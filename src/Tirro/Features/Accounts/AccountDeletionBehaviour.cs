@@ -19,13 +19,13 @@ public sealed class AccountDeletionBehaviour : Behaviour
         Form = new("Continue", proven, Password);
         Panels =
         [
-            new(AccountSteps.DeleteAccount, Step(
+            new(AccountRoutes.DeleteAccount, Step(
                 "Delete your account?",
                 "Your songs, stars, streak and diplomas go with it" +
-                (AccountSteps.AreOnServer ? ", on every computer" : "") + ". Nobody can bring them back.",
+                (AccountRoutes.AreOnServer ? ", on every computer" : "") + ". Nobody can bring them back.",
                 Form.Object, Buttons.Tertiary("Keep my account", QuitAccountDelete),
                 Buttons.Tertiary("What happens to my data?", OpenFaqLink))),
-            new(AccountSteps.DeleteReauthOK, Step(
+            new(AccountRoutes.DeleteReauthOK, Step(
                 "Delete it for good?", "This is the last question. After that, Tirro starts afresh here.",
                 Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Tertiary("Delete it for good", deleted))),
         ];
@@ -35,7 +35,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
             new SceneObject("Carousel") { RectNode.Fill(), _carouselPaginator }
                 .With(Panels.Select(static panel => panel.GameObject)),
         };
-        _simpleAnimator = AccountSteps.Animate(Panel);
+        _simpleAnimator = AccountRoutes.Animate(Panel);
     }
 
     public IReadOnlyList<AccountDeletionPanel> Panels { get; }
@@ -61,22 +61,24 @@ public sealed class AccountDeletionBehaviour : Behaviour
         }
 
         for (var i = 0; i < Panels.Count; i++)
+        {
             if (Panels[i].Id == id)
                 _carouselPaginator.ScrollTo(i);
+        }
     }
 
     public void QuitAccountDelete()
     {
         OnAccountDeleteFlowEnded.Raise();
         _simpleAnimator.Disappear(() => Panel.Active = false);
-        AccountSteps.Leave(AccountSteps.Details);
+        AccountRoutes.Leave(AccountRoutes.Details);
     }
 
     public void OpenFaqLink() => _urlHandler.OpenUrl(FaqLink);
 
     private SceneObject Step(string question, string words, params IEnumerable<SceneObject> answers)
     {
-        var step = AccountSteps.Build("Delete account", QuitAccountDelete, question, words, answers);
+        var step = AccountRoutes.Build("Delete account", QuitAccountDelete, question, words, answers);
         step.Active = true;
         return step;
     }

@@ -23,11 +23,13 @@ internal sealed class AccountForm
         Fallback = "One moment",
     };
     private string _title;
-    private FormField? _asked;
+    private FormField? _missingField;
 
     public AccountForm(string title, Action submitted, params IReadOnlyList<FormField> fields)
     {
-        (_title, _submitted, _fields) = (title, submitted, fields);
+        _title = title;
+        _submitted = submitted;
+        _fields = fields;
         var button = Buttons.Primary(title, Submit).With(_progress);
         _button = button.Require<SimpleButton>();
         foreach (var field in fields)
@@ -97,14 +99,14 @@ internal sealed class AccountForm
     /// <summary>Whoever has forgotten a field is led there first.</summary>
     private void Submit()
     {
-        if (FirstEmpty is { } empty && empty != _asked)
+        if (FirstEmpty is { } empty && empty != _missingField)
         {
-            _asked = empty;
+            _missingField = empty;
             empty.Input.Activate();
             return;
         }
 
-        _asked = null;
+        _missingField = null;
         _submitted();
     }
 }

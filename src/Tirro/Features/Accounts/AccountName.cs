@@ -9,7 +9,7 @@ namespace Tirro.Accounts;
 internal static class AccountName
 {
     private const string Save = "Save";
-    private const int Max = 60;
+    private const int MaxLength = 60;
 
     public static void Ask() => AskAsync().LogErrors();
 
@@ -20,7 +20,7 @@ internal static class AccountName
         var answer = await SheetFrame.Show("Name", sheet =>
         {
             FormField field = new("What shall we call you?", "Your name", "user");
-            field.Input.MaxCharacters = Max;
+            field.Input.MaxCharacters = MaxLength;
             field.Input.Text = name;
             field.Input.Changed.AddListener(typed => name = typed);
             field.Input.Object.Add(new TextFieldAutoFocuser());
@@ -36,7 +36,7 @@ internal static class AccountName
         catch (Exception error)
         {
             var words = new ErrorMessageWrapper().Describe(error).Message;
-            ErrorToasts.Tell(words);
+            ErrorToasts.Show(words);
         }
     }
 }

@@ -16,29 +16,29 @@ public sealed class AccountNotices : LifecycleBehaviour
         {
             if (string.IsNullOrEmpty(email))
                 return;
-            Tell("Your progress is safe now");
+            ShowToast("Your progress is safe now");
             if (IsOnPage)
-                AccountSteps.Leave(AccountSteps.Details);
+                AccountRoutes.Leave(AccountRoutes.Details);
         });
-        SubscribeUntilDestroy(Controller.OnLoginSuccess, _ => BeginAnew("Good to see you"));
-        SubscribeUntilDestroy(Controller.OnLogoutSuccess, _ => BeginAnew("You are logged out"));
+        SubscribeUntilDestroy(Controller.OnLoginSuccess, _ => ReturnToStart("Good to see you"));
+        SubscribeUntilDestroy(Controller.OnLogoutSuccess, _ => ReturnToStart("You are logged out"));
         SubscribeUntilDestroy(Controller.OnAccountDeleted, () =>
         {
-            BeginAnew("Your account is gone");
+            ReturnToStart("Your account is gone");
             Controller.SignUpAnonymousAsync(isAsked: false).LogErrors();
         });
         SubscribeUntilDestroy(Controller.OnPasswordChanged, () =>
         {
-            Tell("Your new password is set");
-            AccountSteps.Leave(
-                Controller.Value.AnonymousUid is null ? AccountSteps.Details : AccountSteps.LoginEmail);
+            ShowToast("Your new password is set");
+            AccountRoutes.Leave(
+                Controller.Value.AnonymousUid is null ? AccountRoutes.Details : AccountRoutes.LoginEmail);
         });
         SubscribeUntilDestroy(Controller.OnError, error =>
         {
             if (!IsOnPage)
-                ErrorToasts.Tell(new ErrorMessageWrapper().Describe(error).Message);
+                ErrorToasts.Show(new ErrorMessageWrapper().Describe(error).Message);
         });
-        FollowCloud().LogErrors();
+        SubscribeToCloud().LogErrors();
     }
 
     /// <summary>Mails to this address show themselves here, and not to somebody else on this computer.</summary>
@@ -46,18 +46,18 @@ public sealed class AccountNotices : LifecycleBehaviour
 
     private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
 
-    private static void Tell(string words) =>
+    private static void ShowToast(string words) =>
         ToastManager.Show(words, Theme.Icon("check"), position: ToastPosition.Bottom);
 
     /// <summary>Another learner's pages are no place to go on, nor is the song that they have left.</summary>
-    private static void BeginAnew(string words)
+    private static void ReturnToStart(string words)
     {
-        SuspendedActivity.Forget();
-        AccountSteps.GoHome();
-        Tell(words);
+        SuspendedActivity.Clear();
+        AccountRoutes.GoHome();
+        ShowToast(words);
     }
 
-    private async Task FollowCloud()
+    private async Task SubscribeToCloud()
     {
         var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
         SubscribeUntilDestroy(() => accounts.MailArrived += Show, () => accounts.MailArrived -= Show);
@@ -70,7 +70,9 @@ public sealed class AccountNotices : LifecycleBehaviour
             var (before, now) = (known, known = accounts.CurrentUser);
             if (before?.Uid == now?.Uid && now is { IsEmailVerified: true }
                 && (before?.Email, before?.IsEmailVerified) != (now.Email, true))
-                Tell($"{now.Email} is confirmed");
+            {
+                ShowToast($"{now.Email} is confirmed");
+            }
         }
     }
 
@@ -83,7 +85,7 @@ public sealed class AccountNotices : LifecycleBehaviour
             .Then(answer =>
             {
                 if (answer.index == 0)
-                    Stage.Running.TellLink(mail.Link);
+                    Stage.Running.NotifyLink(mail.Link);
             });
     }
 

@@ -20,31 +20,32 @@ internal sealed class AccountPanels
     private Action? _afterResult;
 
     /// <summary>What is shown belongs to somebody's account.</summary>
-    private bool _isOwn;
+    private bool _isPrivate;
 
     /// <summary>The password was right a moment ago.</summary>
-    private bool _isProven;
+    private bool _isReauthenticated;
 
     public AccountPanels(AccountsPageViewContent content, Func<string> code)
     {
-        (_content, _code) = (content, code);
+        _content = content;
+        _code = code;
         SignIn = new(content);
         _details = new(content);
         Deletion = new(content.SubmitEmailReauthentication, content.OnDeleteAccount);
         _forgotPassword.OnSendPasswordResetEmail.Add(content.SubmitForgotPassword);
-        _result.OnFadeComplete.Add(GoOn);
+        _result.OnFadeComplete.Add(CloseResult);
         Selects =
         [
-            On(AccountSteps.LoginEmail, () => ShowSignIn(isNew: false)),
-            On(AccountSteps.SignupEmail, () => ShowSignIn(isNew: true)),
-            On(AccountSteps.ForgotPassword, ShowForgotPassword),
-            On(AccountSteps.ResetPassword, () => Show(_newPassword.Panel, _newPassword.Reset(_code()))),
-            On(AccountSteps.Details, () => ShowOwn(_details.Panel, null)),
-            On(AccountSteps.ChangePassword, () => ShowOwn(_newPassword.Panel, _newPassword.Change(Email))),
-            On(AccountSteps.ChangeEmail, ShowChangeEmail),
-            On(AccountSteps.ChangeEmailReauthOK, ContinueChangeOfEmail),
-            On(AccountSteps.DeleteAccount, ShowDeletion),
-            On(AccountSteps.DeleteReauthOK, ShowLastQuestion),
+            OnSelect(AccountRoutes.LoginEmail, () => ShowSignIn(isNew: false)),
+            OnSelect(AccountRoutes.SignupEmail, () => ShowSignIn(isNew: true)),
+            OnSelect(AccountRoutes.ForgotPassword, ShowForgotPassword),
+            OnSelect(AccountRoutes.ResetPassword, () => Show(_newPassword.Panel, _newPassword.Reset(_code()))),
+            OnSelect(AccountRoutes.Details, () => ShowPrivate(_details.Panel, null)),
+            OnSelect(AccountRoutes.ChangePassword, () => ShowPrivate(_newPassword.Panel, _newPassword.Change(Email))),
+            OnSelect(AccountRoutes.ChangeEmail, ShowChangeEmail),
+            OnSelect(AccountRoutes.ChangeEmailReauthOK, ContinueChangeOfEmail),
+            OnSelect(AccountRoutes.DeleteAccount, ShowDeletion),
+            OnSelect(AccountRoutes.DeleteReauthOK, ShowLastQuestion),
         ];
     }
 
@@ -69,74 +70,80 @@ internal sealed class AccountPanels
         if (_form is not null)
             _form.Fail(reason, code);
         else
-            ErrorToasts.Tell(reason);
+            ErrorToasts.Show(reason);
     }
 
-    public void Prove() => _isProven = true;
+    public void MarkReauthenticated() => _isReauthenticated = true;
 
     public void ContinueChangeOfEmail()
     {
         if (_changeEmail.Update.IsChangePending)
             _changeEmail.Update.OnContinueEmailUpdate();
         else
-            LeadOn(AccountSteps.Details);
+            GoToStep(AccountRoutes.Details);
     }
 
     /// <summary>A link may name a step that there is not, or none.</summary>
-    public void FindWay(string page)
+    public void RedirectIfUnknown(string page)
     {
         if (!Selects.Any(select => select.Id == page))
-            LeadOn(AccountSteps.Details);
+            GoToStep(AccountRoutes.Details);
     }
 
     /// <summary>One that arrives on this computer shows itself, but only to its owner.</summary>
     public void ShowResetMail(string email)
     {
-        if (AccountSteps.AreOnServer)
-            Tell(
+        if (AccountRoutes.AreOnServer)
+        {
+            ShowResult(
                 Inbox, $"A link is on its way to {email}. It lets you choose a new password.", RouterSingleton.GoBack);
+        }
         else if (AccountNotices.HasShownMailTo(email))
             RouterSingleton.GoBack();
         else
-            Tell(
+        {
+            ShowResult(
                 "Look into your own Tirro", "Your link is there, where you were logged in on this computer.",
                 RouterSingleton.GoBack);
+        }
     }
 
     public void ShowChangeMail(string email)
     {
-        if (AccountSteps.AreOnServer)
-            Tell(
+        if (AccountRoutes.AreOnServer)
+        {
+            ShowResult(
                 Inbox, "A link is on its way to your new address. Until you open it, we keep the old one.",
                 _changeEmail.QuitPage);
+        }
         else
             _changeEmail.QuitPage();
     }
 
     /// <summary>The account has gone, as by a new password on another device. Whoever leaves by themselves is led on
     /// anyway.</summary>
-    public void LeaveToOwner(bool hasAccount)
+    public void ClosePrivatePanels(bool hasAccount)
     {
         // Whoever comes to this form after them finds it on the screen.
         if (hasAccount)
-            SignIn.ForgetSecret();
-        if (!hasAccount && _isOwn && !AuthenticationController.Instance.Value.Pending)
-            LeadOn(AccountSteps.SignupEmail);
+            SignIn.ClearPassword();
+        if (!hasAccount && _isPrivate && !AuthenticationController.Instance.Value.Pending)
+            GoToStep(AccountRoutes.SignupEmail);
     }
 
-    private static PageSelectEvent On(string id, Action shown) => new(id, new() { shown });
+    private static PageSelectEvent OnSelect(string id, Action shown) => new(id, new() { shown });
 
     /// <summary>The page is still being opened.</summary>
-    private static void LeadOn(string step) => RouterSingleton.Arrival.Then(() => AccountSteps.Replace(step));
+    private static void GoToStep(string step) => RouterSingleton.Navigation.Then(() => AccountRoutes.Replace(step));
 
-    private void GoOn()
+    private void CloseResult()
     {
         var then = _afterResult;
         _afterResult = null;
         then?.Invoke();
     }
 
-    private void Tell(string title, string words, Action then)
+    private void ShowResult(string title, string words, Action then)
     {
         _afterResult = then;
         _result.Present(title, words);
@@ -151,32 +158,33 @@ internal sealed class AccountPanels
             _result.FinishAnim();
         }
 
-        _isOwn = false;
+        _isPrivate = false;
         if (_shown != panel)
             _shown?.Active = false;
-        (_shown, _form) = (panel, form);
+        _shown = panel;
+        _form = form;
         panel.Active = true;
         ShowPending(_content.Value.OperationPending);
     }
 
     /// <summary>For those who have an account.</summary>
-    private void ShowOwn(SceneObject panel, AccountForm? form)
+    private void ShowPrivate(SceneObject panel, AccountForm? form)
     {
         if (Email.Length == 0)
         {
-            LeadOn(AccountSteps.SignupEmail);
+            GoToStep(AccountRoutes.SignupEmail);
             return;
         }
 
         Show(panel, form);
-        _isOwn = true;
+        _isPrivate = true;
     }
 
     private void ShowSignIn(bool isNew)
     {
         if (Email.Length > 0)
         {
-            LeadOn(AccountSteps.Details);
+            GoToStep(AccountRoutes.Details);
             return;
         }
 
@@ -194,29 +202,29 @@ internal sealed class AccountPanels
     {
         if (Email.Length > 0)
             _changeEmail.ShowPage();
-        ShowOwn(_changeEmail.Panel, _changeEmail.Form);
+        ShowPrivate(_changeEmail.Panel, _changeEmail.Form);
     }
 
     private void ShowDeletion()
     {
         Deletion.Password.Input.Text = "";
         if (Email.Length > 0)
-            Deletion.OpenPanel(AccountSteps.DeleteAccount);
-        ShowOwn(Deletion.Panel, Deletion.Form);
+            Deletion.OpenPanel(AccountRoutes.DeleteAccount);
+        ShowPrivate(Deletion.Panel, Deletion.Form);
     }
 
     /// <summary>A link alone asks nobody for their password.</summary>
     private void ShowLastQuestion()
     {
-        if (!_isProven)
+        if (!_isReauthenticated)
         {
-            LeadOn(AccountSteps.DeleteAccount);
+            GoToStep(AccountRoutes.DeleteAccount);
             return;
         }
 
         // Whoever comes back to the question proves it anew.
-        _isProven = false;
-        Deletion.OpenPanel(AccountSteps.DeleteReauthOK);
-        ShowOwn(Deletion.Panel, null);
+        _isReauthenticated = false;
+        Deletion.OpenPanel(AccountRoutes.DeleteReauthOK);
+        ShowPrivate(Deletion.Panel, null);
     }
 }

@@ -11,7 +11,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     private string _newEmailAddress = "";
     private string _passwordUsed = "";
     private Backend.Accounts? _auth;
-    private Task _asking = Task.CompletedTask;
+    private Task _checking = Task.CompletedTask;
 
     public required AuthenticationController AuthController { get; init; }
 
@@ -21,7 +21,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
 
     public required TextField NewEmailConfirmField { get; init; }
 
-    public string EmailValidatorRegex { get; init; } = Fields.SomeAddress;
+    public string EmailValidatorRegex { get; init; } = Fields.EmailPattern;
 
     public string PasswordValidatorRegex { get; init; } = ".+";
 
@@ -42,14 +42,16 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     /// <summary>Whoever presses twice asks once.</summary>
     public void UpdateEmail()
     {
-        if (_asking.IsCompleted)
-            (_asking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim()))
+        if (_checking.IsCompleted)
+        {
+            (_checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim()))
                 .LogErrors();
+        }
     }
 
     public async Task UpdateEmail(string currentEmail, string currentPassword, string newEmail)
     {
-        ForgetChange();
+        ClearPendingChange();
         if (_auth is null)
             return;
         IReadOnlyList<string> providers;
@@ -69,7 +71,8 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
             return;
         }
 
-        (_passwordUsed, _newEmailAddress) = (currentPassword, newEmail);
+        _passwordUsed = currentPassword;
+        _newEmailAddress = newEmail;
         await AuthController.ReauthenticateEmailAsync(currentEmail, currentPassword);
     }
 
@@ -78,9 +81,9 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     public void PerformEmailValidation(string value)
     {
         var (password, email, again) = (PasswordField.Text, NewEmailField.Text, NewEmailConfirmField.Text);
-        (IsWhole(password, PasswordValidatorRegex) ? OnValidPasswordInput : OnInvalidPasswordInput).Raise(password);
-        (IsWhole(email, EmailValidatorRegex) ? OnValidInput : OnInvalidInput).Raise(email);
-        if (Regex.IsMatch(password, PasswordValidatorRegex) && IsWhole(again, EmailValidatorRegex))
+        (IsFullMatch(password, PasswordValidatorRegex) ? OnValidPasswordInput : OnInvalidPasswordInput).Raise(password);
+        (IsFullMatch(email, EmailValidatorRegex) ? OnValidInput : OnInvalidInput).Raise(email);
+        if (Regex.IsMatch(password, PasswordValidatorRegex) && IsFullMatch(again, EmailValidatorRegex))
         {
             if (again == email)
             {
@@ -99,7 +102,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
         base.WakeStep();
         ServiceManager.Get<Cloud>().Then(cloud => _auth = cloud.Accounts);
         // Nothing of an attempt that failed is left for a later one.
-        SubscribeUntilDestroy(AuthController.OnError, _ => ForgetChange());
+        SubscribeUntilDestroy(AuthController.OnError, _ => ClearPendingChange());
     }
 
     protected override void EnableStep()
@@ -116,12 +119,16 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
             return;
         var email = _newEmailAddress;
         await AuthController.UpdateEmailAsync(email);
-        ForgetChange();
+        ClearPendingChange();
     }
 
-    private void ForgetChange() => (_newEmailAddress, _passwordUsed) = ("", "");
+    private void ClearPendingChange()
+    {
+        _newEmailAddress = "";
+        _passwordUsed = "";
+    }
 
-    private static bool IsWhole(string text, string pattern)
+    private static bool IsFullMatch(string text, string pattern)
     {
         var match = Regex.Match(text, pattern);
         return match.Success && match.Value == text;

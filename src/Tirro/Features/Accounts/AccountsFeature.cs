@@ -17,7 +17,7 @@ internal static class AccountsFeature
         AccountAnalytics.Instance.Follow(controller);
         return new("Account")
         {
-            controller, new AccountNotices { Controller = controller }, new LostSession { Controller = controller },
+            controller, new AccountNotices { Controller = controller }, new LostSessionNotice { Controller = controller },
         };
     }
 }

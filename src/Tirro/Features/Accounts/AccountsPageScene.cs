@@ -20,27 +20,27 @@ internal static class AccountsPageScene
             SceneData = new()
             {
                 OnClose = { RouterSingleton.GoBack },
-                OnSignUpWithEmail = { static () => AccountSteps.Replace(AccountSteps.SignupEmail) },
+                OnSignUpWithEmail = { static () => AccountRoutes.Replace(AccountRoutes.SignupEmail) },
                 OnSignupEmailCredentials =
                 {
                     (_, _) => reports.OnEnteredEmailCredentials(), controller.SignUp,
                 },
-                OnLogInWithEmail = { static () => AccountSteps.Replace(AccountSteps.LoginEmail) },
+                OnLogInWithEmail = { static () => AccountRoutes.Replace(AccountRoutes.LoginEmail) },
                 OnLoginEmailCredentials =
                 {
                     (_, _) => reports.OnEnteredEmailCredentials(),
-                    (email, password) => LeavingProgress.LogIn(email, password).LogErrors(),
+                    (email, password) => LogOutWarning.LogIn(email, password).LogErrors(),
                 },
                 OnReauthenticateWithEmailCredentials = { controller.ReauthenticateEmail },
                 OnReauthenticateWithGoogle = { () => controller.ReauthenticateWithGoogleAsync().LogErrors() },
                 OnReauthenticateWithApple = { () => controller.ReauthenticateWithAppleAsync().LogErrors() },
                 OnContinueWithGoogle = { reports.OnContinueWithGoogle, controller.SignInWithGoogle },
                 OnContinueWithApple = { reports.OnContinueWithApple, controller.SignInWithApple },
-                OnLogout = { reports.OnLogout, LeavingProgress.AskToLogOut },
-                OnDidLogIn = { AccountSteps.GoHome },
-                OnStartAccountDelete = { static () => AccountSteps.Open(AccountSteps.DeleteAccount) },
+                OnLogout = { reports.OnLogout, LogOutWarning.AskToLogOut },
+                OnDidLogIn = { AccountRoutes.GoHome },
+                OnStartAccountDelete = { static () => AccountRoutes.Open(AccountRoutes.DeleteAccount) },
                 OnDeleteAccount = { controller.DeleteAccount },
-                OnStartChangeEmail = { static () => AccountSteps.Open(AccountSteps.ChangeEmail) },
+                OnStartChangeEmail = { static () => AccountRoutes.Open(AccountRoutes.ChangeEmail) },
                 OnForgotPassword = { controller.SendPasswordResetEmail },
                 OnSetUserName = { name => controller.Username = name },
                 OnSetPassword = { password => controller.Password = password },

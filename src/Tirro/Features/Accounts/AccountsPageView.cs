@@ -29,14 +29,14 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
     {
         Code = address.GetQueryFirstParameter("code") ?? "";
         if (address.QueryContains("expired"))
-            ErrorToasts.Tell("That link was used before, or is too old");
+            ErrorToasts.Show("That link was used before, or is too old");
         var page = address.Path.Trim('/');
         // The mail may have been opened on another computer than the account. There the account itself tells.
         if (address.QueryContains("confirmed")
             && string.IsNullOrEmpty(ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.Email))
         {
             ToastManager.Show("Your email is confirmed", Theme.Icon("check"), position: ToastPosition.Bottom);
-            page = AccountSteps.LoginEmail;
+            page = AccountRoutes.LoginEmail;
         }
 
         Source.SetPage(page);

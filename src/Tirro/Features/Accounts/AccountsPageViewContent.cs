@@ -24,11 +24,11 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         [
             new(
                 [(int)CloudError.ProviderAlreadyLinked],
-                new() { static () => AccountSteps.Leave(AccountSteps.Details) }),
+                new() { static () => AccountRoutes.Leave(AccountRoutes.Details) }),
         ];
-        OnPageSelect.Add(_panels.FindWay);
+        OnPageSelect.Add(_panels.RedirectIfUnknown);
         OnPendingOperation.Add(_panels.ShowPending);
-        OnUserAuthenticationStatus.Add(_panels.LeaveToOwner);
+        OnUserAuthenticationStatus.Add(_panels.ClosePrivatePanels);
         OnForgotPasswordEmailSent.Add(_panels.ShowResetMail);
         OnEmailChanged.Add(_panels.ShowChangeMail);
         Content = _panels.Build();
@@ -90,14 +90,14 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitEmailLogin()
     {
-        OnPageSelect.Raise(AccountSteps.LoginEmail);
-        SceneData.OnLoginEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Secret);
+        OnPageSelect.Raise(AccountRoutes.LoginEmail);
+        SceneData.OnLoginEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Password);
     }
 
     public void SubmitEmailSignup()
     {
-        OnPageSelect.Raise(AccountSteps.SignupEmail);
-        SceneData.OnSignupEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Secret);
+        OnPageSelect.Raise(AccountRoutes.SignupEmail);
+        SceneData.OnSignupEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Password);
     }
 
     /// <summary>Whoever is signed in need not tell their address again.</summary>
@@ -124,16 +124,16 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     {
         switch (Value.Page)
         {
-            case AccountSteps.ChangeEmail:
-                AccountSteps.Open(AccountSteps.ChangeEmailReauthOK);
+            case AccountRoutes.ChangeEmail:
+                AccountRoutes.Open(AccountRoutes.ChangeEmailReauthOK);
                 break;
             // The mail could not be sent, and this is another try.
-            case AccountSteps.ChangeEmailReauthOK:
+            case AccountRoutes.ChangeEmailReauthOK:
                 _panels.ContinueChangeOfEmail();
                 break;
-            case AccountSteps.DeleteAccount:
-                _panels.Prove();
-                AccountSteps.Open(AccountSteps.DeleteReauthOK);
+            case AccountRoutes.DeleteAccount:
+                _panels.MarkReauthenticated();
+                AccountRoutes.Open(AccountRoutes.DeleteReauthOK);
                 break;
         }
     }
@@ -143,8 +143,10 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         OnLoginFailureEvent.Raise(reason);
         _panels.Fail(reason, code);
         foreach (var known in Errors)
+        {
             if (known.Error.Contains(code))
                 known.OnError.Raise();
+        }
     }
 
     public void NavigateToPage(string page)

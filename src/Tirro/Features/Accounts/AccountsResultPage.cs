@@ -35,7 +35,8 @@ public sealed class AccountsResultPage : Behaviour
 
     public void Present(string title, string words)
     {
-        (_title.Text, _words.Text) = (title, words);
+        _title.Text = title;
+        _words.Text = words;
         Present();
     }
 

@@ -12,8 +12,11 @@ public sealed class AuthenticationPhaseFormatter : StringFormatter
     private string TextOf(AuthenticationPhase phase)
     {
         foreach (var option in Options)
+        {
             if (option.Phase == phase)
                 return option.Text;
+        }
+
         return Fallback;
     }
 }

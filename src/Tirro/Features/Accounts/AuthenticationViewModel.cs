@@ -12,7 +12,7 @@ using Orvo.Core;
 /// event, and thrown at nobody.</summary>
 public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 {
-    private static readonly TimeSpan PauseBeforeWindow = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan DelayBeforeWindow = TimeSpan.FromMilliseconds(100);
 
     private Promise<IAuthenticationService>? _authService;
 
@@ -69,7 +69,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         PerformAsynchronousOperation(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
         {
             var identity = await service.Authenticate(uid ?? UniqueIdentifier.Generate(), true);
-            await KeepOnDevice(identity);
+            await StoreTokenOnDevice(identity);
             Username = null;
             OnSignupSuccess.Raise(identity?.Email);
         }, isAsked);
@@ -163,7 +163,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         {
             var identity = await service.SignOut(LogOutCreatesNewAnonAccount);
             Username = null;
-            await KeepOnDevice(CreateDeviceTokenOnLogout ? identity : null);
+            await StoreTokenOnDevice(CreateDeviceTokenOnLogout ? identity : null);
             OnLogoutSuccess.Raise(identity?.Uid);
         });
 
@@ -172,11 +172,11 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         {
             await service.DeleteAccount();
             Username = null;
-            await KeepOnDevice(null);
+            await StoreTokenOnDevice(null);
             OnAccountDeleted.Raise();
         }).LogErrors();
 
-    public void EraseDeviceAuthenticationToken() => KeepOnDevice(null).LogErrors();
+    public void EraseDeviceAuthenticationToken() => StoreTokenOnDevice(null).LogErrors();
 
     /// <summary>Nothing has been done yet.</summary>
     protected override AuthenticationState GetDefaultValue() =>
@@ -186,22 +186,22 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     {
         base.StartStep();
         _authService = ServiceManager.DependOn<IAuthenticationService>(GetType());
-        FollowUser().LogErrors();
-        Tell(static state => state.Pending, OnPendingOperation);
-        Tell(static state => state.Phase, OnAuthenticationPhase);
-        Tell(static state => state.Flow, OnAuthenticationFlow);
-        Tell(static state => state.Username, OnLoginUserName);
-        Tell(static state => state.Password, OnLoginPassword);
-        Tell(static state => state.CurrentIdentity, OnUserIdentity);
+        SubscribeToUser().LogErrors();
+        RaiseOnChange(static state => state.Pending, OnPendingOperation);
+        RaiseOnChange(static state => state.Phase, OnAuthenticationPhase);
+        RaiseOnChange(static state => state.Flow, OnAuthenticationFlow);
+        RaiseOnChange(static state => state.Username, OnLoginUserName);
+        RaiseOnChange(static state => state.Password, OnLoginPassword);
+        RaiseOnChange(static state => state.CurrentIdentity, OnUserIdentity);
     }
 
-    private async Task FollowUser()
+    private async Task SubscribeToUser()
     {
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(GetType());
         SubscribeUntilDestroy(user, identity => Swap(state => state.WithIdentity(identity)));
     }
 
-    private void Tell<T>(Func<AuthenticationState, T> part, SceneEvent<T> listeners) =>
+    private void RaiseOnChange<T>(Func<AuthenticationState, T> part, SceneEvent<T> listeners) =>
         SubscribeUntilDestroy((Observable ?? this).Cursor(part), listeners.Raise);
 
     /// <summary>Whoever waited for the operation before has to look again: another may have been quicker.</summary>
@@ -236,7 +236,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     {
         var identity = await service.SignIn(credentials);
         // The account without a name that was here before is left for good.
-        await KeepOnDevice(null);
+        await StoreTokenOnDevice(null);
         await ProgressNotices.AwaitArrival();
         OnLoginSuccess.Raise(identity?.Email);
     }
@@ -284,7 +284,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     private static async Task<GoogleCredential> GetGoogleCredentials()
     {
         var configuration = await ServiceManager.Get<IGoogleSignInConfiguration>();
-        await Task.Delay(PauseBeforeWindow, Stage.Running.Clock.Provider);
+        await Task.Delay(DelayBeforeWindow, Stage.Running.Clock.Provider);
         var account = await GoogleSignInPlugin.SignIn(configuration.WebClientId);
         return new(account.Token, null);
     }
@@ -296,12 +296,12 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     }
 
     /// <summary>Which account the next start signs in by itself; none for whoever has left theirs.</summary>
-    private static async Task KeepOnDevice(IUserIdentity? identity)
+    private static async Task StoreTokenOnDevice(IUserIdentity? identity)
     {
         var device = await ServiceManager.Get<AuthenticatedDevice>();
         if (identity?.Uid is { Length: > 0 } uid)
-            device.Remember(uid, version: 1);
+            device.SaveIdentity(uid, version: 1);
         else
-            device.Forget();
+            device.DeleteIdentity();
     }
 }

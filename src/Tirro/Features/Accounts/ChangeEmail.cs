@@ -6,7 +6,7 @@ namespace Tirro.Accounts;
 public sealed class ChangeEmail : Behaviour
 {
     private readonly FormField _email = AccountForm.Email("New email");
-    private readonly FormField _again = AccountForm.Email("New email, once more");
+    private readonly FormField _emailAgain = AccountForm.Email("New email, once more");
     private readonly FormField _password = AccountForm.Password("Your password");
     private readonly SimpleAnimator _simpleAnimator;
 
@@ -15,18 +15,18 @@ public sealed class ChangeEmail : Behaviour
         Update = new()
         {
             AuthController = controller, PasswordField = _password.Input, NewEmailField = _email.Input,
-            NewEmailConfirmField = _again.Input,
-            OnValidInput = { _ => _email.IsRight = true }, OnInvalidInput = { _ => _email.IsRight = false },
-            OnValidSecondInput = { _ => _again.IsRight = true }, OnInvalidSecondInput = { _ => _again.IsRight = false },
+            NewEmailConfirmField = _emailAgain.Input,
+            OnValidInput = { _ => _email.IsValid = true }, OnInvalidInput = { _ => _email.IsValid = false },
+            OnValidSecondInput = { _ => _emailAgain.IsValid = true }, OnInvalidSecondInput = { _ => _emailAgain.IsValid = false },
             OnErrorAccountExists = { text => _email.Problem = text },
         };
-        Form = new("Send me the link", Submit, _email, _again, _password);
-        Panel = AccountSteps.Build(
+        Form = new("Send me the link", Submit, _email, _emailAgain, _password);
+        Panel = AccountRoutes.Build(
             "Change email", QuitPage, "Where can we write to you?",
             "We'll use the new address once you open the link we send there.", Form.Object);
         Panel.Add(this);
         Panel.Add(Update);
-        _simpleAnimator = AccountSteps.Animate(Panel);
+        _simpleAnimator = AccountRoutes.Animate(Panel);
     }
 
     public SceneEvent OnQuit { get; } = new();
@@ -41,8 +41,14 @@ public sealed class ChangeEmail : Behaviour
     {
         // Nothing of an earlier change is left, least of all the password.
         if (!Panel.Active)
-            foreach (var field in new[] { _email, _again, _password })
-                (field.Input.Text, field.Problem) = ("", "");
+        {
+            foreach (var field in new[] { _email, _emailAgain, _password })
+            {
+                field.Input.Text = "";
+                field.Problem = "";
+            }
+        }
+
         Panel.Active = true;
         _simpleAnimator.Appear();
     }
@@ -50,14 +56,14 @@ public sealed class ChangeEmail : Behaviour
     public void QuitPage()
     {
         _simpleAnimator.Disappear(() => Panel.Active = false);
-        AccountSteps.Leave(AccountSteps.Details);
+        AccountRoutes.Leave(AccountRoutes.Details);
         OnQuit.Raise();
     }
 
     private void Submit()
     {
-        if (_email.Input.Text != _again.Input.Text)
-            _again.Problem = "The two addresses differ. Which one is right?";
+        if (_email.Input.Text != _emailAgain.Input.Text)
+            _emailAgain.Problem = "The two addresses differ. Which one is right?";
         else
             Update.UpdateEmail();
     }

@@ -21,17 +21,17 @@ public sealed class DetailsPanel : LifecycleBehaviour
             {
                 static () =>
                 {
-                    if (AccountSteps.AreOnServer)
+                    if (AccountRoutes.AreOnServer)
                         ToastManager.Show("Check your inbox", position: ToastPosition.Bottom);
                 },
             },
         };
-        _confirm = Confirm(verifier);
+        _confirm = BuildConfirmation(verifier);
         var delete = Rows.Link("trash", "Delete account", content.OnStartAccountDelete);
         delete.GetBelow<Icon>()?.Colour = Theme.Colour("text-error");
         delete.GetBelow<TextLabel>()?.Colour = Theme.Colour("text-error");
         var password = Rows.Link(
-            "lock", "Change password", static () => AccountSteps.Open(AccountSteps.ChangePassword));
+            "lock", "Change password", static () => AccountRoutes.Open(AccountRoutes.ChangePassword));
         Panel = new("Details", active: false)
         {
             RectNode.Fill(), this,
@@ -40,7 +40,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
                 VisibleToProviders = FBAuthProviders.Email, GameObjects = [password],
             }, PageFrame.TitleBar("Account", content.OnClose),
             PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-                AccountCard.Plain(), _confirm,
+                AccountCard.BuildAnonymous(), _confirm,
                 Sections.Caption("Your details"), Rows.Card("Your details",
                     Rows.Link("user", "Name", AccountName.Ask, _name),
                     Rows.Link("mail", "Change email", content.OnStartChangeEmail, _email), password),
@@ -66,11 +66,13 @@ public sealed class DetailsPanel : LifecycleBehaviour
     private static TextLabel Value()
     {
         var value = Rows.Value();
-        (value.OverflowMode, value.Wrap, value.WithTags) = (TextOverflow.Ellipsis, false, false);
+        value.OverflowMode = TextOverflow.Ellipsis;
+        value.Wrap = false;
+        value.WithTags = false;
         return value;
     }
 
-    private static SceneObject Confirm(AccountVerifier verifier) => new("Confirm", active: false)
+    private static SceneObject BuildConfirmation(AccountVerifier verifier) => new("Confirm", active: false)
     {
         new RoundedImage
         {
@@ -104,7 +106,8 @@ public sealed class DetailsPanel : LifecycleBehaviour
     {
         if (_accounts?.CurrentUser is not { } user)
             return;
-        (_name.Text, _email.Text) = (user.DisplayName ?? "", user.Email ?? "");
+        _name.Text = user.DisplayName ?? "";
+        _email.Text = user.Email ?? "";
         _confirm.Active = !user.IsEmailVerified;
     }
 }

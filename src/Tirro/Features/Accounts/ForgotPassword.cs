@@ -11,11 +11,11 @@ public sealed class ForgotPassword : Behaviour
     internal ForgotPassword()
     {
         Form = new("Send me a link", SendPasswordResetEmail, _forgotPasswordInputField);
-        Panel = AccountSteps.Build(
+        Panel = AccountRoutes.Build(
             "Password", QuitFlow, "It happens to everybody",
             "Tell us your address. We send you a link, and there you choose a new password.", Form.Object);
         Panel.Add(this);
-        _simpleAnimator = AccountSteps.Animate(Panel);
+        _simpleAnimator = AccountRoutes.Animate(Panel);
     }
 
     public SceneEvent<string> OnSendPasswordResetEmail { get; } = new();

@@ -19,7 +19,11 @@ public sealed class KeepTextWhenKeyboardCloses : Behaviour
         field.Ended.AddListener(_ => EndEdit(field));
     }
 
-    private void Editing(string text) => (_oldEditText, _editText) = (_editText, text);
+    private void Editing(string text)
+    {
+        _oldEditText = _editText;
+        _editText = text;
+    }
 
     private void EndEdit(TextField field)
     {

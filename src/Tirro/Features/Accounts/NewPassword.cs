@@ -5,7 +5,7 @@ namespace Tirro.Accounts;
 /// <summary>Where a new password is chosen, by whoever knows the present one or has a link from a mail.</summary>
 internal sealed class NewPassword
 {
-    private const string Words = "At least six characters. A short sentence is easy to remember and hard to guess.";
+    private const string Advice = "At least six characters. A short sentence is easy to remember and hard to guess.";
 
     public SceneObject Panel { get; } = new("Choice", active: false) { RectNode.Fill() };
 
@@ -26,7 +26,7 @@ internal sealed class NewPassword
     private AccountForm Build(string title, FormField? present, FormField chosen, Func<Task> save)
     {
         AccountForm form = new("Save", () => save().LogErrors(), present is null ? [chosen] : [present, chosen]);
-        var step = AccountSteps.Build(title, RouterSingleton.GoBack, "Choose a new password", Words, form.Object);
+        var step = AccountRoutes.Build(title, RouterSingleton.GoBack, "Choose a new password", Advice, form.Object);
         step.Active = true;
         Panel.DestroyChildren();
         Panel.Add(step);

@@ -10,7 +10,7 @@ internal sealed class SignInPanel
 {
     private const float MedalSize = 104;
 
-    private static readonly string[] Steps = [AccountSteps.LoginEmail, AccountSteps.SignupEmail];
+    private static readonly string[] Tabs = [AccountRoutes.LoginEmail, AccountRoutes.SignupEmail];
 
     private readonly AccountsPageViewContent _content;
     private readonly TextLabel _title = Parts.Label("", "Heading 1", align: HorizontalAlignment.Center);
@@ -25,14 +25,14 @@ internal sealed class SignInPanel
     {
         _content = content;
         _forgot = Buttons.Link(
-            "Forgot password?", static () => AccountSteps.Open(AccountSteps.ForgotPassword), Anchored.Right(0, 160, 32));
+            "Forgot password?", static () => AccountRoutes.Open(AccountRoutes.ForgotPassword), Anchored.Right(0, 160, 32));
         _password = AccountForm.Password(link: _forgot);
         // Whoever has to look up their password comes back to the rest.
         _email.Input.Text = AuthenticationController.Instance.Username ?? "";
         _email.Input.Changed.AddListener(content.SetUsername);
         Form = new("", Submit, _email, _password);
         var medal = Anchored.Middle(MedalSize, MedalSize);
-        _segments = Segments.Build(["Log in", "Sign up"], 0, Turn);
+        _segments = Segments.Build(["Log in", "Sign up"], 0, SelectTab);
         Object = new("Sign in", active: false)
         {
             RectNode.Fill(),
@@ -42,10 +42,10 @@ internal sealed class SignInPanel
                 {
                     new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Responsive.LowHeight(MedalSize + 8, 0),
                     Pictures.Medal(medal, "ukulele", "streak gradient")
-                        .With(Responsive.Low(medal, Anchored.Nowhere())),
+                        .With(Responsive.Low(medal, Anchored.Hidden())),
                 },
-                Apart(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
-                _segments, Apart(8, 0, 0, Form.Object), .. OtherWays(),
+                Spaced(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
+                _segments, Spaced(8, 0, 0, Form.Object), .. OtherProviders(),
             ]),
             Buttons.Icon("back", content.OnClose, Anchored.At(8, 8, 44, 44), "text-primary"),
         };
@@ -57,9 +57,9 @@ internal sealed class SignInPanel
 
     public string Address => _email.Input.Text.Trim();
 
-    public string Secret => _password.Input.Text;
+    public string Password => _password.Input.Text;
 
-    public void ForgetSecret() => _password.Input.Text = "";
+    public void ClearPassword() => _password.Input.Text = "";
 
     public void Show(bool isNew)
     {
@@ -69,7 +69,7 @@ internal sealed class SignInPanel
         _forgot.Active = !isNew;
         Form.Title = isNew ? "Sign up" : "Log in";
         (_title.Text, _words.Text) = isNew
-            ? AccountSteps.AreOnServer
+            ? AccountRoutes.AreOnServer
                 ? ("Take it with you", "With an account, your songs, stars and streak are there on every computer.")
                 : ("Make it yours",
                     "Your account keeps your songs, stars and streak on this computer, whoever else plays here.")
@@ -77,18 +77,18 @@ internal sealed class SignInPanel
     }
 
     /// <summary>With more room above and below than the other parts of the page.</summary>
-    private static SceneObject Apart(float above, float below, float spacing, params SceneObject[] parts) =>
+    private static SceneObject Spaced(float above, float below, float spacing, params SceneObject[] parts) =>
         new SceneObject("Part")
         {
             new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
         }.With(parts);
 
     /// <summary>The segments also tell of a choice that the address has made.</summary>
-    private void Turn(int way)
+    private void SelectTab(int way)
     {
         if (way == 1 == _isNew)
             return;
-        AccountSteps.Replace(Steps[way]);
+        AccountRoutes.Replace(Tabs[way]);
         Form.Begin();
     }
 
@@ -101,7 +101,7 @@ internal sealed class SignInPanel
     }
 
     /// <summary>Only those that this computer offers.</summary>
-    private IEnumerable<SceneObject> OtherWays()
+    private IEnumerable<SceneObject> OtherProviders()
     {
         if (!GoogleSignInPlugin.IsAvailable && !AppleSignInPlugin.IsAvailable)
             yield break;

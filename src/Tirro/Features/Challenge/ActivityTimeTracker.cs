@@ -16,7 +16,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     private double _since;
 
     /// <summary>Seconds of the present activity that count towards the challenge already.</summary>
-    private int _told;
+    private int _countedSeconds;
 
     private static double Now => Stage.Running.Clock.Time;
 
@@ -42,7 +42,9 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         if (activityType == _activity)
             return;
         StopCurrentTracking();
-        (_activity, _since, _told) = (activityType, Now, 0);
+        _activity = activityType;
+        _since = Now;
+        _countedSeconds = 0;
     }
 
     public void StopCurrentTracking()
@@ -53,7 +55,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
             return;
         _sessionTimes[activity] = GetTotalTimeForActivity(activity) + seconds;
         Log.Format("Stopped tracking {0}, session duration: {1:F1}s", activity, seconds);
-        ProgressTimeBasedChallenge(activity, (int)seconds - _told);
+        ProgressTimeBasedChallenge(activity, (int)seconds - _countedSeconds);
     }
 
     /// <summary>Counts the whole seconds so far towards the challenge, while the activity goes on.</summary>
@@ -61,9 +63,9 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     {
         if (_activity == ChallengeType.DoNotTrack)
             return;
-        var told = _told;
-        _told = (int)(Now - _since);
-        ProgressTimeBasedChallenge(_activity, _told - told);
+        var told = _countedSeconds;
+        _countedSeconds = (int)(Now - _since);
+        ProgressTimeBasedChallenge(_activity, _countedSeconds - told);
     }
 
     public static void ProgressTimeBasedChallenge(ChallengeType type, int seconds)
@@ -75,7 +77,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     protected override void StartStep()
     {
         base.StartStep();
-        StartRoutine(KeepTelling());
+        StartRoutine(ReportRegularly());
     }
 
     protected override void OnEnterBackground()
@@ -90,7 +92,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         base.QuitStep();
     }
 
-    private IEnumerator<Wait> KeepTelling()
+    private IEnumerator<Wait> ReportRegularly()
     {
         while (true)
         {

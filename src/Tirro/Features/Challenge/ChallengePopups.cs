@@ -27,14 +27,14 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     public void PageOpened(string url)
     {
         Page = url;
-        if (_isUpdateDue && NoticeQueue.TakeTurn())
+        if (_isUpdateDue && NoticeQueue.TryBeginNotice())
             challenge.ShowDailyChallengeUpdatePopup();
     }
 
     /// <summary>Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn
     /// something, too.</summary>
     /// <param name="place">Where the learner was as it was counted.</param>
-    public void ShowInTime(
+    public void ShowWhenIdle(
         DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective counted, string place)
     {
         // Several reports may come before anybody looks.
@@ -42,7 +42,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             PreviousData = before;
         _isUnseen = true;
         _isUpdateDue |=
-            IsNews(after, counted) && !_isPending && ActivityAddress.Of(place).Kind != ActivityKind.Tuning;
+            IsWorthShowing(after, counted) && !_isPending && ActivityAddress.Of(place).Kind != ActivityKind.Tuning;
         PageOpened(Page);
     }
 
@@ -64,12 +64,12 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     public Task ShowChests() => Show(ClaimCompletedChallenges, popUrlOnDismiss: false);
 
     /// <summary>What was done so far is seen, or was done for other chests.</summary>
-    public void Forget() => _isUnseen = _isUpdateDue = false;
+    public void ClearPending() => _isUnseen = _isUpdateDue = false;
 
     /// <summary>Nobody has opened them in time, but what is inside was earned.</summary>
-    public void RewardLate(IEnumerable<DailyChallengeObjective> chests)
+    public void ClaimExpired(IEnumerable<DailyChallengeObjective> chests)
     {
-        DailyChallengeObjective[] full = [.. chests.Where(IsFull)];
+        DailyChallengeObjective[] full = [.. chests.Where(IsClaimable)];
         if (full.Length == 0)
             return;
         foreach (var chest in full)
@@ -81,7 +81,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     /// <summary>Points and minutes come with whatever the learner does. They are seen along with the next step, or once
     /// they have filled their chest.</summary>
-    private static bool IsNews(DailyChallengeData after, DailyChallengeObjective counted) =>
+    private static bool IsWorthShowing(DailyChallengeData after, DailyChallengeObjective counted) =>
         counted.Type is not
             (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
         || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;
@@ -92,7 +92,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         var isWatching = true;
         var chests = today.Value.Objectives;
         var left = chests.Count(static objective => !objective.IsClaimed);
-        foreach (var objective in chests.Where(IsFull))
+        foreach (var objective in chests.Where(IsClaimable))
         {
             MarkObjectiveAsClaimed(objective);
             isWatching = isWatching
@@ -107,7 +107,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             Reward(objective);
     }
 
-    private static bool IsFull(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };
+    private static bool IsClaimable(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };
 
     /// <summary>The overall level has no experience of its own.</summary>
     private void Reward(DailyChallengeObjective chest) => challenge.OnRewarded.Raise(
@@ -115,7 +115,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));
 
     private static Promise<string> Ask(SceneObject popup, bool isAnswer = false) =>
-        PopupManager.Ask(
+        PopupManager.ShowAndAwait(
             popup, PopupManager.EndWithPage(popup.Require<Dismissible>().Dismissed, NoticeQueue.PageLeft), isAnswer);
 
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
@@ -129,7 +129,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             await PopupManager.WaitForPendingPopups;
             if (challenge.Exists)
             {
-                Forget();
+                ClearPending();
                 await show(today);
             }
         }

@@ -8,9 +8,10 @@ namespace Tirro.Rewards;
 /// <summary>The ways from a task to where it is done.</summary>
 internal static class ChallengeShortcuts
 {
-    private const int ChordsToPractise = 3, Strums = 6;
+    private const int ChordsToPractise = 3;
+    private const int Strums = 6;
 
-    private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Ways = new()
+    private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Targets = new()
     {
         [ShortcutType.SongsLibrary] = ("songs", "Choose a song", "play/"),
         [ShortcutType.SongCollection] = ("sparkle", "Play a featured song", "&tag=singalong"),
@@ -19,7 +20,7 @@ internal static class ChallengeShortcuts
         [ShortcutType.ChordPracticeCollection] = ("chord-grid", "Practise chords", "practice/chord/m1?chords="),
         [ShortcutType.StrummingPracticeCollection] =
             ("strumming-hand", "Practise strumming", "learn/strum_patterns.json"),
-        [ShortcutType.LearningPath] = ("learn", "Go on with your lessons", PlaceOnPath.WholePath),
+        [ShortcutType.LearningPath] = ("learn", "Go on with your lessons", PathProgress.WholePath),
         [ShortcutType.Jam] = ("jam", "Jam with a band", "practice/jam/"),
         [ShortcutType.TodaysPractice] = ("practice", "Choose what to practise", "practicepage/"),
     };
@@ -29,7 +30,7 @@ internal static class ChallengeShortcuts
         IEnumerable<DailyChallengeObjective> objectives, DailyChallengeSceneData page) =>
         from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
             [.. objectives.Select(static objective => objective.Type)])
-        let way = Ways[type]
+        let way = Targets[type]
         select Rows.Link(way.Icon, way.Title, () =>
         {
             DailyChallengeManager.Instance?.OnShortcutUsed.Raise($"{type}");

@@ -10,11 +10,14 @@ internal sealed class ChestPopup : Behaviour
 {
     public const string Continue = "continue";
 
-    private const float TremblesAt = 0.4f, OpensAt = 1.2f, BreathesAt = 2.45f;
+    private const float ShakeTime = 0.4f;
+    private const float OpenTime = 1.2f;
+    private const float PulseTime = 2.45f;
     private const float MoveDistance = 90;
 
-    private readonly Dismissible _end = new();
-    private readonly SceneObject _closed, _open;
+    private readonly Dismissible _dismissible = new();
+    private readonly SceneObject _closed;
+    private readonly SceneObject _open;
     private readonly ChestReward _reward;
     private Sequence? _opening;
     private bool _isOpen;
@@ -45,7 +48,7 @@ internal sealed class ChestPopup : Behaviour
                     Parts.Label(ClaimsRemainingText(left), "Body 1", "blue/200", HorizontalAlignment.Center),
                 },
             },
-            PopupFrame.Answers(["Continue"], _ => opening.OnClaimContinuePressed()));
+            PopupFrame.AnswerButtons(["Continue"], _ => opening.OnClaimContinuePressed()));
         popup.Get<RoundedImage>()?.Gradient = Theme.Gradient("night");
         SceneObject treasure = new("Treasure")
         {
@@ -58,7 +61,7 @@ internal sealed class ChestPopup : Behaviour
         };
         popup.Add(treasure);
         treasure.MoveToBack();
-        return popup.With(opening._end).With(opening);
+        return popup.With(opening._dismissible).With(opening);
     }
 
     protected override void StartStep() => PlayClaimAnimation();
@@ -67,12 +70,12 @@ internal sealed class ChestPopup : Behaviour
     {
         var (closed, open) = (_closed.Rect, _open.Rect);
         _opening = new(this);
-        _opening.Insert(TremblesAt, closed.ShakeRotation(15, 0.8f, 15))
-            .Join(closed.PunchScale(new(0.2f), 0.8f, 8, 0.5f)).CallAt(OpensAt, Open)
-            .Insert(OpensAt, open.PunchScale(new(0.3f), 0.4f, 6, 0.8f))
-            .CallAt(BreathesAt,
+        _opening.Insert(ShakeTime, closed.ShakeRotation(15, 0.8f, 15))
+            .Join(closed.PunchScale(new(0.2f), 0.8f, 8, 0.5f)).CallAt(OpenTime, Open)
+            .Insert(OpenTime, open.PunchScale(new(0.3f), 0.4f, 6, 0.8f))
+            .CallAt(PulseTime,
                 () => open.TweenScale(1.05f, 0.8f).Ease(Ease.InOutSine)
-                    .Repeat(Motions.Pulses, LoopKind.BackAndForth))
+                    .Repeat(Motions.MaxPulses, LoopKind.BackAndForth))
             .Play();
     }
 
@@ -86,7 +89,7 @@ internal sealed class ChestPopup : Behaviour
     private void OnClaimContinuePressed()
     {
         if (_isOpen)
-            _end.Dismiss(Continue);
+            _dismissible.Dismiss(Continue);
         else
             _opening?.Complete();
     }
@@ -94,7 +97,8 @@ internal sealed class ChestPopup : Behaviour
     private void Open()
     {
         _isOpen = true;
-        (_closed.Active, _open.Active) = (false, true);
+        _closed.Active = false;
+        _open.Active = true;
         BubblesTweenEffect.ShowAt(_open, _reward.Light, 1.5f);
         _reward.AnimateBallGlareAndNumbers(MoveDistance);
         SoundManager.Instance?.PlaySound("UkeFanfare_PitchUp");

@@ -9,7 +9,8 @@ namespace Tirro.Learning;
 /// behind it.</summary>
 internal sealed class ChestReward
 {
-    private const float Height = 188, Size = 124;
+    private const float Height = 188;
+    private const float Size = 124;
 
     /// <summary>The middle of the rays, from which it has risen.</summary>
     private const float Source = 216;
@@ -17,11 +18,12 @@ internal sealed class ChestReward
     private const float Width = 12;
 
     /// <summary>Twice the way to the farthest corner of the popup.</summary>
-    private const float Reach = 960;
+    private const float RayLength = 960;
 
-    private static readonly Lazy<IconShape> Sun = new(Wedges);
+    private static readonly Lazy<IconShape> RaysShape = new(Wedges);
 
-    private readonly Group _ball = new() { Alpha = 0 }, _light = new() { Alpha = 0 };
+    private readonly Group _ball = new() { Alpha = 0 };
+    private readonly Group _light = new() { Alpha = 0 };
     private readonly SceneObject _turning;
 
     public ChestReward(DailyChallengeObjective objective)
@@ -32,15 +34,15 @@ internal sealed class ChestReward
         Light = look?.LevelBgColorId ?? "yellow/300";
         _turning = new("Sun")
         {
-            Anchored.Middle(Reach, Reach),
-            new Icon { Shape = Sun.Value, Colour = Theme.Colour(Light).WithAlpha(0.13f) },
+            Anchored.Middle(RayLength, RayLength),
+            new Icon { Shape = RaysShape.Value, Colour = Theme.Colour(Light).WithAlpha(0.13f) },
         };
-        Rays = new SceneObject("Rays") { PlaceOf(0, Source), _light, _turning }.With(
+        Rays = new SceneObject("Rays") { CircleAt(0, Source), _light, _turning }.With(
             Glow(270, 110, 0.22f, 0), Glow(190, 50, 0.18f, Source - Height), Ripple(83, 3), Ripple(112, 9),
             Ripple(135, 3), Ripple(165, 9), Ripple(188, 3));
         Ball = new("Reward")
         {
-            PlaceOf(Size, Height), _ball,
+            CircleAt(Size, Height), _ball,
             new RoundedImage
             {
                 Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(look?.GradientStyleId ?? "action gradient"),
@@ -74,7 +76,7 @@ internal sealed class ChestReward
         .Append(_turning.Rect.TweenRotation(-300, 3).Ease(Ease.Linear))
         .Append(_turning.Rect.TweenRotation(-420, 3).Ease(Ease.OutCubic)).Play();
 
-    private static RectNode PlaceOf(float size, float fromTop) =>
+    private static RectNode CircleAt(float size, float fromTop) =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -fromTop), SizeDelta = new(size) };
 
     private static SceneObject Glow(float size, float softness, float alpha, float y) => new("Glow")
@@ -94,7 +96,7 @@ internal sealed class ChestReward
 
     private static IconShape Wedges()
     {
-        const float middle = IconShape.Units / 2;
+        const float middle = IconShape.ViewBoxSize / 2;
         return new(string.Concat(Enumerable.Range(0, Count).Select(static ray =>
         {
             var way = (ray + 0.5f) * 360 / Count;

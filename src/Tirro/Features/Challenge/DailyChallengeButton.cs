@@ -25,7 +25,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     private readonly TextLabel _words = Parts.Label("", "Caption 1");
 
     /// <summary>As many as the learner has seen done.</summary>
-    private int? _seen;
+    private int? _lastShownCount;
 
     private DailyChallengeButton() { }
 
@@ -33,7 +33,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     {
         DailyChallengeButton button = new();
         return button._card.With(button).With(
-            button._chest, Cards.Words(96, 30, Parts.Label("Daily challenge", "Title 1"), button._words),
+            button._chest, Cards.TitleAndText(96, 30, Parts.Label("Daily challenge", "Title 1"), button._words),
             button._tasks);
     }
 
@@ -63,7 +63,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         var chest = Chest.Build(
             Anchored.Middle(62, 62), waiting?.Tier ?? ChallengeTier.Gold, today.IsCompleted && waiting is null);
         if (waiting is not null)
-            chest.Add(new Trembling());
+            chest.Add(new ShakeAnimation());
         _chest.DestroyChildren();
         _chest.Add(chest);
         _card.Get<RoundedImage>()?.Border = today.IsCompleted ? 2 : 0;
@@ -83,7 +83,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     /// <summary>Once nothing lies over it.</summary>
     private IEnumerator<Wait> PlayCompletionAnimations(int done, int count)
     {
-        if (_seen is { } seen && seen < done)
+        if (_lastShownCount is { } seen && seen < done)
         {
             yield return Wait.Until(static () => PopupManager.Instance is not { IsPopupOpen: true });
             yield return Wait.Seconds(Pause);
@@ -92,8 +92,8 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         _tasks.DestroyChildren();
         var dots = Progress.Dots(RectNode.Fill(), done, count);
         _tasks.Add(dots);
-        foreach (var dot in dots.Children.Take(done).Skip(_seen ?? done))
+        foreach (var dot in dots.Children.Take(done).Skip(_lastShownCount ?? done))
             dot.Rect.PunchScale(new(1), 0.6f, 2);
-        _seen = done;
+        _lastShownCount = done;
     }
 }

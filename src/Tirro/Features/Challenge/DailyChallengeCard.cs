@@ -12,7 +12,7 @@ internal sealed class DailyChallengeCard
     private const float Radius = 20;
 
     /// <summary>In percent: then the chest is as good as full.</summary>
-    private const float NearlyFull = 90;
+    private const float NearlyFullPercent = 90;
 
     private readonly ProgressBar _bar;
     private readonly SceneObject _chest;
@@ -61,7 +61,7 @@ internal sealed class DailyChallengeCard
         _bar.TweenFloat(() => _bar.Progress, value => _bar.Progress = value, 100 * objective.ProgressPercentage, 1)
             .Ease(Ease.OutQuart).Stepped(() =>
             {
-                if (!isFilling || _bar.Progress < NearlyFull)
+                if (!isFilling || _bar.Progress < NearlyFullPercent)
                     return;
                 isFilling = false;
                 BubblesTweenEffect.ShowAt(_chest, "icon-success");
@@ -69,7 +69,7 @@ internal sealed class DailyChallengeCard
             });
     }
 
-    private void StartChestWiggle() => _chest.Add(new Trembling());
+    private void StartChestWiggle() => _chest.Add(new ShakeAnimation());
 
     private static SceneObject Check() => new("Claimed")
     {

@@ -26,7 +26,7 @@ internal sealed class DailyChallengeGenerator(Func<ChallengeTemplate, bool> isPo
                     && (template.Type != ChallengeType.CompletePracticeSession || hasPractice) && isPossible(template))
                 .ToArray();
             if (left.Length > 0)
-                objectives.Add(left[Stage.Running.Dice.Whole(0, left.Length)].ToObjective(tier));
+                objectives.Add(left[Stage.Running.Random.NextInt(0, left.Length)].ToObjective(tier));
         }
 
         return new() { Objectives = objectives };

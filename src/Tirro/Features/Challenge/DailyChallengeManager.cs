@@ -11,7 +11,7 @@ using Orvo.Core;
 public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>, IDailyChallengeManager
 {
     private readonly ChallengePopups _popups;
-    private Task? _beginning;
+    private Task? _starting;
     private IMutableObservable<DailyChallengeData>? _challenge;
 
     public DailyChallengeManager() => _popups = new(this);
@@ -21,7 +21,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public required IDailyChallengeGenerator ChallengeGenerator { get; init; }
 
     /// <summary>What the generator asks for may have to be loaded first.</summary>
-    public Func<Task> Preparation { get; init; } = static () => Task.CompletedTask;
+    public Func<Task> LoadContent { get; init; } = static () => Task.CompletedTask;
 
     /// <summary>The kind of the activity and the chest.</summary>
     public SceneEvent<string, string> OnObjectiveCompleted { get; } = new();
@@ -48,7 +48,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    public void Initialize() => _beginning ??= Begin();
+    public void Initialize() => _starting ??= Begin();
 
     public IMutableObservable<DailyChallengeData>? GetChallengeObservable() => _challenge;
 
@@ -76,8 +76,8 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
                     before = last.Objectives;
                     return last.WithNewChallenge(made.ChallengeDate, made.Objectives);
                 },
-                () => _popups.RewardLate(before));
-            _popups.Forget();
+                () => _popups.ClaimExpired(before));
+            _popups.ClearPending();
         }
         catch (Exception error)
         {
@@ -115,8 +115,8 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
                 Log.Message(
                     $"Daily challenge progress: {type} +{amount} " +
                     $"({counted.CurrentProgress + amount}/{counted.TargetValue})");
-                TellOfProgress(before, after, counted);
-                _popups.ShowInTime(before, after, counted, place);
+                NotifyProgress(before, after, counted);
+                _popups.ShowWhenIdle(before, after, counted, place);
                 if (popUrlOnDismiss)
                     ShowDailyChallengeUpdatePopup(popUrlOnDismiss);
             });
@@ -190,7 +190,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
             _popups.PreviousData = _challenge.Value;
             // Without it there are fewer kinds of tasks.
-            await Task.WhenAny(Preparation());
+            await Task.WhenAny(LoadContent());
             if (Exists)
                 CheckAndGenerateNewChallenge();
             Log.Message("DailyChallengeManager initialized successfully");
@@ -201,7 +201,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         }
     }
 
-    private void TellOfProgress(
+    private void NotifyProgress(
         DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective objective)
     {
         if (after.Objectives.Find(now => now.Id == objective.Id)?.IsCompleted == true)

@@ -16,7 +16,8 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
     {
         new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
     };
-    private readonly SceneObject _info, _completed;
+    private readonly SceneObject _info;
+    private readonly SceneObject _completed;
     private readonly TextLabel _timer = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
 
     public DailyChallengePageViewContent()

@@ -16,7 +16,7 @@ internal sealed class DailyChallengePopup : Behaviour
     {
         get
         {
-            var left = Stage.Running.Clock.LeftOfDay;
+            var left = Stage.Running.Clock.TimeUntilMidnight;
             return left.TotalHours >= 1 ? $"New chests in {(int)left.TotalHours} h {left.Minutes} min"
                 : $"New chests in {left.Minutes + 1} min";
         }
@@ -39,10 +39,10 @@ internal sealed class DailyChallengePopup : Behaviour
 
         var isFull = today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false });
         return PopupFrame.Build("Daily challenge", PopupFrame.Medal("target"),
-            PopupFrame.Words("Daily challenge", today.IsCompleted
+            PopupFrame.TitleAndText("Daily challenge", today.IsCompleted
                 ? "All of today's tasks are done.\n" + TimeLeft : "Finish a task and open its chest."),
             cards,
-            PopupFrame.Answers([isFull ? "Open your chest" : "Continue"], _ => end.Dismiss(isFull ? Open : "continue")))
+            PopupFrame.AnswerButtons([isFull ? "Open your chest" : "Continue"], _ => end.Dismiss(isFull ? Open : "continue")))
             .With(end).With(popup);
     }
 

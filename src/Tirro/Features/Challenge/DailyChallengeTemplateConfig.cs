@@ -8,10 +8,10 @@ namespace Tirro.Learning;
 /// <summary>What the chests of a day may ask for, and where the learner finds it.</summary>
 public static class DailyChallengeTemplateConfig
 {
-    private const int Minute = 60;
+    private const int SecondsPerMinute = 60;
     private const int MaxShortcuts = 3;
 
-    private static readonly ShortcutType[] Others =
+    private static readonly ShortcutType[] FallbackShortcuts =
         [LearningPath, SongsLibrary, TodaysPractice, ChordPracticeCollection, StrummingPracticeCollection,
             ShortcutType.Tuner, SongCollection];
 
@@ -30,9 +30,9 @@ public static class DailyChallengeTemplateConfig
         ("Finish two lessons", "Finish your next two lessons.", CompleteNextLessons, Category.Skill, 2),
         ("Finish a chord quiz", "Finish a chord quiz.", CompleteQuizzes, Category.Chords, 1),
         ("Learn for five minutes", "Spend five minutes in your lessons.", SpendTimeLearning, Category.Routine,
-            5 * Minute),
+            5 * SecondsPerMinute),
         ("Strum for five minutes", "Keep your hand swinging for five minutes.", SpendTimeStrumming, Category.Skill,
-            5 * Minute),
+            5 * SecondsPerMinute),
         ("Jam with a band", "Jam with one of the bands.", JamAlongToJamTrack, Category.Skill, 1));
 
     public static IReadOnlyList<ChallengeTemplate> GoldTemplates { get; } = Tier(30,
@@ -44,7 +44,7 @@ public static class DailyChallengeTemplateConfig
         ("Earn 100 XP", "Earn 100 XP, wherever you like.", EarnXP, Category.UkuleleLevel, 100),
         ("Finish two chord practices", "Finish two chord practices.", CompleteChordPractices, Category.Chords, 2),
         ("Learn for ten minutes", "Spend ten minutes in your lessons.", SpendTimeLearning, Category.Routine,
-            10 * Minute));
+            10 * SecondsPerMinute));
 
     /// <summary>Where somebody is sent who wants to do it.</summary>
     public static ShortcutType GetShortcutTypeForChallengeType(ChallengeType type) => type switch
@@ -58,7 +58,7 @@ public static class DailyChallengeTemplateConfig
         PlaySongs or FinishSongWithFullStars or GainLevelInSongs => SongsLibrary,
         CompletePracticeSession => TodaysPractice,
         PlaySongFromFeaturedCollection => SongCollection,
-        _ => Instead(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
+        _ => LogAndUse(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
     };
 
     /// <summary>Three different ones, also where objectives lead to the same place.</summary>
@@ -72,7 +72,7 @@ public static class DailyChallengeTemplateConfig
 
         return
         [
-            .. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(Others).Distinct().Take(MaxShortcuts),
+            .. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(FallbackShortcuts).Distinct().Take(MaxShortcuts),
         ];
     }
 
@@ -82,13 +82,13 @@ public static class DailyChallengeTemplateConfig
         ChallengeTier.Gold => "chest-gold",
         ChallengeTier.Silver => "chest-silver",
         ChallengeTier.Bronze => "chest-bronze",
-        _ => Instead(
+        _ => LogAndUse(
             "chest-bronze",
             "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
     };
 
     /// <summary>Of what is not known here, as other versions may have stored it.</summary>
-    private static T Instead<T>(T usual, string complaint)
+    private static T LogAndUse<T>(T usual, string complaint)
     {
         Log.Error(complaint);
         return usual;

@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 /// stands out.</summary>
 public sealed class HorizontalBookmarkSections : ContentItemRenderer
 {
-    public const float Height = BarHeight + Gap + LessonAgainRenderer.Height + 12;
+    public const float Height = BarHeight + Gap + RepeatLessonRenderer.Height + 12;
 
     private const float BarHeight = 36;
     private const float Gap = 6;
@@ -19,7 +19,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     };
     private readonly SceneObject _seeMore = LinkRenderer.At(Anchored.TopRight(0, 2, 44, LinkRenderer.Height));
     private readonly SceneObject _row = HorizontalListRenderer.Build(
-        new ContentItemTemplate("lesson_again", LessonAgainRenderer.Build, LessonAgainRenderer.Width));
+        new ContentItemTemplate("lesson_again", RepeatLessonRenderer.Build, RepeatLessonRenderer.Width));
     private readonly CardListRenderer _cards;
     private readonly ScrollView _scrollRect;
     private readonly List<Section> _sections = [];
@@ -55,7 +55,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         foreach (var (name, entries) in item["content"].Members)
         {
             var shown = Reordered(entries, item["shuffle"].AsText).Items;
-            JsonNode[] own = [.. shown.Select((card, i) => Named(card, $"{name}:{i}"))];
+            JsonNode[] own = [.. shown.Select((card, i) => WithId(card, $"{name}:{i}"))];
             cards.AddRange(own);
             var heading = Heading(name, item["content"].Count > 1, context);
             _sections.Add(new(name, heading, [.. own.Select(static card => card["id"].AsText)]));
@@ -72,7 +72,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     public void SelectCategory(string name)
     {
         var section = _sections.Find(section => section.Name == name);
-        if (section.Cards is not [var first, ..] || _cards.PlaceOf(first) is not { } place)
+        if (section.Cards is not [var first, ..] || _cards.PositionOf(first) is not { } place)
             return;
         _scrollRect.StopMoving();
         var content = _scrollRect.Content;
@@ -84,8 +84,10 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     public void HighlightCategory(string name)
     {
         foreach (var section in _sections)
+        {
             section.Heading.Colour =
                 Theme.Colour(section.Name == name ? ActiveHeadingColorStyle : PassiveHeadingColorStyle);
+        }
     }
 
     protected override void EnableStep()
@@ -102,7 +104,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     };
 
     /// <summary>By its id a card is found in the row.</summary>
-    private static JsonNode Named(JsonNode card, string id) => card.Has("id") ? card : card.With("id", id);
+    private static JsonNode WithId(JsonNode card, string id) => card.Has("id") ? card : card.With("id", id);
 
     private TextLabel Heading(string name, bool isOneOfMany, IContentRenderingContext context)
     {
@@ -121,7 +123,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     private void OnScroll()
     {
         var seen = -_scrollRect.Content.Position.X;
-        var section = _sections.FirstOrDefault(section => section.Cards.Any(card => _cards.MiddleOf(card) >= seen));
+        var section = _sections.FirstOrDefault(section => section.Cards.Any(card => _cards.CentreOf(card) >= seen));
         if (section.Name is { } name)
             HighlightCategory(name);
     }

@@ -37,7 +37,9 @@ public sealed class LinkRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        (_link, _isExternal, _linkText.Text) = (item["link"].AsText, item["external"].AsBool, item["content"].AsText);
+        _link = item["link"].AsText;
+        _isExternal = item["external"].AsBool;
+        _linkText.Text = item["content"].AsText;
         _linkButton.Enabled = _link.Length > 0;
         _linkText.Colour = Theme.Colour(_link.Length > 0 ? "text-link" : "text-tertiary");
         if (_link.Length > 0)
@@ -50,9 +52,13 @@ public sealed class LinkRenderer : ContentItemRenderer
         if (WideTitleRect is not { } title)
             return;
         Object.Get<LayoutElement>()?.Ignored = true;
-        (Rect.AnchorMin, Rect.AnchorMax, Rect.Pivot) = (title.AnchorMin, title.AnchorMax, title.Pivot);
-        (Rect.Position, Rect.SizeDelta) = (title.Position, title.SizeDelta);
-        (Rect.Rotation, Rect.Scale) = (title.Rotation, title.Scale);
+        Rect.AnchorMin = title.AnchorMin;
+        Rect.AnchorMax = title.AnchorMax;
+        Rect.Pivot = title.Pivot;
+        Rect.Position = title.Position;
+        Rect.SizeDelta = title.SizeDelta;
+        Rect.Rotation = title.Rotation;
+        Rect.Scale = title.Scale;
         _linkText.Align = HorizontalAlignment.Center;
     }
 }

@@ -48,9 +48,14 @@ public sealed class PracticeCard : Component
     /// <summary>A number without a sign leaves the present one.</summary>
     public void Setup(string title, string subtitle, string linkTo, int imageIndex)
     {
-        (_titleField.Text, _subtitleField.Text, _link) = (title, subtitle, linkTo);
+        _titleField.Text = title;
+        _subtitleField.Text = subtitle;
+        _link = linkTo;
         if (Images.ElementAtOrDefault(imageIndex) is { Icon: not null } look)
-            (_image.Shape, _background.Gradient) = (Theme.Icon(look.Icon), Theme.Gradient(look.Gradient));
+        {
+            _image.Shape = Theme.Icon(look.Icon);
+            _background.Gradient = Theme.Gradient(look.Gradient);
+        }
     }
 
     public void Select() => RouterSingleton.PushUrl(_link);

@@ -38,8 +38,10 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         {
             _practiceCards[i].Active = i < cards.Length;
             if (i < cards.Length)
+            {
                 _practiceCards[i].Get<PracticeCard>()?.Setup(
                     cards[i]["title"].AsText, cards[i]["subtitle"].AsText, cards[i]["link"].AsText, i);
+            }
         }
 
         SetupRandomChordQuizButton();
@@ -47,7 +49,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
 
     public void SetupRandomChordQuizButton()
     {
-        var (learned, missing) = (QuizChords.Known, QuizChords.Needed - QuizChords.Known);
+        var (learned, missing) = (QuizChords.KnownCount, QuizChords.MinChords - QuizChords.KnownCount);
         var isOpen = missing <= 0;
         var colour = isOpen ? "text-primary" : "text-secondary";
         SceneObject button = new(isOpen ? "Open quiz" : "Locked quiz")
@@ -64,8 +66,11 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
                 "Caption 1", Anchored.Inside(70, 38, 16, 12), colour),
         };
         if (isOpen)
+        {
             button.With(new Button { Clicked = { static () => RouterSingleton.PushUrl(Quiz) } })
                 .With(new FocusRing { Radius = Cards.Radius }).With(new HoverShade { Radius = Cards.Radius });
+        }
+
         _quiz.Refill(button);
     }
 

@@ -11,7 +11,7 @@ internal sealed class PracticePool
 
     /// <summary>Tempo exercises are made of what the learner knows, so they come as soon as there is any
     /// practice.</summary>
-    private const string FromTheStart = "3";
+    private const string FirstUnlockLevel = "3";
 
     private static readonly string[] ProgressionCategories =
         ["progression_chords", "progression_skill", "progression_routine", "progression_songs"];
@@ -23,15 +23,20 @@ internal sealed class PracticePool
     {
         var tuning = path?.GetTuningType();
         foreach (var node in activities.Items)
+        {
             if (node["tuning_type"].AsText == tuning && IsPractice(node, rules))
                 LoadPracticeSessionTask(node);
+        }
+
         if (path is null)
             return;
         LoadTempoTrainerTasks(path);
         if (music is not null)
+        {
             LoadPracticeSessionSongs(path.GetSongsWithUnlockedChords(music), activities.Items
                 .Where(node => node["tuning_type"].AsText == tuning)
                 .ToLookup(static node => node["link"].AsText, static node => node["module_number"].AsText));
+        }
     }
 
     public IReadOnlyList<PracticeSessionTask> Tasks => _tasks;
@@ -40,9 +45,11 @@ internal sealed class PracticePool
     public void LoadPracticeSessionTask(JsonNode node)
     {
         if (node.Has("title") && node.Has("card_type") && node.Has("module_number") && node.Has("link"))
+        {
             _tasks.Add(new(
                 node["title"].AsText, node["subtitle"].AsText, node["card_type"].AsText, node["module_number"].AsText,
                 node["link"].AsText));
+        }
     }
 
     /// <summary>An exercise for each pattern, with all chords that the learner knows.</summary>
@@ -50,8 +57,10 @@ internal sealed class PracticePool
     {
         var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
         foreach (var pattern in path.GetLearnedStrumsForLearningPathProgress())
-            _tasks.Add(new("Tempo trainer", "", "skill_tempotrainer", FromTheStart,
+        {
+            _tasks.Add(new("Tempo trainer", "", "skill_tempotrainer", FirstUnlockLevel,
                 $"practice/tempotrainer/{pattern}?bpm=80&lesson=tempo_trainer&chords={chords}"));
+        }
     }
 
     /// <summary>One that is a lesson comes with its module, which also teaches how it is strummed.</summary>
@@ -61,7 +70,7 @@ internal sealed class PracticePool
         foreach (var song in songs)
         {
             var link = ActivityAddress.PlayerOf(song.Id);
-            _tasks.Add(new(song.Title, song.Artist, "play", lessons[link].FirstOrDefault(FromTheStart), link));
+            _tasks.Add(new(song.Title, song.Artist, "play", lessons[link].FirstOrDefault(FirstUnlockLevel), link));
         }
     }
 
@@ -85,7 +94,7 @@ internal sealed class PracticePool
     }
 
     private static PracticeSessionTask GetRandomPracticeSessionTask(List<PracticeSessionTask> tasks) =>
-        tasks[Stage.Running.Dice.Whole(0, tasks.Count)];
+        tasks[Stage.Running.Random.NextInt(0, tasks.Count)];
 
     private static bool IsPractice(JsonNode node, PracticeSessionRules rules)
     {

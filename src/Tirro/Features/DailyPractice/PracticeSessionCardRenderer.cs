@@ -41,7 +41,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
                 ? HeadHeight + (hasTip ? TipHeight : 0) + RowHeight * (session.Tasks?.Count ?? 0) + FootHeight
                 : LockedHeight));
         if (isOpen)
-            item["tasks"] = PracticeTasks.Items(session);
+            item["tasks"] = PracticeTaskCards.Items(session);
         return item;
     }
 
@@ -62,25 +62,32 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
             "Today's practice", "Heading 3", Anchored.Top(HeadHeight, 0), vertical: VerticalAlignment.Middle);
         yield return Buttons.Icon("info", ToggleToolTip, Anchored.TopRight(-10, 0, HeadHeight, HeadHeight));
         if (hasTip)
+        {
             yield return Parts.Text(
                 "A few small tasks out of what you have learned. There are new ones every day.",
                 "Body 1", Anchored.Top(TipHeight, HeadHeight), "text-secondary");
+        }
+
         var rows = Rows.Card("Tasks", [.. tasks.Items.Select(task => Task(task, session.Tasks ?? []))]);
         rows.Add(Anchored.Top(RowHeight * tasks.Count + 3, top));
         yield return rows;
-        yield return PracticeTasks.FindNext(session) is { } next
+        yield return PracticeTaskCards.FindNext(session) is { } next
             ? Buttons.Primary("Practise", () => Open(next), Anchored.Bottom(Buttons.Height))
-                .With(new FormWidth { Margin = 0 })
+                .With(new MaxFormWidth { Margin = 0 })
             : TimeLeft();
     }
 
     private static SceneObject Task(JsonNode task, IReadOnlyList<PracticeSessionTask> session)
     {
-        var (icon, ground, colour) = LessonStyle.Of(task["card_type"].AsText);
+        var (icon, ground, colour) = LessonStyle.ForKind(task["card_type"].AsText);
         if (session.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
-            (icon, ground, colour) = ("check", "surface-success", "green/forest");
+        {
+            icon = "check";
+            ground = "surface-success";
+            colour = "green/forest";
+        }
         var link = task["link"].AsText;
-        return Rows.Tiled(icon, ground, colour, task["title"].AsText, task["subtitle"].AsText, () => Open(link));
+        return Rows.LinkWithTile(icon, ground, colour, task["title"].AsText, task["subtitle"].AsText, () => Open(link));
     }
 
     private static SceneObject TimeLeft()
@@ -107,7 +114,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         Parts.Text("It opens after a few modules,\nwith something new every day.", "Body 1", Anchored.Top(52, 138),
             "text-secondary", HorizontalAlignment.Center),
         Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Anchored.Bottom(52, 8))
-            .With(new FormWidth { Margin = 0 }),
+            .With(new MaxFormWidth { Margin = 0 }),
     ];
 
     private static void Open(string link)

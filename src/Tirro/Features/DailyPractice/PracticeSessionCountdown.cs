@@ -14,7 +14,7 @@ public sealed class PracticeSessionCountdown : Behaviour
     {
         while (true)
         {
-            var left = Stage.Running.Clock.LeftOfDay;
+            var left = Stage.Running.Clock.TimeUntilMidnight;
             TimerText.Text = $"{(int)left.TotalHours:00}:{left.Minutes:00}:{left.Seconds:00}";
             yield return Wait.RealSeconds(TickLength);
         }

@@ -43,7 +43,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         var item = JsonNode.Object();
         item["type"] = item["id"] = "practice_session_homecard";
         if (Session.Count > 0)
-            item["tasks"] = PracticeTasks.Items(Today);
+            item["tasks"] = PracticeTaskCards.Items(Today);
         return item;
     }
 
@@ -74,7 +74,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     private static void Select()
     {
         HomePageAnalytics.OnPracticeWidgetSelected("practicepage");
-        if (PracticeTasks.FindNext(Today) is { } next)
+        if (PracticeTaskCards.FindNext(Today) is { } next)
             RouterSingleton.PushUrl(next);
     }
 
@@ -83,7 +83,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         CoreModelLocator.CoreModel.ContentVisitDataCursor()
             .Swap(static visits => visits with { LearnPageFirstLoad = false });
         HomePageAnalytics.OnPracticeWidgetSelected("learn");
-        RouterSingleton.PushUrl(PlaceOnPath.WholePath);
+        RouterSingleton.PushUrl(PathProgress.WholePath);
     }
 
     /// <summary>In a narrow column the tiles of the tasks stand in the middle of their room.</summary>

@@ -16,7 +16,7 @@ using Promise = Orvo.Core.Promise;
 public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>, IPracticeSessions
 {
     /// <summary>Longer than this nobody waits for the remote configuration.</summary>
-    private const float MaxWait = 5;
+    private const float RulesTimeoutSeconds = 5;
 
     private readonly Promise _rulesRead = new();
     private PracticeSessionRules _rules = new();
@@ -145,7 +145,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             () =>
             {
                 if (after != before)
-                    TellOfTask(after, index, isLast: after.Completed && !before.Completed);
+                    NotifyTaskCompleted(after, index, isLast: after.Completed && !before.Completed);
             });
     }
 
@@ -165,17 +165,17 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         Visits.Subscribe(CheckLearningPathUnlock);
         _isBaritone = CoreModelLocator.CoreModel.Cursor(static model => model.ProfileLoaded
             ? model.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone : (bool?)null);
-        _isBaritone.Subscribe(ChangePath);
+        _isBaritone.Subscribe(OnInstrumentChanged);
     }
 
     protected override void DisableStep()
     {
         Visits.Unsubscribe(CheckLearningPathUnlock);
-        _isBaritone.Unsubscribe(ChangePath);
+        _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
 
     /// <summary>The other path has taught other chords. What was begun today can still be finished.</summary>
-    private void ChangePath(bool? isBaritone)
+    private void OnInstrumentChanged(bool? isBaritone)
     {
         var isOther = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
@@ -198,7 +198,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         };
     }
 
-    private void TellOfTask(PracticeSession session, int index, bool isLast)
+    private void NotifyTaskCompleted(PracticeSession session, int index, bool isLast)
     {
         OnPracticeSessionTaskCompletion.Raise(session.Tasks![index].cardType,
             GetProgressionAmountForLearningPath(Visits.Value).ToString(CultureInfo.InvariantCulture));
@@ -210,11 +210,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
 
     private async Task LoadRemoteConfigLists()
     {
-        FollowSongs().LogErrors();
+        SubscribeToSongs().LogErrors();
         try
         {
             var service = ServiceManager.DependOn<IRemoteConfig>(typeof(PracticeSessionsManager));
-            await service.Then().Timeout(MaxWait);
+            await service.Then().Timeout(RulesTimeoutSeconds);
             if (service.IsPending)
             {
                 Log.Warning("[PracticeSessions] Remote config load timed out, proceeding with defaults");
@@ -233,6 +233,6 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         }
     }
 
-    private async Task FollowSongs() =>
+    private async Task SubscribeToSongs() =>
         _music = await ServiceManager.DependOn<IMusicContentService>(typeof(PracticeSessionsManager));
 }

@@ -40,8 +40,10 @@ public sealed class SongsYouCanPlayRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        (_link, _isExternal) = (item["link"].AsText, item["external"].AsBool);
-        (_title.Text, _subtitle.Text) = (item["title"].AsText, item["subtitle"].AsText);
+        _link = item["link"].AsText;
+        _isExternal = item["external"].AsBool;
+        _title.Text = item["title"].AsText;
+        _subtitle.Text = item["subtitle"].AsText;
     }
 
     public void SelectAll() => this.Follow(_link, _isExternal);

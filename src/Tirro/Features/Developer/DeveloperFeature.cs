@@ -35,7 +35,7 @@ internal static class DeveloperFeature
 
     private static SceneObject SmokeSignal()
     {
-        var row = Rows.Fact("flame", "Smoke signal", Rows.Value("Seven quick taps"));
+        var row = Rows.ReadOnly("flame", "Smoke signal", Rows.Value("Seven quick taps"));
         row.Add(new Touchable());
         row.Add(new DeveloperSmokeSignal());
         return row;

@@ -11,7 +11,7 @@ public static class QuitApplicationBehaviour
     public static async Task QuitApplication(bool createNewDeviceToken)
     {
         if (createNewDeviceToken)
-            (await ServiceManager.Get<AuthenticatedDevice>()).Forget();
+            (await ServiceManager.Get<AuthenticatedDevice>()).DeleteIdentity();
         ShowPopup("Your account is gone", "Tirro closes now. When you open it again, it begins anew.");
     }
 

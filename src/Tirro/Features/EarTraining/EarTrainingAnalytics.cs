@@ -65,21 +65,28 @@ internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?>
     private static void ReportTotals(Totals totals)
     {
         if (totals != default)
+        {
             Analytics.Track(new EarTrainingSessionEvent
             {
                 Session = totals.Sessions, Viewed = totals.Viewed, CompletedOnce = totals.Completed,
                 Views = totals.Views, Reps = totals.Repetitions, Value = totals.Level,
             });
+        }
     }
 
     private void ReportTopics(IAssocable<string, EarTrainingTopicProgressData> topics)
     {
         foreach (var (topic, change) in topics.Changes(_reported))
+        {
             if (change is not null)
+            {
                 Analytics.Track(new EarTrainingProgressEvent
                 {
                     Lesson = topic, EventLabel = change.Value.Name, Value = change.Value.Progress,
                 });
+            }
+        }
+
         _reported = topics;
     }
 

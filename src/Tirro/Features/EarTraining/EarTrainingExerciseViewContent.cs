@@ -11,15 +11,17 @@ using Card = Flashcard<EarTrainingChallenge>;
 /// the learner answers is kept at once.</summary>
 internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IBackHandler, IEarTrainingController
 {
-    private const int QuestionsOfSession = 9, TopicsOfSession = 3;
+    private const int QuestionsPerSession = 9;
+    private const int TopicsPerSession = 3;
 
     /// <summary>A topic that was answered less often explains itself.</summary>
     private const int FewRepetitions = 2;
 
     private readonly EarTrainingView _view;
     private readonly EarTrainingOnboarding _onboarding;
-    private readonly CourseShelf _shelf;
-    private readonly SceneObject _loading, _failure;
+    private readonly CourseLoader _loader;
+    private readonly SceneObject _loading;
+    private readonly SceneObject _failure;
 
     /// <summary>Topics whose explanation the learner has read to its end.</summary>
     private readonly HashSet<string> _explained = [];
@@ -27,9 +29,9 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private int _visits;
     private Url _address;
 
-    public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData, CourseShelf shelf)
+    public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData, CourseLoader shelf)
     {
-        _shelf = shelf;
+        _loader = shelf;
         _view = new(this, sceneData.PageAssets, () => AskToReset().LogErrors());
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
         _loading = Message("The band is tuning up …");
@@ -57,7 +59,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         Log.Message("WriteFlashcardMasteryData " + card.ID);
         EarTrainingAnalytics.TrackAnalytics(card);
-        ProgressCursor.Swap(learner => learner.With(card));
+        ProgressCursor.Swap(learner => learner.WithAnswer(card));
     }
 
     public void DispatchUrl(Url address)
@@ -88,15 +90,17 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         // Whoever begins has read nothing.
         if (onboarding)
             _explained.Clear();
-        var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsOfSession, TopicsOfSession);
+        var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsPerSession, TopicsPerSession);
         // Built when the model has changed, or the page would show the learner of a moment ago.
         UpdateLevel(() =>
         {
             // The page may have gone meanwhile.
             if (HasModel)
+            {
                 SetValue(new(
                     onboarding ? EarTrainingPageEnum.Onboarding : EarTrainingPageEnum.Home,
                     GetHomePageModel(topics, cards.Count, _course.LockedUntil), GetExercisePageModel(topics, cards)));
+            }
         });
     }
 
@@ -193,11 +197,12 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private async Task Dispatch(string challengeId)
     {
         var visit = ++_visits;
-        (_loading.Active, _failure.Active) = (true, false);
+        _loading.Active = true;
+        _failure.Active = false;
         try
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
-            (_course, _onboarding.Slides) = await _shelf.Take();
+            (_course, _onboarding.Slides) = await _loader.LoadAsync();
             // A question that is asked alone sounds as soon as it is seen.
             if (_course.FindCard(challengeId) is { } asked)
                 await asked.Challenge.GeneratePromptAudioClip();
@@ -208,7 +213,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         catch (Exception error) when (Exists)
         {
             Log.Error(error);
-            (_loading.Active, _failure.Active) = (false, true);
+            _loading.Active = false;
+            _failure.Active = true;
             return;
         }
 
@@ -230,7 +236,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private void ShowExercise(EarTrainingExercisePage exercise) => SetValue(new(
         EarTrainingPageEnum.Exercise,
         GetHomePageModel(
-            [.. _course.Topics.Select(static topic => topic.Course.Name)], QuestionsOfSession,
+            [.. _course.Topics.Select(static topic => topic.Course.Name)], QuestionsPerSession,
             static _ => EarTrainingTopic.Open),
         exercise));
 
@@ -252,7 +258,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         var slides = SlidesOf([topicName]);
         return Explained(
-            new(topicName, slides, [], _course.WeakestOf(topicName, QuestionsOfSession)),
+            new(topicName, slides, [], _course.WeakestOf(topicName, QuestionsPerSession)),
             [.. Enumerable.Range(0, slides.Length)]);
     }
 

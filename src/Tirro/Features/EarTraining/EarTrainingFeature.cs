@@ -31,7 +31,7 @@ internal static class EarTrainingFeature
 
     private static SceneObject Build(EarTrainingSceneData sceneData)
     {
-        CourseShelf shelf = new(sceneData);
+        CourseLoader shelf = new(sceneData);
         return ViewPage.Of("Ear training", page => new EarTrainingExerciseView
         {
             SceneData = sceneData,

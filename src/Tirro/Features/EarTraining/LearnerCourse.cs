@@ -8,7 +8,8 @@ using Card = Flashcard<EarTrainingChallenge>;
 internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 {
     /// <summary>How much a bad rate of answers counts against chance when cards are drawn.</summary>
-    private const int RateWeight = 300, ChanceWeight = 100;
+    private const int RateWeight = 300;
+    private const int ChanceWeight = 100;
 
     /// <summary>Topics that weigh less are shown as locked.</summary>
     private const float Locked = 0.01f;
@@ -34,7 +35,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         }
     }
 
-    private static SeededRandom Dice => Stage.Running.Dice;
+    private static SeededRandom Random => Stage.Running.Random;
 
     /// <summary>How much a topic wants to be practised: not at all before the earlier ones are known, and least when it
     /// is known itself.</summary>
@@ -82,7 +83,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         var sum = candidates.Sum(static topic => topic.Weight);
         for (var i = 0; i < flashcardsCount; i++)
         {
-            var (drawn, total) = (Dice.Fraction * sum, 0f);
+            var (drawn, total) = (Random.Fraction * sum, 0f);
             if (candidates.FirstOrDefault(topic => drawn < (total += topic.Weight)) is { } topic)
                 topic.Occurrences++;
         }
@@ -91,8 +92,8 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
             [.. candidates.Where(static topic => topic.Occurrences > 0)
                 .OrderByDescending(static topic => topic.Occurrences).Select(static topic => topic.Course.Name)],
             [.. candidates.SelectMany(static topic => topic.Course.Pool.AllCards
-                .OrderBy(static card => card.CorrectRate * RateWeight + Dice.Whole(0, ChanceWeight))
-                .Take(topic.Occurrences)).OrderBy(static _ => Dice.Fraction)]);
+                .OrderBy(static card => card.CorrectRate * RateWeight + Random.NextInt(0, ChanceWeight))
+                .Take(topic.Occurrences)).OrderBy(static _ => Random.Fraction)]);
     }
 
     /// <summary>The weakest topics, and the first cards of each by turns.</summary>
@@ -109,7 +110,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 
     public IReadOnlyList<Card> WeakestOf(string topic, int count) =>
         [.. (Find(topic)?.Pool.AllCards ?? []).OrderBy(static card => card.CorrectRate)
-            .ThenBy(static _ => Dice.Fraction).Take(count)];
+            .ThenBy(static _ => Random.Fraction).Take(count)];
 
     private IEnumerable<TopicWeight> Weigh()
     {

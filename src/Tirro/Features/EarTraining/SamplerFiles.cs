@@ -10,11 +10,13 @@ internal static class SamplerFiles
     public static async Task Register(IAssetProvider assets, string layouts)
     {
         foreach (var layout in (await assets.Json(layouts)).Items)
+        {
             if (SliceSampler.Get(layout["name"].AsText) is null)
             {
                 var sampler = SliceSampler.FromJson(layout, static name => PackagedSounds.Get("ears/" + name));
                 SliceSampler.Register(sampler);
                 Task.Run(sampler.InitAudioData).LogErrors();
             }
+        }
     }
 }

@@ -93,7 +93,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         BrowserWithSongsContent.CursorSongs.ZipWith(
             _pageData.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of), _surroundings),
             (songs, given) => new BrowserWithSongsViewModel(
-                songs, Processed(given.Item1.Content, given.Item2, given.Item3), given.Item1.Url),
+                songs, ExpandPage(given.Item1.Content, given.Item2, given.Item3), given.Item1.Url),
             static page => page.Songs);
 
     /// <summary>The content stays, for whoever comes back goes on where they were.</summary>
@@ -102,7 +102,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         ShowContent = true;
         Levels?.WhenSettled(() => _surroundings.Swap(static present => present with { HasLevels = true }));
         WaitForActivityDataManager().LogErrors();
-        FollowUser().LogErrors();
+        SubscribeToUser().LogErrors();
     }
 
     private async Task WaitForActivityDataManager()
@@ -112,7 +112,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         _surroundings.Swap(static present => present with { HasLessons = true });
     }
 
-    private async Task FollowUser()
+    private async Task SubscribeToUser()
     {
         var services = ServiceManager.ResolveFor<BrowserWithSongsView>();
         var (user, music) = await services.Async<IAuthenticatedUser, IMusicContentService>();
@@ -121,13 +121,16 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             SubscribeUntilDestroy(user, _ => _surroundings.Swap(static present => present with { Songs = new() }));
     }
 
-    private JsonNode? Processed(JsonNode? document, Learner learner, Surroundings given)
+    private JsonNode? ExpandPage(JsonNode? document, Learner learner, Surroundings given)
     {
         if (document is null || !given.HasLessons)
             return null;
         if (_shown.From != (document, learner, given))
+        {
             _shown = ((document, learner, given), ForThisLearner(JsonMacroExpand.PerformContentMacroExpansion(
                 document, HomeWidgets.Macros(given.Songs, given.MusicContent, given.HasLevels))));
+        }
+
         return _shown.Page;
     }
 

@@ -8,14 +8,19 @@ namespace Tirro.Shell;
 public sealed class Greeting : LifecycleBehaviour
 {
     /// <summary>For the learner's progress and the menu.</summary>
-    private const float RoomBeside = 48 + ProgressionHeader.Width;
+    private const float RightMargin = 48 + ProgressionHeader.Width;
 
     private const float Pause = 60;
 
     private readonly TextLabel _time = Parts.Label("", "Caption 1");
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
 
-    private Greeting() => (_name.Wrap, _name.MinSize, _name.OverflowMode) = (false, 16, TextOverflow.Ellipsis);
+    private Greeting()
+    {
+        _name.Wrap = false;
+        _name.MinSize = 16;
+        _name.OverflowMode = TextOverflow.Ellipsis;
+    }
 
     public static SceneObject Build()
     {
@@ -23,24 +28,24 @@ public sealed class Greeting : LifecycleBehaviour
         return new("Greeting")
         {
             greeting, new SceneObject("Time of day") { Anchored.Top(20, 11), greeting._time },
-            new SceneObject("Name") { Anchored.Inside(0, 28, RoomBeside, 0), greeting._name },
+            new SceneObject("Name") { Anchored.Inside(0, 28, RightMargin, 0), greeting._name },
         };
     }
 
     protected override void WakeStep()
     {
-        Hail(null);
-        ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, Hail));
+        ShowName(null);
+        ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, ShowName));
     }
 
     protected override void EnableStep()
     {
         base.EnableStep();
-        StartRoutine(FollowDay());
+        StartRoutine(UpdateWithTime());
     }
 
     /// <summary>The page may stay open over night.</summary>
-    private IEnumerator<Wait> FollowDay()
+    private IEnumerator<Wait> UpdateWithTime()
     {
         while (true)
         {
@@ -54,6 +59,6 @@ public sealed class Greeting : LifecycleBehaviour
         }
     }
 
-    private void Hail(IUserIdentity? user) =>
+    private void ShowName(IUserIdentity? user) =>
         _name.Text = user?.DisplayName?.Trim() is { Length: > 0 } name ? $"Hi, {name.Split(' ')[0]}!" : "Hi there!";
 }

@@ -28,7 +28,7 @@ internal static class HomePage
             "Home", assets, "home.json", Top, PageFrame.Sky(),
             new("Above")
             {
-                Anchored.Top(Top), new ListWidth(),
+                Anchored.Top(Top), new MatchListWidth(),
                 head.With(
                     ProgressionHeader.Build(Anchored.Right(40, ProgressionHeader.Width, 44)),
                     Buttons.Icon("menu", MainMenu.Open, Anchored.Right(-8, 44, 44))),

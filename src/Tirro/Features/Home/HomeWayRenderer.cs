@@ -28,7 +28,7 @@ public sealed class HomeWayRenderer : ContentItemRenderer
                 Anchored.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Theme.Colour(item["ground"].AsText) },
                 Parts.Icon(item["icon"].AsText, Anchored.Middle(32, 32), item["colour"].AsText),
             },
-            Cards.Words(96, 30, Parts.Label(item["title"].AsText, "Title 1"),
+            Cards.TitleAndText(96, 30, Parts.Label(item["title"].AsText, "Title 1"),
                 Parts.Label(item["subtitle"].AsText, "Caption 1")));
     }
 }

@@ -60,8 +60,8 @@ internal static class HomeWidgets
             ["progression_widget"] = _ =>
                 hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
             ["songs_for_today"] = static _ => [Item("songs_for_today")],
-            ["known_lessons"] = static _ => KnownThings.Lessons(),
-            ["songs_you_can_play"] = _ => KnownThings.Songs(music),
+            ["known_lessons"] = static _ => LearnedSkills.Lessons(),
+            ["songs_you_can_play"] = _ => LearnedSkills.Songs(music),
             ["promo_bar"] = static _ => PromotionalBanner.RenderPromotionalBanner(),
         };
 

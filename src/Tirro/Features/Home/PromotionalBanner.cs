@@ -70,7 +70,8 @@ public sealed class PromotionalBanner : ContentItemRenderer
         }
 
         _config = item["config"];
-        (_header.Text, _title.Text) = (_config["header"].AsText, _config["title"].AsText);
+        _header.Text = _config["header"].AsText;
+        _title.Text = _config["title"].AsText;
         _header.Object.Active = _header.Text.Length > 0;
         _background.Gradient = Colour.TryParse(_config["color_left"].AsText, out var left)
             && Colour.TryParse(_config["color_right"].AsText, out var right)

@@ -9,8 +9,8 @@ namespace Tirro.Rewards;
 /// same.</summary>
 internal sealed class SelectionContext(IMusicContentService music, MusicContentIndex index)
 {
-    public const int Wanted = 3;
-    private const int LicensedWanted = 2;
+    public const int SongCount = 3;
+    private const int MinLicensed = 2;
     private const int FewCandidates = 50;
     private const int EnoughCandidates = 200;
     private const int ManyCandidates = 300;
@@ -56,7 +56,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
     private IReadOnlyList<string> SelectTodaysSongs(IReadOnlyList<string> scored, Random dice)
     {
-        var selected = scored.Take(Wanted).ToList();
+        var selected = scored.Take(SongCount).ToList();
         EnsureThreeSongs(selected, dice);
         EnsureLicensedSongs(selected, scored);
         return ArrangeSongs(selected, dice);
@@ -70,12 +70,14 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         foreach (var chord in LearnedChords.Take(5))
             found.Add(index.SongsByChord(chord).Take(50));
         if (found.Ids.Count < EnoughCandidates)
+        {
             foreach (var keyword in Fallbacks)
             {
                 found.Add(index.SongsByKeyword(keyword).Take(50));
                 if (found.Ids.Count >= ManyCandidates)
                     break;
             }
+        }
 
         if (found.Ids.Count < FewCandidates)
             found.Add(Catalogue.OrderBy(_ => dice.Next()).Take(150));
@@ -113,7 +115,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private void EnsureThreeSongs(List<string> selected, Random dice)
     {
         var others = Catalogue.Except(selected).ToList();
-        while (selected.Count < Wanted && others.Count > 0)
+        while (selected.Count < SongCount && others.Count > 0)
         {
             var place = dice.Next(others.Count);
             selected.Add(others[place]);
@@ -124,10 +126,12 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     /// <summary>The last of the others make way.</summary>
     private void EnsureLicensedSongs(List<string> selected, IEnumerable<string> scored)
     {
-        var missing = LicensedWanted - selected.Count(IsLicensedSong);
+        var missing = MinLicensed - selected.Count(IsLicensedSong);
         foreach (var better in scored.Except(selected).Where(IsLicensedSong).Take(Math.Max(0, missing)).ToArray())
+        {
             if (selected.FindLastIndex(id => !IsLicensedSong(id)) is var place and >= 0)
                 selected[place] = better;
+        }
     }
 
     /// <summary>Each song once, in the order in which they were found.</summary>

@@ -29,8 +29,8 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
 
     private bool IsLarge => Rect.Height > Height;
 
-    private int Count => !IsLarge ? SelectionContext.Wanted : Math.Max(
-        SelectionContext.Wanted,
+    private int Count => !IsLarge ? SelectionContext.SongCount : Math.Max(
+        SelectionContext.SongCount,
         1 + (int)((Rect.Width + HorizontalListRenderer.LargeGap)
             / (SmallSongCardRenderer.LargeWidth + HorizontalListRenderer.LargeGap)));
 

@@ -8,7 +8,7 @@ namespace Tirro.Learning;
 internal static class LevelOverview
 {
     private const float RingSize = 56;
-    private const float Beat = 1.25f;
+    private const float PulseScale = 1.25f;
 
     public static SceneObject Build(ProgressionManager levels, ProgressionCategory reached)
     {
@@ -44,7 +44,7 @@ internal static class LevelOverview
             new SceneObject("Number") { Anchored.Bottom(26), number },
         };
         if (isReached)
-            shown.Add(new AtStart(() => number.Rect.TweenScale(Beat, 1).Repeat(6, LoopKind.BackAndForth)));
+            shown.Add(new RunAtStart(() => number.Rect.TweenScale(PulseScale, 1).Repeat(6, LoopKind.BackAndForth)));
         return shown;
     }
 }

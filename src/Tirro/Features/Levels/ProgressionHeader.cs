@@ -18,7 +18,9 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     private readonly TextLabel _level =
         Parts.Label("", "Title 2", "text-upsell-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 4 };
-    private readonly SceneObject _display, _disabledStar, _highLight;
+    private readonly SceneObject _display;
+    private readonly SceneObject _disabledStar;
+    private readonly SceneObject _highLight;
     private readonly bool _hasPractice;
     private bool _isClaimable;
 
@@ -64,24 +66,29 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         SubscribeUntilDisable(HideStreaksExperiment.Instance?.Streaks, areShown => _streak.Object.Active = areShown);
         // After a start the page may be there before the rules of levels.
         if (ProgressionManager.Instance?.ProgressionReadyPromise is { IsPending: true } rules)
+        {
             rules.WhenSettled(() =>
             {
                 if (Exists)
                     SetProgressionHeader(Progression.ProgressionData.Value);
             });
+        }
     }
 
     private void SetProgressionHeader(ProgressionData progression)
     {
         ToggleProgressionDisplay(progression.UseProgressTrackers);
         var waiting = ProgressionManager.Instance?.GetUnclaimedLevelAmount(Category.UkuleleLevel) ?? 0;
-        _highLight.ShowWaiting(progression.UseProgressTrackers && waiting > 0, 1.3f);
+        _highLight.PulseWhile(progression.UseProgressTrackers && waiting > 0, 1.3f);
         ShowLevel(progression.UkuleleLevelData, waiting);
         SetStreaksHeader(Progression.GetConsecutiveWeeks(progression.ProgressionEvents));
     }
 
-    private void ToggleProgressionDisplay(bool active) =>
-        (_display.Active, _disabledStar.Active) = (active, !active);
+    private void ToggleProgressionDisplay(bool active)
+    {
+        _display.Active = active;
+        _disabledStar.Active = !active;
+    }
 
     private void SetStreaksHeader(int streakLength) => _streak.Show(
         $"{streakLength}", streakLength > 0 ? "coral/100" : "surface-sunken",
@@ -121,7 +128,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     /// <summary>A sign with a number.</summary>
     private sealed class Chip
     {
-        private const float Height = 36, NumberAt = 34;
+        private const float Height = 36;
+        private const float NumberAt = 34;
 
         private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule };
         private readonly TextLabel _number = Parts.Label("", "Button 2", "blue/700",
@@ -133,7 +141,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         /// <param name="width">At least; a long number gets more.</param>
         public Chip(string icon, float width, string address)
         {
-            (_width, _room) = (width, new() { Preferred = new(width, Height), Min = new(width, Height) });
+            _width = width;
+            _room = new() { Preferred = new(width, Height), Min = new(width, Height) };
             _icon = new() { Shape = Theme.Icon(icon) };
             Object = new(icon)
             {

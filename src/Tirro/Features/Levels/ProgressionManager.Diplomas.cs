@@ -12,7 +12,7 @@ public sealed partial class ProgressionManager
     /// <summary>At once; one more comes with each minute.</summary>
     private const int MaxDiplomaRequests = 6;
 
-    private const float DiplomaPause = 60;
+    private const float DiplomaRequestSeconds = 60;
 
     public IReadOnlyList<ProgressionUIConfig> UiConfigs => ProgressionUIConfig.All;
 
@@ -50,14 +50,14 @@ public sealed partial class ProgressionManager
         if (!Exists)
             return;
         ResetDiplomaRequests();
-        StartRoutine(Forget());
+        StartRoutine(ResetRequestsLater());
     }
 
-    private IEnumerator<Wait> Forget()
+    private IEnumerator<Wait> ResetRequestsLater()
     {
         while (true)
         {
-            yield return Wait.RealSeconds(DiplomaPause);
+            yield return Wait.RealSeconds(DiplomaRequestSeconds);
             ReduceDiplomaRequestCount();
         }
     }

@@ -56,7 +56,10 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     {
         if (ProgressionMetaData?.NodeOf(progressionEvent.progressionSubtype) is not { } node
             || ScalingOf(node.Category) is not { } scaling)
+        {
             return;
+        }
+
         SetupProgressionToastUpdate(scaling);
         Levels.Swap(levels => levels.With(
             node.Category, levels[node.Category] with { Xp = levels[node.Category].Xp + node.XpEarned }));
@@ -150,7 +153,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     private void Join()
     {
         if (ProgressionMetaData is { } rules)
-            CoreModelLocator.CoreModel.Swap(model => JoinedProgress.Of(model, rules));
+            CoreModelLocator.CoreModel.Swap(model => ProgressMerger.Repair(model, rules));
     }
 
     private ProgressionScaling? ScalingOf(ProgressionCategory category) =>
@@ -178,7 +181,10 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     {
         if (_pending is not { } pending || ScalingOf(pending.Category) is not { } scaling
             || progression.CategoryLevelData[pending.Category].Xp is var xp && xp <= pending.Before.Xp)
+        {
             return;
+        }
+
         _pending = null;
         if (!progression.UseProgressTrackers)
             return;

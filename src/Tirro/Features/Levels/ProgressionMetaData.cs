@@ -80,7 +80,9 @@ public sealed record ProgressionMetaData
     private static IEnumerable<ProgressionMetaNode> LoadCategoryData(string category, JsonNode json)
     {
         foreach (var (key, node) in json.Members)
+        {
             if (Enum.TryParse(GetEnum(key), out ProgressionSubtype subtype))
                 yield return new(GetCategory(category), subtype, node["experience_amount"].AsInt);
+        }
     }
 }

@@ -48,7 +48,7 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
         return
         [
             Sections.Title("Levels", "Done", () => end.Dismiss()),
-            Rows.Card("Figures", [.. _figures.Select(static row => Rows.Fact("medal", $"{row.Key}", row.Value))])
+            Rows.Card("Figures", [.. _figures.Select(static row => Rows.ReadOnly("medal", $"{row.Key}", row.Value))])
                 .With(this),
             new("Rules")
             {
@@ -67,9 +67,11 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
     private void Refresh(ProgressionData data)
     {
         foreach (var (category, figures) in _figures)
+        {
             figures.Text = category == ProgressionCategory.UkuleleLevel
                 ? $"LVL: {data.UkuleleLevelData.UkeLevel} XP: {data.UkuleleLevelData.TotalStars}"
                 : Describe(data.CategoryLevelData[category]);
+        }
     }
 
     private static string Describe(CategoryLevel level) =>

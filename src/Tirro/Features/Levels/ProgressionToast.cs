@@ -15,24 +15,24 @@ internal sealed class ProgressionToast : Behaviour
     private const int Layer = 20;
     private const float Height = 92;
     private const float Margin = 10;
-    private const float Max = 420;
+    private const float MaxWidth = 420;
     private const float Radius = 20;
     private const float Hidden = Height + 40;
 
     /// <summary>Before the bar grows.</summary>
-    private const float StayTime = 0.45f;
+    private const float DelayBeforeFill = 0.45f;
 
     /// <summary>For a new level.</summary>
-    private const float ReadingTime = 2;
+    private const float LevelUpReadingTime = 2;
 
     private const string Milestone = "level";
 
     private readonly Queue<ProgressionUpdate> _waiting = [];
-    private readonly RectNode _place = Anchored.Top(Height, -Hidden, 12);
+    private readonly RectNode _rect = Anchored.Top(Height, -Hidden, 12);
     private readonly Group _content = new();
     private readonly SceneObject _banner;
     private ToastContent? _shown;
-    private float _rest = -Margin;
+    private float _restingY = -Margin;
     private Routine? _show;
 
     private bool _showToasts = true;
@@ -41,11 +41,11 @@ internal sealed class ProgressionToast : Behaviour
     private Dismissible? _fullScreenToast;
 
     /// <summary>The way back stays free.</summary>
-    private float HeadOfPage => _banner.Parent is { } room ? PageHead.HeightIn(room.Rect) : 0;
+    private float TitleBarHeight => _banner.Parent is { } room ? PageHeader.HeightIn(room.Rect) : 0;
 
     private ProgressionToast() => _banner = new("Earned", active: false)
     {
-        _place, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("3") },
+        _rect, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("3") },
         new Group { IsHitTestVisible = false },
         new SceneObject("Content") { RectNode.Fill(), new Mask { Radius = Radius }, _content },
     };
@@ -57,7 +57,7 @@ internal sealed class ProgressionToast : Behaviour
     {
         ProgressionToast toast = new();
         var room = RectNode.Fill();
-        RectNode wide = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(Max, 0) };
+        RectNode wide = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(MaxWidth, 0) };
         return new("Progress toast")
         {
             new Canvas { Order = Layer }, toast,
@@ -88,17 +88,17 @@ internal sealed class ProgressionToast : Behaviour
     {
         if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } look)
             return;
-        NoticeQueue.Popup(PendingCelebrations.Keep(Milestone, $"{category} {level}", () => PopupFrame.Build(
+        NoticeQueue.Popup(PendingCelebrations.Add(Milestone, $"{category} {level}", () => PopupFrame.Build(
             "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
-            PopupFrame.Words($"{look.Name} level {level}!", subtitle),
+            PopupFrame.TitleAndText($"{look.Name} level {level}!", subtitle),
             LevelOverview.Build(levels, category),
-            PopupFrame.Answers(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast = new())));
+            PopupFrame.AnswerButtons(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast = new())));
     }
 
     public void CloseFullScreenToast() => _fullScreenToast?.Dismiss("ok");
 
     /// <summary>Where the banner stands, from the upper edge.</summary>
-    public void SetToastYPosition(float y) => _rest = y;
+    public void SetToastYPosition(float y) => _restingY = y;
 
     /// <summary>And with it those that wait.</summary>
     public void DismissCurrentToast()
@@ -119,33 +119,35 @@ internal sealed class ProgressionToast : Behaviour
         levels.OnProgressionUpdated.AddListener(ShowToast);
         levels.OnToastsHidden.AddListener(SetHidden);
         levels.OnToastsVisible.AddListener(SetVisible);
-        CelebrateUntold(levels).LogErrors();
+        ShowPendingCelebrations(levels).LogErrors();
     }
 
-    protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(Press);
+    protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(OnPressed);
 
-    protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(Press);
+    protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(OnPressed);
 
     /// <summary>The program may have ended before anybody had seen them.</summary>
-    private async Task CelebrateUntold(ProgressionManager levels)
+    private async Task ShowPendingCelebrations(ProgressionManager levels)
     {
         if (TirroLogic.Instance is { } logic)
             await logic.AppReadyPromise;
         await levels.ProgressionReadyPromise;
-        foreach (var milestone in PendingCelebrations.Take(Milestone))
+        foreach (var milestone in PendingCelebrations.RemoveAll(Milestone))
+        {
             if (milestone.Split(' ') is [var name, var level] && Enum.TryParse(name, out ProgressionCategory category))
                 Celebrate(category, int.Parse(level, CultureInfo.InvariantCulture));
+        }
     }
 
-    private void Press(Vector2 place)
+    private void OnPressed(Vector2 place)
     {
-        if (_place.Contains(place))
+        if (_rect.Contains(place))
             DismissCurrentToast();
     }
 
     private IEnumerator<Wait> Show()
     {
-        yield return Wait.Until(static () => !NoticeQueue.IsQuiet);
+        yield return Wait.Until(static () => !NoticeQueue.IsPlaying);
         for (var isFirst = true; _waiting.TryDequeue(out var update); isFirst = false)
         {
             if (isFirst)
@@ -163,7 +165,7 @@ internal sealed class ProgressionToast : Behaviour
                 yield return Slide(update);
             }
 
-            yield return Wait.Seconds(StayTime);
+            yield return Wait.Seconds(DelayBeforeFill);
             _shown?.Grow(update);
             yield return Wait.Seconds(ToastContent.GrowTime);
             if (update.IsLevelUp)
@@ -172,7 +174,7 @@ internal sealed class ProgressionToast : Behaviour
                 Celebrate(update.Category, update.After.Level);
             }
 
-            yield return Wait.Seconds(update.IsLevelUp ? ReadingTime : 0.5f);
+            yield return Wait.Seconds(update.IsLevelUp ? LevelUpReadingTime : 0.5f);
         }
 
         Leave(0.5f);
@@ -193,8 +195,8 @@ internal sealed class ProgressionToast : Behaviour
         Stage.Running.Tweens.Kill(_content);
         _content.Alpha = 1;
         _banner.Active = true;
-        Stage.Running.Tweens.Kill(_place);
-        _place.TweenPosition(new(0, _rest - HeadOfPage), 0.5f).Ease(Ease.OutCubic);
+        Stage.Running.Tweens.Kill(_rect);
+        _rect.TweenPosition(new(0, _restingY - TitleBarHeight), 0.5f).Ease(Ease.OutCubic);
         return Wait.Seconds(0.5f);
     }
 
@@ -207,7 +209,7 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>The next gain pushes the last one out.</summary>
     private Wait Slide(ProgressionUpdate update)
     {
-        var (former, width) = (_shown?.Object, _place.Width);
+        var (former, width) = (_shown?.Object, _rect.Width);
         _shown = null;
         former?.Rect.TweenPosition(new(-width, 0), 0.4f).Ease(Ease.OutQuint).Completed(former.Destroy);
         var next = SetupToastValues(update);
@@ -218,8 +220,8 @@ internal sealed class ProgressionToast : Behaviour
 
     private void Leave(float seconds)
     {
-        Stage.Running.Tweens.Kill(_place);
-        _place.TweenPosition(new(0, Hidden), seconds).Ease(Ease.InCubic).Completed(() => _banner.Active = false);
+        Stage.Running.Tweens.Kill(_rect);
+        _rect.TweenPosition(new(0, Hidden), seconds).Ease(Ease.InCubic).Completed(() => _banner.Active = false);
     }
 
     /// <summary>Some levels are worth a few words, for those who want them.</summary>
@@ -227,6 +229,8 @@ internal sealed class ProgressionToast : Behaviour
     {
         if (Progression.ProgressionData.Value.UseFullScreenToasts
             && ProgressionManager.Instance?.GetMilestoneLevelCopy(category, level) is { Length: > 0 } words)
+        {
             SetFullScreenToast(category, level, words);
+        }
     }
 }

@@ -38,7 +38,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     public static SceneObject Build()
     {
         ProgressionWidgetRenderer widget = new();
-        return CardGround.Build("Levels", Anchored.Top(Height), Cards.Radius, widget, Select,
+        return CardBackground.Build("Levels", Anchored.Top(Height), Cards.Radius, widget, Select,
             new SceneObject("Meters")
             {
                 widget._rings, new HorizontalGroup { Padding = new(10, 16), ForceExpand = (true, true) },
@@ -105,7 +105,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
         private readonly Ring _ring;
         private readonly SceneObject _star = Parts.Icon("star-filled", Anchored.Middle(18, 18, 24, 24), "accent1");
         private (float Fill, int Level)? _goal;
-        private bool _isWaiting, _isCounting;
+        private bool _isWaiting;
+        private bool _isCounting;
 
         public Meter(ProgressionCategory category)
         {
@@ -129,7 +130,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
 
         public void Show(float fill, int level, bool isWaiting)
         {
-            (_goal, _isWaiting) = ((fill, level), isWaiting);
+            _goal = (fill, level);
+            _isWaiting = isWaiting;
             Show(fill, level);
             SetupPulsatingStars();
         }
@@ -139,20 +141,28 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
         public void AnimateToCurrentState(float oldFill, int oldLevel, float fill, int level, bool isWaiting)
         {
             var isOnItsWay = _goal == (fill, level);
-            (_goal, _isWaiting) = ((fill, level), isWaiting);
+            _goal = (fill, level);
+            _isWaiting = isWaiting;
             if (!isOnItsWay)
                 Count(oldFill, oldLevel, fill, level);
             if (!_isCounting)
                 SetupPulsatingStars();
         }
 
-        private void Show(float fill, int level) => (_ring.Amount, _level.Text) = (fill, $"LEVEL {level}");
+        private void Show(float fill, int level)
+        {
+            _ring.Amount = fill;
+            _level.Text = $"LEVEL {level}";
+        }
 
         private void Count(float oldFill, int oldLevel, float fill, int level)
         {
             Stage.Running.Tweens.Kill(_ring);
             if (level - oldLevel > MaxCounted)
-                (oldFill, oldLevel) = (0, level - MaxCounted);
+            {
+                oldFill = 0;
+                oldLevel = level - MaxCounted;
+            }
             var gained = Math.Max(0, level - oldLevel);
             Show(gained == 0 && fill < oldFill ? 0 : oldFill, gained > 0 ? oldLevel : level);
             _isCounting = gained > 0;
@@ -171,14 +181,16 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
 
             filling.Append(FillTo(fill));
             if (_isCounting)
+            {
                 filling.Completed(() =>
                 {
                     _isCounting = false;
                     SetupPulsatingStars();
                 });
+            }
         }
 
-        private void SetupPulsatingStars() => _star.ShowWaiting(_isWaiting, 1.4f);
+        private void SetupPulsatingStars() => _star.PulseWhile(_isWaiting, 1.4f);
 
         private Tween FillTo(float part) => _ring.TweenFloat(
             () => _ring.Amount, value => _ring.Amount = value, part, AnimationDuration).Ease(Ease.OutQuart);

@@ -8,7 +8,8 @@ namespace Tirro.Learning;
 internal sealed class ToastContent
 {
     /// <summary>How long the bar grows, and then the star flies.</summary>
-    public const float GrowTime = 0.5f, StarTime = 1.4f;
+    public const float GrowTime = 0.5f;
+    public const float StarTime = 1.4f;
 
     private const float BadgeWidth = 76;
 
@@ -25,7 +26,8 @@ internal sealed class ToastContent
         _bar = bar.Require<ProgressBar>();
         _level = Parts.Label(
             $"LVL:{update.Before.Level}", "Chord 3", "text-primary", vertical: VerticalAlignment.Middle);
-        (_level.Wrap, _level.MinSize) = (false, 9);
+        _level.Wrap = false;
+        _level.MinSize = 9;
         Object = new("Gain")
         {
             RectNode.Fill(), Pictures.Tile(Anchored.Left(12, 56, 56), look.Icon, look.GradientStyleId, wave: 0),
@@ -42,10 +44,12 @@ internal sealed class ToastContent
             },
         };
         if (update.IsLevelUp)
+        {
             Object.Add(new SceneObject("Star", active: false)
             {
                 _star, _light, new Icon { Shape = Theme.Icon("star-filled"), Colour = Theme.Colour("accent1") },
             });
+        }
     }
 
     public SceneObject Object { get; }

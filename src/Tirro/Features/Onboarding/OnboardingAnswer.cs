@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 public sealed class OnboardingAnswer : Component
 {
     private const float Height = 72;
-    private const float LowHeight = 56;
+    private const float CompactHeight = 56;
     private const float Radius = 20;
     private const float TileSize = 48;
     private const float MarkSize = 26;
@@ -16,9 +16,9 @@ public sealed class OnboardingAnswer : Component
     private readonly LayoutElement _room = new() { Preferred = new(-1, Height) };
 
     /// <summary>Where the window is.</summary>
-    public bool IsLow
+    public bool IsCompact
     {
-        set => _room.Preferred = new(-1, value ? LowHeight : Height);
+        set => _room.Preferred = new(-1, value ? CompactHeight : Height);
     }
 
     public string Text { get; set; } = "";

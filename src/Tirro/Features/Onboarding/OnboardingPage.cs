@@ -10,14 +10,14 @@ public sealed class OnboardingPage : Component
     public const float FooterHeight = 132;
 
     /// <summary>With the way on alone.</summary>
-    public const float LowFooterHeight = Buttons.Height + 16;
+    public const float CompactFooterHeight = Buttons.Height + 16;
 
-    public const float BetweenAnswers = 12;
+    public const float AnswerGap = 12;
 
     private const float PictureSize = 160;
 
     private OnboardingWithPermissions? _onboarding;
-    private SceneObject? _goOnAgain;
+    private SceneObject? _resumeButton;
 
     public string Title { get; set; } = "";
 
@@ -48,13 +48,13 @@ public sealed class OnboardingPage : Component
         var isStory = Icon.Length > 0;
         var content = new SceneObject("Content")
         {
-            new VerticalGroup { Spacing = BetweenAnswers, ForceExpand = (true, false) },
+            new VerticalGroup { Spacing = AnswerGap, ForceExpand = (true, false) },
         }.With([.. Object.Children]);
         var heading = Heading(isStory);
         var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, heading, content);
-        var others = OtherWays();
+        var others = OtherActions();
         var footer = Footer().With(others);
-        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, others, heading, content);
+        OnboardingLayout frame = new(column.Require<ScrollView>().Content.Object, footer, others, heading, content);
         // The Tab key leads from the answers on, and back only in the end.
         Object.With(PageFrame.Background(), new("Frame")
         {
@@ -63,7 +63,7 @@ public sealed class OnboardingPage : Component
     }
 
     /// <summary>Who comes back to a question that an answer alone has led on from needs another way on.</summary>
-    protected override void EnableStep() => _goOnAgain?.Active = Object.Get<OnboardingStep>()?.SelectedValues.Count > 0;
+    protected override void EnableStep() => _resumeButton?.Active = Object.Get<OnboardingStep>()?.SelectedValues.Count > 0;
 
     private SceneObject Heading(bool isStory)
     {
@@ -94,11 +94,14 @@ public sealed class OnboardingPage : Component
             new HorizontalGroup { Spacing = 10, Alignment = new(0, 0.5f) }, new ReadingWidth { Top = 0 },
         };
         if (Back.Length > 0)
+        {
             header.Add(new SceneObject("Back")
             {
                 new LayoutElement { Preferred = new(30, Buttons.IconSize) },
                 Buttons.Icon("back", GoBack, Anchored.Left(-13, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             });
+        }
+
         if (Steps == 0)
             return header;
         LayoutElement line = new() { Preferred = new(-1, 6), Flexible = new(1, 0) };
@@ -108,38 +111,47 @@ public sealed class OnboardingPage : Component
     private SceneObject Footer()
     {
         var step = Object.Get<OnboardingStep>();
-        step?.OnDone.AddListener(GoOn);
+        step?.OnDone.AddListener(GoForward);
         SceneObject footer = new("Footer")
         {
             Anchored.Bottom(FooterHeight), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, new ReadingWidth { Top = 8 },
-            PageFrame.FadeAbove(), new PageFoot(),
+            PageFrame.FadeOut(), new PageFooter(),
         };
         if (Continue.Length > 0)
         {
-            var button = Buttons.Primary(Continue, step is null ? GoOn : step.SetOnboardingStepsComplete);
+            var button = Buttons.Primary(Continue, step is null ? GoForward : step.SetOnboardingStepsComplete);
             footer.Add(button);
             if (step is not null && button.Get<SimpleButton>() is { } next)
-                (step.ContinueButton, next.Disabled) = (next, step.MinimumSelectionAmount > 0);
+            {
+                step.ContinueButton = next;
+                next.Disabled = step.MinimumSelectionAmount > 0;
+            }
         }
 
         else if (step is not null)
-            footer.Add(_goOnAgain = Buttons.Primary("Continue", GoOn));
+        {
+            footer.Add(_resumeButton = Buttons.Primary("Continue", GoForward));
+        }
+
         return footer;
     }
 
-    private SceneObject OtherWays()
+    private SceneObject OtherActions()
     {
         SceneObject others = new("Other ways", active: Skip.Length + LogIn.Length > 0)
         {
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
         };
         if (Skip.Length > 0)
+        {
             others.Add(Buttons.Tertiary(Skip, () =>
             {
                 Object.Get<OnboardingStep>()?.Skip();
-                GoOn();
+                GoForward();
             }));
+        }
+
         if (LogIn.Length > 0)
             others.Add(Buttons.Tertiary(LogIn, OpenAccount));
         return others;
@@ -160,5 +172,5 @@ public sealed class OnboardingPage : Component
             _onboarding?.GoToPage(Back);
     }
 
-    private void GoOn() => _onboarding?.NextPage();
+    private void GoForward() => _onboarding?.NextPage();
 }

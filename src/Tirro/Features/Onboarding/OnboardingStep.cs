@@ -47,9 +47,14 @@ public sealed class OnboardingStep : Behaviour
     public void SelectValue(string value)
     {
         if (!MultiSelect)
+        {
             foreach (var other in Object.GetAllBelow<OnboardingButton>())
+            {
                 if (other.IsSelected && other.TextValue != value)
                     other.DeSelect();
+            }
+        }
+
         if (!_selectedValues.Contains(value))
             _selectedValues.Add(value);
         UpdateSelection();
@@ -76,8 +81,11 @@ public sealed class OnboardingStep : Behaviour
     public void Skip()
     {
         foreach (var answer in Object.GetAllBelow<OnboardingButton>())
+        {
             if (answer.IsSelected)
                 answer.DeSelect();
+        }
+
         if (SetAnalyticsProperty && UserProps.TryGetUserProperty(Key, out _))
             UserProps.Observe(Key).Reset(null);
         OnSkipped.Raise();

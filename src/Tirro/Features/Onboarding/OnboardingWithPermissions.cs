@@ -152,8 +152,11 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
     private int IndexOf(Func<OnboardingPageConfig, bool> isPage)
     {
         for (var i = 0; i < Pages.Count; i++)
+        {
             if (isPage(Pages[i]))
                 return i;
+        }
+
         return Pages.Count;
     }
 }

@@ -7,8 +7,8 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 {
     private const float Blend = 120;
 
-    private readonly RectNode _place = Anchored.Top(0);
-    private readonly RoundedImage _look = new();
+    private readonly RectNode _rect = Anchored.Top(0);
+    private readonly RoundedImage _image = new();
     private readonly ScrollView _view;
     private readonly ScrollEdge? _edge;
     private Vector2 _atRest;
@@ -17,11 +17,12 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     /// <param name="edge">Where the cards fade out into the colour behind them.</param>
     public GradientBackgroundGenerator(ScrollView view, ScrollEdge? edge = null)
     {
-        (_view, _edge) = (view, edge);
+        _view = view;
+        _edge = edge;
         Scene = new("Ground")
         {
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Theme.Colour("surface-page") }, this,
-            new SceneObject("Colours", active: false) { _place, _look },
+            new SceneObject("Colours", active: false) { _rect, _image },
         };
     }
 
@@ -57,37 +58,37 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         if (sections.Count == 0)
             return;
         var whole = Math.Max(height, _view.Viewport.Height) + Head;
-        _look.Gradient = new(UseVerticalGradient ? 90 : 0, [.. GenerateMultiSectionGradient(sections).Select(stop =>
+        _image.Gradient = new(UseVerticalGradient ? 90 : 0, [.. GenerateMultiSectionGradient(sections).Select(stop =>
         {
             var at = Math.Min(1, stop.At / whole);
             return new Gradient.Stop(at, stop.Colour.WithAlpha(MaxAlpha + at * (MinAlpha - MaxAlpha)));
         })]);
-        _place.SetOffsets(new(LeftPadding, BottomPadding - whole), new(-RightPadding, -TopPadding));
-        _atRest = _place.Position;
-        _look.Object.Active = true;
+        _rect.SetOffsets(new(LeftPadding, BottomPadding - whole), new(-RightPadding, -TopPadding));
+        _atRest = _rect.Position;
+        _image.Object.Active = true;
         Follow();
     }
 
     public void ClearBackground()
     {
-        _look.Object.Active = false;
+        _image.Object.Active = false;
         _edge?.Background = Theme.Colour("surface-page");
     }
 
     /// <summary>The present colours go slowly. Others may take their place at once.</summary>
     public void FadeOut(float seconds)
     {
-        if (!_look.Object.Active)
+        if (!_image.Object.Active)
             return;
         Group group = new();
         SceneObject former = new("Colours before")
         {
             new RectNode
             {
-                AnchorMin = _place.AnchorMin, AnchorMax = _place.AnchorMax, Pivot = _place.Pivot,
-                Position = _place.Position, SizeDelta = _place.SizeDelta,
+                AnchorMin = _rect.AnchorMin, AnchorMax = _rect.AnchorMax, Pivot = _rect.Pivot,
+                Position = _rect.Position, SizeDelta = _rect.SizeDelta,
             },
-            group, new RoundedImage { Gradient = _look.Gradient },
+            group, new RoundedImage { Gradient = _image.Gradient },
         };
         Scene.Add(former);
         group.TweenAlpha(0, seconds).Completed(former.Destroy);
@@ -122,10 +123,10 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     /// <summary>Pulled beyond its edge the page has no gap there.</summary>
     private void Follow()
     {
-        _place.Position = _atRest + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
-        if (!_look.Object.Active || _look.Gradient is not { } colours)
+        _rect.Position = _atRest + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
+        if (!_image.Object.Active || _image.Gradient is not { } colours)
             return;
-        _edge?.Background = PageFrame.OnGround(
-            colours.At((Head + Math.Max(0, _view.Content.Position.Y)) / _place.Height));
+        _edge?.Background = PageFrame.OverBackground(
+            colours.ColourAt((Head + Math.Max(0, _view.Content.Position.Y)) / _rect.Height));
     }
 }

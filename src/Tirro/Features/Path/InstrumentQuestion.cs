@@ -37,7 +37,7 @@ internal static class InstrumentQuestion
         };
         tabs.OnValueChanged.AddListener(selection.SelectButton);
         return PopupFrame.Build("Instrument", PopupFrame.Medal("ukulele", "diploma-baritone"),
-            PopupFrame.Words("Which ukulele do you play?", "Your lessons, the chords and the tuner follow it."),
+            PopupFrame.TitleAndText("Which ukulele do you play?", "Your lessons, the chords and the tuner follow it."),
             new SceneObject("Options")
             {
                 new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },

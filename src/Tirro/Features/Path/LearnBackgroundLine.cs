@@ -39,13 +39,16 @@ internal sealed partial class LearnBackgroundLine : Component
         var withCards = nodes.Where(static station => station.HasCard);
         return isInColumns
             ? way.With(Rows([.. withCards]).Select(Across))
-            : way.With(FromCardToCard(nodes).SelectMany(WayThrough))
+            : way.With(FromCardToCard(nodes).SelectMany(BuildSegments))
                 .With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
 
     /// <summary>After another offset was chosen.</summary>
-    public void UpdateLinePosition() => (Rect.AnchorMin, Rect.AnchorMax) =
-        (new(OffsetLeft, 1 + OffsetBottom), new(1 + OffsetRight, 1 + OffsetTop));
+    public void UpdateLinePosition()
+    {
+        Rect.AnchorMin = new(OffsetLeft, 1 + OffsetBottom);
+        Rect.AnchorMax = new(1 + OffsetRight, 1 + OffsetTop);
+    }
 
     /// <summary>Cards side by side may differ a little in height.</summary>
     private IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
@@ -53,7 +56,7 @@ internal sealed partial class LearnBackgroundLine : Component
 
     private SceneObject Across(BackgroundLineNode station)
     {
-        Line dots = new() { Thickness = DotSize, Gap = DotGap, Colour = station.Colour, IsHitTestVisible = false };
+        Line dots = new() { Thickness = DotSize, DotSpacing = DotGap, Colour = station.Colour, IsHitTestVisible = false };
         return new("Band")
         {
             Anchored.Top(LineWidth, station.Place.Y - LineWidth / 2), new FromEdgeToEdge(dots),
@@ -68,15 +71,17 @@ internal sealed partial class LearnBackgroundLine : Component
     {
         var begin = 0;
         for (var i = 1; i < nodes.Count; i++)
+        {
             if (nodes[i].HasCard)
             {
                 yield return [.. nodes.Skip(begin).Take(i - begin + 1)];
                 begin = i;
             }
+        }
     }
 
     /// <summary>The colours turn into one another from station to station.</summary>
-    private SceneObject[] WayThrough(BackgroundLineNode[] nodes)
+    private SceneObject[] BuildSegments(BackgroundLineNode[] nodes)
     {
         var (top, end) = (nodes[0].Place.Y, nodes[^1].Place.Y);
         Vector2[] points = [.. nodes.Zip(nodes.Skip(1), CreateLineSegment).SelectMany(static part => part)];
@@ -89,7 +94,7 @@ internal sealed partial class LearnBackgroundLine : Component
             }),
             Draw(new()
             {
-                Points = points, IsSmooth = true, Thickness = DotSize, Gap = DotGap, IsHitTestVisible = false,
+                Points = points, IsSmooth = true, Thickness = DotSize, DotSpacing = DotGap, IsHitTestVisible = false,
                 Gradient = new(90, [.. nodes.Select(
                     node => new Gradient.Stop((node.Place.Y - top) / (end - top), node.Colour))]),
             }),

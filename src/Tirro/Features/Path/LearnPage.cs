@@ -20,14 +20,14 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private const float WideGap = 24;
 
     /// <summary>For the medal of a card that stands at the upper edge.</summary>
-    private const float RoomAbove = 14;
+    private const float TopMargin = 14;
 
-    private const float TimeToNextLesson = 1;
+    private const float NextLessonDelay = 1;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
     /// <summary>The page that the address asks for, before anything of it is there.</summary>
-    private readonly Observable<string> _wanted = new("");
+    private readonly Observable<string> _requestedPage = new("");
 
     private readonly ContentBrowserMixin _browser;
     private readonly ContentLoaderMixin _loader = new();
@@ -118,14 +118,15 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
         var instrument = Switcher.Instrument.Value;
         var url = Start + (isPath ? Switcher.PageFor(instrument) : Switcher.PageFor(instrument, $"{address}"));
-        _wanted.Value = url.Split('?')[0];
-        if (IsAwaited(_content.Value, _wanted.Value))
-            _browser.AwaitPage();
-        (_pathHead.Object.Active, _moduleHead.Object.Active) = (isPath, !isPath);
-        PutBelowHead();
+        _requestedPage.Value = url.Split('?')[0];
+        if (IsAwaited(_content.Value, _requestedPage.Value))
+            _browser.ShowLoading();
+        _pathHead.Object.Active = isPath;
+        _moduleHead.Object.Active = !isPath;
+        LayoutBelowHead();
         // The card before the one that is brought into view is seen whole, and nothing of those above it.
-        _scroller.Offset = -(isPath ? ModuleCardRenderer.Height : LearnCardRenderer.Height) - Gap - RoomAbove;
-        _moduleHead.Await(Start + address);
+        _scroller.Offset = -(isPath ? ModuleCardRenderer.Height : LearnCardRenderer.Height) - Gap - TopMargin;
+        _moduleHead.ShowLoading(Start + address);
         _loader.Load(url);
         ShowHead();
     }
@@ -133,7 +134,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     protected override void StartStep()
     {
         _browser.OnWillRenderNewPage.AddListener(() => _background.FadeOut(CardList.AppearTime));
-        _browser.Rendered.AddListener(Rendered);
+        _browser.Rendered.AddListener(OnRendered);
         Begin().LogErrors();
     }
 
@@ -155,9 +156,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (!Exists)
             return;
         _browser.Connect(
-            _content.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of)).ZipWith(_wanted, (shown, wanted) =>
+            _content.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of)).ZipWith(_requestedPage, (shown, wanted) =>
                 (IContentData)new BrowserPageData(
-                    IsAwaited(shown.Item1, wanted) ? null : Processed(shown.Item1.Content, shown.Item2),
+                    IsAwaited(shown.Item1, wanted) ? null : ApplyFilters(shown.Item1.Content, shown.Item2),
                     shown.Item1.Url)),
             this);
         SubscribeWhileEnabled(
@@ -166,10 +167,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             page => FindCompleted(page.Item1.Content));
         SubscribeWhileEnabled(Switcher.Instrument, UpdatePageState);
         if (LayoutManager.Instance is { } layout)
-            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => PutBelowHead());
+            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => LayoutBelowHead());
     }
 
-    private void PutBelowHead()
+    private void LayoutBelowHead()
     {
         _background.Head = _pathHead.Object.Active ? _pathHead.Fit() : ModuleHead.Height;
         _list.Rect.SetOffsets(Vector2.Zero, new(0, -_background.Head));
@@ -193,20 +194,20 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private static bool IsAwaited(IContentData page, string wanted) =>
         page.Content?["fetched_from"].AsText.Split('?')[0] != wanted;
 
-    private JsonNode? Processed(JsonNode? document, Learner learner)
+    private JsonNode? ApplyFilters(JsonNode? document, Learner learner)
     {
         if (document is not null && _shown.From != (document, learner))
             _shown = ((document, learner), PathFilters.Apply(document));
         return document is null ? null : _shown.Page;
     }
 
-    private void Rendered(bool isNew)
+    private void OnRendered(bool isNew)
     {
         if (_shown.Page is not { } page)
             return;
         ShowHead();
         if (isNew)
-            CoroutineHost.InvokeDelayed(0, () => FollowCards(page));
+            CoroutineHost.InvokeDelayed(0, () => UpdateBackgroundLine(page));
         else
             SetBackgroundLine(page);
         SetGradientBackground(page);
@@ -217,7 +218,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     }
 
     /// <summary>A frame after the cards of a new page, which have enough to do in theirs.</summary>
-    private void FollowCards(JsonNode page)
+    private void UpdateBackgroundLine(JsonNode page)
     {
         if (Exists && _shown.Page == page)
             SetBackgroundLine(page);
@@ -229,7 +230,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         foreach (var old in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
             old.Destroy();
         var way = new LearnBackgroundLine().SetupLineGradients(
-            [.. PathStations.Of(page, id => cards.MiddleOf(id) ?? 0)], IsInColumns);
+            [.. PathStations.Of(page, id => cards.CentreOf(id) ?? 0)], IsInColumns);
         cards.Content.Add(way);
         way.MoveToBack();
     }
@@ -239,7 +240,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var cards = _browser.ContentItemRenderer;
         var height = cards.Content.Rect.Height;
         _background.BaseColorToken = _pathHead.Object.Active ? "yellow/300" : "page-sun";
-        _background.SetGradientSections(PathSections.Of(page, cards.PlaceOf, height), height);
+        _background.SetGradientSections(PathSections.Of(page, cards.PositionOf, height), height);
     }
 
     /// <summary>Lessons may have been done without coming by here. Once in a while the page begins where the learner
@@ -256,12 +257,17 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             return;
         var (path, number) = (card["learn_path"].AsText, card["module_number"].AsInt);
         var id = card["id"].AsText;
-        if (!visits.Value.LearnPageFirstLoad && _browser.ContentItemRenderer.PlaceOf(id) is { } place
-            && !IsSeen(place, ModuleCardRenderer.Height))
+        if (!visits.Value.LearnPageFirstLoad && _browser.ContentItemRenderer.PositionOf(id) is { } place
+            && !IsInView(place, ModuleCardRenderer.Height))
+        {
             _browser.ShowCard(id);
+        }
+
         if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) != number)
+        {
             visits.Swap(before =>
                 before.WithCollectionModuleSelected(path, number) with { LearnPageFirstLoad = true });
+        }
     }
 
     /// <summary>Once: whoever looks elsewhere is left there, until another lesson is the next.</summary>
@@ -273,19 +279,21 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) > 0
             && path.FindLesson(_next.Lesson, module).Address is { Length: > 0 } lesson
             && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
-            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place
-            && !IsSeen(place, LearnCardRenderer.Height))
-            _animator.DoScroll(_scroller, place, TimeToNextLesson);
+            && _browser.ContentItemRenderer.PositionOf(card["id"].AsText) is { } place
+            && !IsInView(place, LearnCardRenderer.Height))
+        {
+            _animator.DoScroll(_scroller, place, NextLessonDelay);
+        }
     }
 
     /// <summary>The whole card, above the bar of first pages.</summary>
-    private bool IsSeen(float place, float height) =>
+    private bool IsInView(float place, float height) =>
         _browser.ScrollToTopOnReload is { } view && place >= view.Content.Position.Y
         && place + height <= view.Content.Position.Y + view.Viewport.Height - PageFrame.BarHeight;
 
     private void ShowHead()
     {
-        if (IsAwaited(_content.Value, _wanted.Value) || _content.Value.Content is not { } page || !page.Has("title"))
+        if (IsAwaited(_content.Value, _requestedPage.Value) || _content.Value.Content is not { } page || !page.Has("title"))
             return;
         var module = page["content_tracking"]["collection"].AsText;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;

@@ -13,16 +13,16 @@ internal sealed class ModuleHead
         Parts.Label("", "Title 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
     private readonly TextLabel _done =
         Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
-    private readonly Breadcrumbs _wayUp;
+    private readonly Breadcrumbs _breadcrumbs;
 
     public ModuleHead()
     {
-        SceneObject up = BackTo("Up", () => _wayUp?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
-        _wayUp = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
+        SceneObject up = BackTo("Up", () => _breadcrumbs?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
+        _breadcrumbs = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
         Object = new("Module", active: false)
         {
-            Anchored.Top(Height), new ListWidth(), new SceneObject("Title") { Anchored.Inside(60, 0, 60, 0), _title },
-            new SceneObject("Done") { Anchored.Right(PageFrame.Margin, 60, Height), _done }, _wayUp, up, back,
+            Anchored.Top(Height), new MatchListWidth(), new SceneObject("Title") { Anchored.Inside(60, 0, 60, 0), _title },
+            new SceneObject("Done") { Anchored.Right(PageFrame.Margin, 60, Height), _done }, _breadcrumbs, up, back,
         };
 
         static SceneObject BackTo(string name, Action clicked) => new(name)
@@ -35,11 +35,15 @@ internal sealed class ModuleHead
     public SceneObject Object { get; }
 
     /// <summary>The page isn't there yet.</summary>
-    public void Await(string address)
+    public void ShowLoading(string address)
     {
         Show("", "");
-        _wayUp.SetFromUrl(address);
+        _breadcrumbs.SetFromUrl(address);
     }
 
-    public void Show(string title, string done) => (_title.Text, _done.Text) = (title, done);
+    public void Show(string title, string done)
+    {
+        _title.Text = title;
+        _done.Text = done;
+    }
 }

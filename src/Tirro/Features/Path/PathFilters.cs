@@ -7,15 +7,15 @@ namespace Tirro.Learning;
 /// stand to the left and to the right by turns.</summary>
 internal static class PathFilters
 {
-    private const float Sway = 80;
+    private const float MaxOffset = 80;
 
     /// <summary>The document itself is not changed.</summary>
     public static JsonNode Apply(JsonNode document)
     {
         var page = ContentConditions.ApplyContentFilters(document).DeepCopy();
         Order(page);
-        LeadOn(page);
-        PutTogether([.. page["content"].Items.SkipWhile(static item => !IsStation(item))]);
+        LinkToNextModule(page);
+        GroupModuleEnd([.. page["content"].Items.SkipWhile(static item => !IsStation(item))]);
         ApplyCurvedOffsetPattern(page["content"].Items.Where(IsStation));
         return page;
     }
@@ -94,13 +94,15 @@ internal static class PathFilters
                 items[i]["soft_lock"] = true;
             isFirst = false;
             if (i > 0 && items[i - 1].Has("data_link"))
+            {
                 items[i]["previous_lesson_number"] = ActivityDataManager.Instance?
                     .GetNodeWithKey(items[i - 1]["data_link"].AsText)["lesson_number"].AsInt ?? 0;
+            }
         }
     }
 
     /// <summary>Whoever has done all lessons of a module goes on to the next one from here.</summary>
-    private static void LeadOn(JsonNode page)
+    private static void LinkToNextModule(JsonNode page)
     {
         var tracking = page["content_tracking"];
         var (module, popup) = (tracking["collection"].AsText, tracking["collection_popup"]);
@@ -112,17 +114,20 @@ internal static class PathFilters
         foreach (var end in page["content"].Items.Where(static item => item["type"].AsText == "module_end"))
         {
             end["subtitle"] = "All lessons here are done.";
-            (end["buttonText"], end["link"]) = (popup["button_text"], popup["continue_link"]);
+            end["buttonText"] = popup["button_text"];
+            end["link"] = popup["continue_link"];
         }
     }
 
     /// <summary>Below the lessons of a module, what they teach and where it goes on stand side by side where there is
     /// room.</summary>
-    private static void PutTogether(IReadOnlyList<JsonNode> items)
+    private static void GroupModuleEnd(IReadOnlyList<JsonNode> items)
     {
         if (items.Any(static item => item["type"].AsText == "module_end"))
+        {
             foreach (var item in items.Where(static item => item["type"].AsText is "list" or "module_end"))
                 item["section"] = item["type"];
+        }
     }
 
     private static void Number(IEnumerable<JsonNode> items)
@@ -138,7 +143,7 @@ internal static class PathFilters
         var place = 0;
         foreach (var station in stations)
         {
-            var aside = MathF.Sin(place++ * MathF.PI / 2) * Sway;
+            var aside = MathF.Sin(place++ * MathF.PI / 2) * MaxOffset;
             if (!station.Has("card_offset_left"))
                 station["card_offset_left"] = Math.Clamp(50 + aside, 0, 100);
             if (!station.Has("card_offset_right"))

@@ -32,7 +32,7 @@ internal sealed class PathHead
         _tabs.Get<RoundedImage>()?.Shadow = Theme.Elevation("1");
         Object = new("Path")
         {
-            Anchored.Top(UsualHeight), new ListWidth(), _tabs,
+            Anchored.Top(UsualHeight), new MatchListWidth(), _tabs,
             ProgressionHeader.Build(Anchored.Right(PageFrame.Margin, ProgressionHeader.Width, 44), hasPractice: false),
         };
     }

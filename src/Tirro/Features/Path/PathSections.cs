@@ -7,10 +7,10 @@ internal readonly record struct GradientSection(float BeginsAt, Colour Colour);
 /// about.</summary>
 internal static class PathSections
 {
-    private const string Plain = "white/default";
+    private const string DefaultColour = "white/default";
 
     /// <summary>Above the first card and below the last one, beside cards that have weights.</summary>
-    private const float WeightOfEnds = 2;
+    private const float EndWeight = 2;
 
     /// <param name="placeOf">Where the card of an item stands.</param>
     public static IReadOnlyList<GradientSection> Of(JsonNode page, Func<string, float?> placeOf, float height)
@@ -18,18 +18,24 @@ internal static class PathSections
         if (!page["gradient_background"].AsBool)
             return [];
         if (page.Has("gradient_sections"))
+        {
             return ByWeight(
                 page["gradient_sections"].Items.Where(static part => part.Has("color_type"))
                     .Select(static part => (part["color_type"].AsText, WeightOf(part, "weight"))), height);
+        }
+
         JsonNode[] cards = [.. page["content"].Items.Where(IsColoured)];
         if (cards.Any(static item => item.Has("gradient_weight")))
+        {
             return ByWeight(
                 [
-                    ("start", WeightOfEnds),
+                    ("start", EndWeight),
                     .. cards.Select(static item =>
-                        (DetermineColorType(item) ?? Plain, WeightOf(item, "gradient_weight"))),
-                    ("end", WeightOfEnds),
+                        (DetermineColorType(item) ?? DefaultColour, WeightOf(item, "gradient_weight"))),
+                    ("end", EndWeight),
                 ], height);
+        }
+
         return page.Has("unit")
             ? [new(0, PathColours.Background(page["unit"].AsText))]
             :

@@ -16,8 +16,8 @@ internal static class PathStations
     {
         Func<JsonNode, (string Type, bool IsLocked)?> look = page["background_line"].AsText switch
         {
-            "page" => LookOfModule,
-            "collection" => LookOfLesson,
+            "page" => DescribeModule,
+            "collection" => DescribeLesson,
             _ => static _ => null,
         };
         BackgroundLineNode? before = null;
@@ -27,20 +27,25 @@ internal static class PathStations
             {
                 var beside = (item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2;
                 if (item["type"].AsText == "learn_new")
-                    beside *= LearnCardRenderer.WayAside;
+                    beside *= LearnCardRenderer.OffsetFactor;
                 before = new(new(beside, Middle()), type, isLocked);
             }
             else if (before is not null && item["type"].AsText == "learn_unit_header")
+            {
                 before = before.Value with { Place = new(BesideHeading, Middle()), HasCard = false };
+            }
             else
+            {
                 continue;
+            }
+
             yield return before.Value;
 
             float Middle() => middleOf(item["id"].AsText);
         }
     }
 
-    private static (string, bool)? LookOfModule(JsonNode item) => item["type"].AsText switch
+    private static (string, bool)? DescribeModule(JsonNode item) => item["type"].AsText switch
     {
         "learn_module" => (item["unit"].AsText, item["module_number"].AsInt != 1
             && Visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited
@@ -50,7 +55,7 @@ internal static class PathStations
         _ => null,
     };
 
-    private static (string, bool)? LookOfLesson(JsonNode item)
+    private static (string, bool)? DescribeLesson(JsonNode item)
     {
         if (item["type"].AsText != "learn_new")
             return null;

@@ -9,7 +9,7 @@ internal static class PlayAlongFeature
     {
         Pages =
         [
-            new("karaoke/player", "Play along", PlayAlongScene.Build) { IsNear = true, GrowsWithWindow = true },
+            new("karaoke/player", "Play along", PlayAlongScene.Build) { IsPreloaded = true, GrowsWithWindow = true },
             ResultScreenView.Entry,
         ],
         Routes = [new("karaoke", static () => new KaraokeRouter())],

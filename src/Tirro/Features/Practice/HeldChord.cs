@@ -13,18 +13,22 @@ using Orvo.Core;
 /// its name.</summary>
 internal sealed class HeldChord : LifecycleBehaviour
 {
-    public const float FlatWidth = 194, FlatHeight = 125;
+    public const float FlatWidth = 194;
+    public const float FlatHeight = 125;
 
-    private const float Small = 30;
+    private const float SmallBallSize = 30;
 
     private readonly TirroFretboard _fretboard;
-    private readonly ChordBall _ball, _next = ChordBalls.Build(Anchored.Middle(Small, Small));
+    private readonly ChordBall _ball;
+    private readonly ChordBall _next = ChordBalls.Build(Anchored.Middle(SmallBallSize, SmallBallSize));
     private readonly TextLabel? _name;
     private readonly SceneObject _nextPart;
 
     private HeldChord(TirroFretboard fretboard, ChordBall ball, RectNode next, TextLabel? name)
     {
-        (_fretboard, _ball, _name) = (fretboard, ball, name);
+        _fretboard = fretboard;
+        _ball = ball;
+        _name = name;
         _nextPart = new("Next chord", active: false)
         {
             next, new HorizontalGroup { Alignment = new(0.5f), Spacing = 6, ControlSize = (false, false) },
@@ -40,7 +44,7 @@ internal sealed class HeldChord : LifecycleBehaviour
     {
         var fretboard = Fretboards.Build(FretboardMeasures.Next);
         var ball = ChordBalls.Build(Anchored.Middle(64, 64));
-        HeldChord held = new(fretboard, ball, Anchored.Middle(80, Small), null);
+        HeldChord held = new(fretboard, ball, Anchored.Middle(80, SmallBallSize), null);
         _ = new SceneObject("Chord to hold")
         {
             place, held, new SceneObject("Design")
@@ -66,8 +70,9 @@ internal sealed class HeldChord : LifecycleBehaviour
         var fretboard = Fretboards.Build(new(33, 36));
         var ball = ChordBalls.Build(Anchored.Middle(ballSize, ballSize));
         var name = Parts.Label("", "Title 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (name.Wrap, name.MinSize) = (false, ChordPracticeItems.LongNameSize);
-        HeldChord held = new(fretboard, ball, Anchored.Bottom(Small, 20), name);
+        name.Wrap = false;
+        name.MinSize = ChordPracticeItems.LongNameSize;
+        HeldChord held = new(fretboard, ball, Anchored.Bottom(SmallBallSize, 20), name);
         _ = new SceneObject("Chord to hold")
         {
             RectNode.Fill(), held, new SceneObject("Ball") { Anchored.Top(ballSize, 20), ball },
@@ -120,9 +125,11 @@ internal sealed class HeldChord : LifecycleBehaviour
     {
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(HeldChord));
         if (Exists)
+        {
             SubscribeUntilDestroy(
                 CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(),
                 instrument => Follow(configuration, instrument.UkuleleTuning).LogErrors());
+        }
     }
 
     private async Task Follow(IContentConfiguration configuration, TuningType tuning)

@@ -27,7 +27,7 @@ internal static class PracticePage
             "Practice", assets, "practice.json", Top, PageFrame.Background(),
             new("Head")
             {
-                Anchored.Top(Top), new ListWidth(), new SceneObject("Line")
+                Anchored.Top(Top), new MatchListWidth(), new SceneObject("Line")
                 {
                     line, Responsive.Layouts(line, Anchored.Top(Top), Anchored.Top(Top, Lower)),
                     Parts.Text(

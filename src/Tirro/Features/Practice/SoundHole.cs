@@ -9,7 +9,8 @@ internal static class SoundHole
     private const int Inlays = 44;
 
     /// <summary>Every other piece of the rosette, in the square of an icon.</summary>
-    private static readonly Lazy<IconShape> Light = new(static () => Rosette(0)), Dark = new(static () => Rosette(1));
+    private static readonly Lazy<IconShape> LightInlays = new(static () => Rosette(0));
+    private static readonly Lazy<IconShape> DarkInlays = new(static () => Rosette(1));
 
     public static SceneObject Build(float size) => new("Sound hole")
     {
@@ -20,8 +21,8 @@ internal static class SoundHole
             Anchored.Middle(0.753f * size, 0.753f * size),
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/900") },
         },
-        new SceneObject("Inlays") { new Icon { Shape = Light.Value, Colour = Theme.Colour("coral/200") } },
-        new SceneObject("Inlays") { new Icon { Shape = Dark.Value, Colour = Theme.Colour("accent1") } },
+        new SceneObject("Inlays") { new Icon { Shape = LightInlays.Value, Colour = Theme.Colour("coral/200") } },
+        new SceneObject("Inlays") { new Icon { Shape = DarkInlays.Value, Colour = Theme.Colour("accent1") } },
     };
 
     private static SceneObject Ring(float part, float size) => new("Ring")
@@ -32,7 +33,7 @@ internal static class SoundHole
 
     private static IconShape Rosette(int first)
     {
-        const float middle = IconShape.Units / 2, from = 0.84f * middle, to = 0.93f * middle, width = 0.022f * middle;
+        const float middle = IconShape.ViewBoxSize / 2, from = 0.84f * middle, to = 0.93f * middle, width = 0.022f * middle;
         return new(string.Concat(Enumerable.Range(0, Inlays / 2).Select(i =>
         {
             var (sin, cos) = MathF.SinCos((2 * i + first) * MathF.Tau / Inlays);

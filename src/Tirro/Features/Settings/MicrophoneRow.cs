@@ -37,10 +37,12 @@ public sealed class MicrophoneRow : Behaviour
         if (!Consent.IsGiven)
             MicPermission.RequestMicrophonePermission().Then(_ => Show());
         else
+        {
             ModalPopup.Show(
                 PopupFrame.Medal("microphone"), "Tirro can hear you play",
                 "It listens only while you tune or play. Without it, nothing can follow your chords.",
                 "Keep listening", "Stop listening").Then(static answer => Consent.IsGiven = answer.index != 1);
+        }
     }
 
     private void Show(bool isAllowed) => Show();

@@ -8,7 +8,7 @@ namespace Tirro.Shell;
 /// nobody could open it again.</summary>
 public static class ResetData
 {
-    private const int SignOutPause = 100;
+    private const int SignOutPollMilliseconds = 100;
 
     private const string Deletion = "Delete Data and Quit";
 
@@ -38,17 +38,17 @@ public static class ResetData
 
         await accounts.SignOutAsync();
         stage.Preferences.DeleteAll();
-        await ReminderNotice.Forget(stage.Host);
-        (await ServiceManager.Get<AuthenticatedDevice>()).Forget();
+        await ReminderNotice.Unschedule(stage.Host);
+        (await ServiceManager.Get<AuthenticatedDevice>()).DeleteIdentity();
         while (accounts.CurrentUser is not null)
-            await Task.Delay(TimeSpan.FromMilliseconds(SignOutPause), stage.Clock.Provider);
-        ForgetCopies(stage.Host.Folders.Cache);
+            await Task.Delay(TimeSpan.FromMilliseconds(SignOutPollMilliseconds), stage.Clock.Provider);
+        DeleteCaches(stage.Host.Folders.Cache);
         Log.Message("Quitting...");
         stage.Quit();
     }
 
     /// <summary>Their names tell which songs and lessons somebody has opened.</summary>
-    private static void ForgetCopies(string folder)
+    private static void DeleteCaches(string folder)
     {
         try
         {

@@ -28,23 +28,24 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     private readonly string _document;
     private readonly SceneObject _list;
     private readonly SceneObject _search;
-    private readonly SceneObject _wayToSearch;
+    private readonly SceneObject _searchButton;
     private readonly TextField _field;
-    private Backoff _pauses = FreshPauses();
+    private Backoff _refreshPauses = NewRefreshPauses();
     private TimeSpan _pause;
     private Routine? _typing;
     private JsonNode? _shown;
 
     private ShopPage(IAssetProvider assets, string document)
     {
-        (Assets, _document) = (assets, document);
+        Assets = assets;
+        _document = document;
         _list = CardList.Build(
             Templates, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), out _browser, Gap, CardWidth,
             MissingCards.Build("bag", "The shop can't be reached right now"));
         var field = Fields.Search("What are you looking for?", Type, Anchored.Top(Fields.Height, 6, 56));
         _field = field.Get<TextField>() ?? throw new InvalidOperationException("Nothing can be typed.");
         _search = new("Search", active: false) { RectNode.Fill(), field, Corner("close", EndSearch) };
-        _wayToSearch = Corner("search", BeginSearch);
+        _searchButton = Corner("search", BeginSearch);
 
         static SceneObject Corner(string icon, Action clicked) =>
             Buttons.Icon(icon, clicked, Anchored.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary");
@@ -73,7 +74,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     public static SceneObject Products(IAssetProvider assets)
     {
         ShopPage page = new(assets, "shop/products.json");
-        return page.Build().With(page._search, page._wayToSearch);
+        return page.Build().With(page._search, page._searchButton);
     }
 
     public static SceneObject Product(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
@@ -94,36 +95,36 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
         ShownPicture = 0;
         _wanted.Value = page.ToString();
-        _browser.AwaitPage();
+        _browser.ShowLoading();
         _loader.Load(page);
     }
 
-    protected override void StartStep() => _browser.Connect(_content.ZipWith(_wanted, OnlyWhatChanged), this);
+    protected override void StartStep() => _browser.Connect(_content.ZipWith(_wanted, KeepUnlessChanged), this);
 
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(_loader.OnContentFetched, _ => _pause = (_pauses = FreshPauses()).Next());
-        SubscribeUntilDisable(_loader.OnFetchFailed, () => _pause = _pauses.Next());
-        StartRoutine(StayUpToDate());
+        SubscribeUntilDisable(_loader.OnContentFetched, _ => _pause = (_refreshPauses = NewRefreshPauses()).Next());
+        SubscribeUntilDisable(_loader.OnFetchFailed, () => _pause = _refreshPauses.Next());
+        StartRoutine(RefreshRegularly());
     }
 
-    private static Backoff FreshPauses() => new(20, 600);
+    private static Backoff NewRefreshPauses() => new(20, 600);
 
     private SceneObject Build() => new("Shop")
     {
         RectNode.Fill(), this, _loader, PageFrame.Background(), PageFrame.TitleBar("Shop", RouterSingleton.GoBack), _list,
     };
 
-    private IEnumerator<Wait> StayUpToDate()
+    private IEnumerator<Wait> RefreshRegularly()
     {
-        for (_pause = _pauses.Next(); ; _loader.Reload())
+        for (_pause = _refreshPauses.Next(); ; _loader.Reload())
             yield return Wait.Seconds((float)_pause.TotalSeconds);
     }
 
     /// <summary>The same answer again is no reason to draw anything, and the page before is none to the present
     /// address.</summary>
-    private IContentData OnlyWhatChanged(IContentData page, string wanted)
+    private IContentData KeepUnlessChanged(IContentData page, string wanted)
     {
         if (page.Content?["fetched_from"].AsText != wanted)
             return new BrowserPageData(null, page.Url);
@@ -132,7 +133,11 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         return new BrowserPageData(_shown, page.Url);
     }
 
-    private void ShowSearch(bool shown) => (_search.Active, _wayToSearch.Active) = (shown, !shown);
+    private void ShowSearch(bool shown)
+    {
+        _search.Active = shown;
+        _searchButton.Active = !shown;
+    }
 
     private void BeginSearch()
     {

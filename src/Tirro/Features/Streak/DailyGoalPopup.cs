@@ -9,20 +9,20 @@ internal static class DailyGoalPopup
 
     private static string Today => ActivityAddress.NameOf(Stage.Running.Clock.LocalNow.DateTime);
 
-    public static void OpenPopup(int goal, bool isFirst) => NoticeQueue.Popup(PendingCelebrations.Keep(Kind, Today, () =>
+    public static void OpenPopup(int goal, bool isFirst) => NoticeQueue.Popup(PendingCelebrations.Add(Kind, Today, () =>
     {
         Dismissible end = new();
         return PopupFrame.Build("Daily goal", PopupFrame.Round(GoalTarget.Build(Anchored.Middle(128, 128), goal)),
-            PopupFrame.Words(isFirst ? "Your first daily goal!" : "Daily goal complete!", goal switch
+            PopupFrame.TitleAndText(isFirst ? "Your first daily goal!" : "Daily goal complete!", goal switch
             {
                 1 => "You did what you wanted to do today.",
                 2 => "You did both things that you wanted to do today.",
                 _ => $"You did all {goal} things that you wanted to do today.",
             }),
-            PopupFrame.Answers(["Good"], _ => end.Dismiss("ok"))).With(end)
+            PopupFrame.AnswerButtons(["Good"], _ => end.Dismiss("ok"))).With(end)
             .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     }));
 
     /// <summary>Whether the program ended before anybody had seen today's.</summary>
-    public static bool TakeUntold() => PendingCelebrations.Take(Kind).Contains(Today);
+    public static bool TakePending() => PendingCelebrations.RemoveAll(Kind).Contains(Today);
 }

@@ -44,7 +44,7 @@ internal static class GoalTarget
             place, new Icon
             {
                 Shape = Theme.Icon("practice"), Colour = Theme.Colour("text-primary"),
-                Inside = Theme.Colour(pick.Colour),
+                FillColour = Theme.Colour(pick.Colour),
             },
         };
     }

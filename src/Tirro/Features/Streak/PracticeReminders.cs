@@ -16,12 +16,12 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
-    private NotificationData _wanted = new();
+    private NotificationData _requested = new();
 
     /// <summary>What was due before is told, or too late.</summary>
     private DateTime _checked;
     private ITimer? _timer;
-    private volatile bool _isWithSystem;
+    private volatile bool _isScheduledBySystem;
 
     /// <summary>Reminders are set, but the system does not take them.</summary>
     public static Observable<bool> ComeOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
@@ -40,7 +40,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
-            SubscribeUntilDestroy(service.PermissionManager, _ => HandOver(_wanted).LogErrors()));
+            SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem(_requested).LogErrors()));
         var time = Time;
         // No frame comes while the window is minimised.
         _timer = time.CreateTimer(_ => Check(time), null, Pause, Pause);
@@ -57,11 +57,11 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         lock (_lock)
         {
-            _wanted = wanted;
+            _requested = wanted;
             _checked = Time.GetLocalNow().DateTime;
         }
 
-        HandOver(wanted).LogErrors();
+        ScheduleWithSystem(wanted).LogErrors();
     }
 
     private void Check(TimeProvider time)
@@ -74,14 +74,14 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         {
             // Looked for anew each time, for clocks are set right, too.
             due = GetNotificationsForNextWeek(
-                now - ReminderNotice.Timeout, _wanted.ReminderDays ?? [], _wanted.ReminderTime).FirstOrDefault(now);
+                now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime).FirstOrDefault(now);
             var isDue = due > _checked && due < now;
             _checked = now;
             if (!isDue)
                 return;
         }
 
-        if (!_isWithSystem && LocalNotificationManager.PushNotificationsGranted())
+        if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted())
             ReminderNotification(due);
     }
 
@@ -92,15 +92,15 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     }
 
     /// <summary>Nothing is known yet while there is no list.</summary>
-    private async Task HandOver(NotificationData wanted)
+    private async Task ScheduleWithSystem(NotificationData wanted)
     {
         if (wanted.ReminderDays is not { Count: > 0 } chosen)
             return;
         DayOfWeek[] days = LocalNotificationManager.PushNotificationsGranted()
             ? [.. Enum.GetValues<DayOfWeek>().Where(day => chosen.ElementAtOrDefault((int)day))]
             : [];
-        _isWithSystem = await ReminderNotice.HandOver(Stage.Running.Host, days, wanted.ReminderTime);
-        ComeOnlyWhileOpen.Value = !_isWithSystem;
+        _isScheduledBySystem = await ReminderNotice.ScheduleWithSystem(Stage.Running.Host, days, wanted.ReminderTime);
+        ComeOnlyWhileOpen.Value = !_isScheduledBySystem;
     }
 
     private sealed class State

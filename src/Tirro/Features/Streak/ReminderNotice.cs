@@ -47,8 +47,8 @@ internal static class ReminderNotice
     }
 
     /// <summary>False if the system doesn't do it, and the program has to be open for them.</summary>
-    public static Task<bool> HandOver(IHost host, IReadOnlyList<DayOfWeek> days, int hour) =>
-        host.StartWeekly(days, hour, $"{Option} {hour}");
+    public static Task<bool> ScheduleWithSystem(IHost host, IReadOnlyList<DayOfWeek> days, int hour) =>
+        host.ScheduleWeeklyStart(days, hour, $"{Option} {hour}");
 
-    public static Task Forget(IHost host) => HandOver(host, [], 0);
+    public static Task Unschedule(IHost host) => ScheduleWithSystem(host, [], 0);
 }

@@ -6,7 +6,8 @@ namespace Tirro.Rewards;
 internal static class ReminderWords
 {
     private const int DaysInWeek = 7;
-    private const string None = "Choose your days", All = "Every day";
+    private const string None = "Choose your days";
+    private const string All = "Every day";
 
     private static readonly string[] Counts =
         ["No reminders", "One day a week", "Two days a week", "Three days a week", "Four days a week",

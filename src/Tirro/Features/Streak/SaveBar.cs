@@ -7,10 +7,13 @@ namespace Tirro.Rewards;
 /// the title of a low window, which needs its room for the choice.</summary>
 internal sealed class SaveBar
 {
-    private const float Gap = 12, Below = 52, WideBelow = 20, StripHeight = 44;
+    private const float Gap = 12;
+    private const float BottomMargin = 52;
+    private const float WideBottomMargin = 20;
+    private const float StripHeight = 44;
 
     /// <summary>The strip that warns, and what is free around it.</summary>
-    private const float Notice = StripHeight + 20;
+    private const float WarningHeight = StripHeight + 20;
 
     private readonly SceneObject _warning;
 
@@ -18,31 +21,31 @@ internal sealed class SaveBar
     {
         _warning = new("Not saved", active: false)
         {
-            Anchored.Top(Notice, -Notice), PageFrame.Background(), PageFrame.FadeAbove(),
+            Anchored.Top(WarningHeight, -WarningHeight), PageFrame.Background(), PageFrame.FadeOut(),
             new SceneObject("Strip")
             {
-                Anchored.Top(StripHeight, Notice - StripHeight - Gap, PageFrame.Margin), new FormWidth(),
+                Anchored.Top(StripHeight, WarningHeight - StripHeight - Gap, PageFrame.Margin), new MaxFormWidth(),
                 new RoundedImage { Radius = 14, Colour = Theme.Colour("yellow/50") },
                 Parts.Icon("info", Anchored.Left(16, 20, 20), "yellow/700"),
                 Parts.Text(warning, "Title 3", Anchored.Inside(46, 0, 12, 0), "yellow/700",
                     vertical: VerticalAlignment.Middle),
             },
         };
-        RectNode bar = Anchored.Bottom(Gap + Buttons.Height + Below), nowhere = Anchored.Nowhere(),
-            button = Anchored.Bottom(Buttons.Height, Below);
+        RectNode bar = Anchored.Bottom(Gap + Buttons.Height + BottomMargin), nowhere = Anchored.Hidden(),
+            button = Anchored.Bottom(Buttons.Height, BottomMargin);
         Object = new("Save bar")
         {
             RectNode.Fill(), new RoomBelow { Column = Column },
             new SceneObject("Ground")
             {
-                bar, Responsive.Layouts(bar, nowhere, Anchored.Bottom(Gap + Buttons.Height + WideBelow)), PageFrame.Background(),
-                PageFrame.FadeAbove(), new PageFoot(), _warning,
+                bar, Responsive.Layouts(bar, nowhere, Anchored.Bottom(Gap + Buttons.Height + WideBottomMargin)), PageFrame.Background(),
+                PageFrame.FadeOut(), new PageFooter(), _warning,
             },
             new SceneObject("Place of Save")
             {
                 button, Responsive.Layouts(
-                    button, Anchored.TopRight(0, 4, 190, Buttons.Height), Anchored.Bottom(Buttons.Height, WideBelow)),
-                Buttons.Primary("Save", save, Anchored.Bottom(Buttons.Height)).With(new FormWidth()),
+                    button, Anchored.TopRight(0, 4, 190, Buttons.Height), Anchored.Bottom(Buttons.Height, WideBottomMargin)),
+                Buttons.Primary("Save", save, Anchored.Bottom(Buttons.Height)).With(new MaxFormWidth()),
             },
         };
     }
@@ -64,6 +67,6 @@ internal sealed class SaveBar
         public override void Refresh() => Column.Bottom =
             LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny)
                 ? PageFrame.Margin
-                : Gap + Buttons.Height + Below + Notice;
+                : Gap + Buttons.Height + BottomMargin + WarningHeight;
     }
 }

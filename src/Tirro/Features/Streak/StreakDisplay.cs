@@ -17,9 +17,9 @@ internal static class StreakDisplay
 
     public static SceneObject Build(int weeks, bool hasPlayed, bool hasPlayedThisWeek)
     {
-        var card = Cards.Sunny("Weeks", Height, "flame", 104, 30);
+        var card = Cards.Banner("Weeks", Height, "flame", 104, 30);
         if (weeks == 0)
-            Quieten(card);
+            ShowInactive(card);
         return card.With(
             Parts.Text($"{weeks}", "Number 1", Anchored.At(22, 22, 180, 64), "text-primary"),
             Parts.Text(weeks == 1 ? "week in a row" : "weeks in a row", "Heading 3", Anchored.At(22, 84, 180, 28)),
@@ -35,10 +35,13 @@ internal static class StreakDisplay
     };
 
     /// <summary>Without a streak there is no fire.</summary>
-    private static void Quieten(SceneObject card)
+    private static void ShowInactive(SceneObject card)
     {
         if (card.Get<RoundedImage>() is { } ground)
-            (ground.Gradient, ground.Colour) = (null, Theme.Colour("yellow/100"));
+        {
+            ground.Gradient = null;
+            ground.Colour = Theme.Colour("yellow/100");
+        }
         card.Find("Sign")?.GetBelow<Icon>()?.Colour = Theme.Colour("grey/500");
     }
 

@@ -10,7 +10,7 @@ using Orvo.Core;
 /// back.</summary>
 public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 {
-    private const int UsualGoal = 2;
+    private const int DefaultGoal = 2;
 
     /// <summary>The learner is elsewhere already.</summary>
     private const string Left = "left";
@@ -22,7 +22,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private bool _isFollowing;
 
     /// <summary>How much of the day's goal was done when somebody looked last.</summary>
-    private (DateTime Day, int Done) _seen;
+    private (DateTime Day, int Done) _lastSeen;
 
     private bool _useToasts = true;
 
@@ -55,13 +55,13 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     /// <summary>The learner has chosen a goal, or none yet.</summary>
     public void SetDailyGoalTasks() =>
-        Learned.CursorSelectedTasksPerDay().Swap(static goal => goal == 0 ? UsualGoal : goal);
+        Learned.CursorSelectedTasksPerDay().Swap(static goal => goal == 0 ? DefaultGoal : goal);
 
     /// <summary>The next learner's streak is not news, and the last one's neither.</summary>
     public void OnLogout()
     {
         _isFollowing = false;
-        NoticeQueue.Forget();
+        NoticeQueue.Clear();
         // Whoever closes the program stays the same.
         if (!Stage.Running.HasQuit)
             PendingCelebrations.Clear();
@@ -89,7 +89,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         if (config.Delay > 0)
             await CoroutineHost.DelayPromise(config.Delay);
         await PopupManager.WaitForPendingPopups;
-        var answer = await PopupManager.Ask(
+        var answer = await PopupManager.ShowAndAwait(
             EndScreenPopup.Setup(config, end, secondaryPayload is not null), dismissed);
         if (answer == Left)
             return;
@@ -111,7 +111,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     protected override void DestroyStep()
     {
         _events.Unsubscribe(CheckForThisWeekStreak);
-        _profileLoaded.Unsubscribe(FollowLearner);
+        _profileLoaded.Unsubscribe(OnProfileLoaded);
         base.DestroyStep();
     }
 
@@ -125,17 +125,17 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         if (!Exists)
             return;
         _profileLoaded = Model.Cursor(static model => model.ProfileLoaded);
-        _profileLoaded.Subscribe(FollowLearner);
+        _profileLoaded.Subscribe(OnProfileLoaded);
         _events = Learned.CursorProgressionEvents();
         _events.Subscribe(CheckForThisWeekStreak);
-        if (StreakPopup.TakeUntold())
+        if (StreakPopup.TakePending())
             OnStreakContinuedPrefab();
-        if (DailyGoalPopup.TakeUntold())
+        if (DailyGoalPopup.TakePending())
             OnDailyGoalContinued();
     }
 
     /// <summary>Between two profiles there is none.</summary>
-    private void FollowLearner(bool isLoaded)
+    private void OnProfileLoaded(bool isLoaded)
     {
         if (isLoaded)
             SetDailyGoalTasks();
@@ -151,36 +151,42 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         var streak = Progression.GetStreakLength(weeks);
         var today = Progression.GetProgressionEventsForToday(events);
         if (_isFollowing)
-            FollowDay(today, streak);
-        (_isFollowing, _seen) = (true, (Now.Date, today));
+            NotifyDay(today, streak);
+        _isFollowing = true;
+        _lastSeen = (Now.Date, today);
         if (streak == 0 && weeks.Count > 0)
             CheckForWelcomeBackStreak();
     }
 
     /// <summary>That happens as the goal of one of its days is first reached, perhaps before this start or on another
     /// device.</summary>
-    private static bool IsWeekTold()
+    private static bool IsWeekAnnounced()
     {
-        var (now, days) = (Now.Date, PracticeDays.Of(Learned.Value.ProgressionEvents));
+        var (now, days) = (Now.Date, PracticeHistory.Of(Learned.Value.ProgressionEvents));
         for (var day = CompletedWeek.SundayOf(now); day <= now; day = day.AddDays(1))
+        {
             if (days[day].Has(ProgressionSubtype.DayComplete, isCounted: false))
                 return true;
+        }
+
         return false;
     }
 
-    private void FollowDay(int today, int streak)
+    private void NotifyDay(int today, int streak)
     {
         var goal = Goal;
-        if (today >= goal && !IsWeekTold())
-            TellOfStreak(streak);
-        else if (today > (_seen.Day == Now.Date ? _seen.Done : 0) && !Progression.CheckForCompletionEventForToday())
+        if (today >= goal && !IsWeekAnnounced())
+            NotifyStreak(streak);
+        else if (today > (_lastSeen.Day == Now.Date ? _lastSeen.Done : 0) && !Progression.CheckForCompletionEventForToday())
+        {
             if (today >= goal)
-                TellOfGoal(goal);
+                NotifyGoal(goal);
             else
-                TellOfProgress(today, goal);
+                NotifyProgress(today, goal);
+        }
     }
 
-    private void TellOfStreak(int streak)
+    private void NotifyStreak(int streak)
     {
         // The day's goal was reached as well, so the next one is not the first.
         Learned.CursorDailyGoalsStarted().Reset(true);
@@ -193,22 +199,25 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         OnProgressionItemCompleted(nameof(ProgressionSubtype.ActivateStreak));
     }
 
-    private void TellOfProgress(int today, int goal)
+    private void NotifyProgress(int today, int goal)
     {
         if (AreStreaksShown && !DisableDailyGoalsToasts)
             ShowToastMessage.Raise($"{today}/{goal} of the Daily goal complete!", "dailygoaltrack");
         OnDailyGoalProgressed.Raise(today, goal);
     }
 
-    private void TellOfGoal(int goal)
+    private void NotifyGoal(int goal)
     {
         if (!DisableDailyGoalsToasts)
+        {
             if (_useToasts)
                 ShowToastMessage.Raise("<b>Daily goal complete!</b> Good job!", "dailygoalcomplete");
             else if (Learned.Value.DailyGoalsStarted)
                 OnDailyGoalContinued();
             else
                 OnDailyGoalStarted();
+        }
+
         Learned.CursorDailyGoalsStarted().Reset(true);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);
         OnDailyGoalCompleted.Raise(goal);
@@ -220,7 +229,10 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         var now = Now;
         if (RouterSingleton.CurrentUrl.Contains("account/")
             || Learned.Value.PreviousWelcomeBack.Date == now.Date)
+        {
             return;
+        }
+
         Learned.CursorPreviousWelcomeBack().Reset(now);
         OnWelcomeBackPrefab();
     }

@@ -47,21 +47,21 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     {
         RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
         PageFrame.Column(_save.Column, PageFrame.TitleHeight, 12,
-            Cards.Sunny("Chosen", 150, "bell", 88, 22).With(new SceneObject("Words")
+            Cards.Banner("Chosen", 150, "bell", 88, 22).With(new SceneObject("Words")
             {
                 Anchored.Inside(20, 0, 124, 0),
                 new VerticalGroup { Alignment = new(0, 0.5f), Spacing = 6, ForceExpand = (true, false) },
                 new SceneObject("Count") { _count }, new SceneObject("When") { _when },
             }),
-            Sections.Apart(), Sections.Title("Days"),
+            Sections.Spacer(), Sections.Title("Days"),
             new SceneObject("Days") { new HorizontalGroup { Spacing = 6 } }.With(_days.Select(Day)),
-            Sections.Apart(), Sections.Title("Time"),
+            Sections.Spacer(), Sections.Title("Time"),
             new SceneObject("Times")
             {
                 new LayoutElement { Preferred = new(-1, 70), Flexible = new(-1, 0) },
                 new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _times,
             }.With(Times.Select(static time => Time(time.Hour, time.Name))),
-            Sections.Apart(), _notificationsOff, _onlyWhileOpen, _neverShown),
+            Sections.Spacer(), _notificationsOff, _onlyWhileOpen, _neverShown),
         _save.Object,
     };
 
@@ -155,7 +155,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     private void CheckForUnsavedChanges()
     {
         var (days, hour, stored) = (GetReminderToggleDays(), GetReminderToggleTime(), Stored.Value);
-        (_count.Text, _when.Text) = (ReminderWords.Count(days), ReminderWords.Describe(days, hour));
+        _count.Text = ReminderWords.Count(days);
+        _when.Text = ReminderWords.Describe(days, hour);
         _save.IsUnsaved = stored.ReminderDays is { } saved
             ? hour != stored.ReminderTime || !days.SequenceEqual(saved.Take(days.Count))
             : days.Contains(true);

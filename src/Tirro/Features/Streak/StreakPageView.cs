@@ -31,7 +31,7 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
     public override IMutableObservable<StreakPageViewModel> CreateViewModel() =>
         Progression.ProgressionData.CursorProgressionEvents().CursorGetSet(
             static events => new StreakPageViewModel(
-                [.. PracticeDays.Of(events).Played]),
+                [.. PracticeHistory.Of(events).Played]),
             static (events, _) => events);
 
     /// <summary>The content stays.</summary>

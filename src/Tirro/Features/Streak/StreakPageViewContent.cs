@@ -16,7 +16,9 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private readonly SceneObject _settings = Slot("Settings");
     private readonly TextLabel _month =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly SceneObject _earlier, _later, _all;
+    private readonly SceneObject _earlier;
+    private readonly SceneObject _later;
+    private readonly SceneObject _all;
     private readonly SceneObject _play =
         Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), icon: "play");
 
@@ -28,8 +30,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     public StreakPageViewContent()
     {
-        _earlier = Turn("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
-        _later = Turn("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
+        _earlier = MonthButton("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
+        _later = MonthButton("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
         _all = Buttons.Tertiary("Show all months", ShowLongHistory, Anchored.Middle(200, Buttons.CardHeight));
     }
 
@@ -67,11 +69,13 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         ShowCalendarNode(0);
         _earlier.Active = _all.Active = false;
         foreach (var month in _months.Skip(1))
+        {
             _calendars.With(
                 Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Anchored.Middle(0, 0), null,
                     HorizontalAlignment.Center)
                     .With(new LayoutElement { Preferred = new(-1, 32) }),
                 CalendarHandler.GenerateCalendar(month, _days, Today));
+        }
     }
 
     protected override void EnableStep()
@@ -84,7 +88,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     private static SceneObject Slot(string name) => new(name) { new VerticalGroup { ForceExpand = (true, false) } };
 
-    private static SceneObject Turn(string name, string icon, Action turn, RectNode place)
+    private static SceneObject MonthButton(string name, string icon, Action turn, RectNode place)
     {
         var button = Buttons.Round(icon, turn, place, "text-secondary", "surface-sunken");
         button.Name = name;
@@ -137,10 +141,10 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         var reminders = CoreModelLocator.CoreModel.Value.NotificationData;
         _settings.DestroyChildren();
         _settings.Add(Rows.Card("Settings",
-            Rows.Tiled("check", "blue/50", "blue/700", "Daily goal",
+            Rows.LinkWithTile("check", "blue/50", "blue/700", "Daily goal",
                 $"{goal} {(goal == 1 ? "activity" : "activities")} a day · {done} done",
                 StreakPageView.EnterDailyGoals),
-            Rows.Tiled("bell", "coral/50", "coral/600", "Practice reminders",
+            Rows.LinkWithTile("bell", "coral/50", "coral/600", "Practice reminders",
                 ReminderWords.Describe(reminders.ReminderDays, reminders.ReminderTime),
                 StreakPageView.EnterReminders)));
     }

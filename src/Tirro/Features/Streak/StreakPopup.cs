@@ -11,7 +11,7 @@ internal sealed class StreakPopup : Behaviour
 {
     private const float Size = 192;
     private const float Border = 8;
-    private const float Rise = 84;
+    private const float RiseDistance = 84;
     private const float FlameSize = 156;
 
     private const string Kind = "streak";
@@ -22,44 +22,46 @@ internal sealed class StreakPopup : Behaviour
     private static readonly (float X, float Y, float Size)[] StarsBesideFlame =
         [(-128, -30, 26), (126, -22, 20), (-142, -100, 16), (142, -96, 24)];
 
-    private readonly Dismissible _end = new();
+    private readonly Dismissible _dismissible = new();
     private readonly int _weeks;
     private readonly TextLabel _number;
-    private readonly SceneObject _flame, _numberPlace;
+    private readonly SceneObject _flame;
+    private readonly SceneObject _numberPlace;
 
     private StreakPopup(int weeks)
     {
         _weeks = weeks;
         _number = Parts.Label($"{weeks - 1}", "Number 1", "text-primary", HorizontalAlignment.Center,
             VerticalAlignment.Middle);
-        (_number.Wrap, _number.MinSize) = (false, 20);
+        _number.Wrap = false;
+        _number.MinSize = 20;
         _numberPlace = new("Number") { Anchored.Middle(FlameSize / 2, 70, y: -13), _number };
         var red = Theme.Colour("action-primary");
         _flame = new("Flame")
         {
-            Anchored.Middle(FlameSize, FlameSize), new Icon { Shape = Theme.Icon("flame"), Colour = red, Inside = red },
+            Anchored.Middle(FlameSize, FlameSize), new Icon { Shape = Theme.Icon("flame"), Colour = red, FillColour = red },
         };
     }
 
     private static string ThisWeek =>
         ActivityAddress.NameOf(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.DateTime));
 
-    public static void OpenPopup(int weeks) => NoticeQueue.Popup(PendingCelebrations.Keep(
+    public static void OpenPopup(int weeks) => NoticeQueue.Popup(PendingCelebrations.Add(
         Kind, ThisWeek, () => new StreakPopup(weeks).Build()));
 
     /// <summary>Whether the program ended before anybody had seen this week's.</summary>
-    public static bool TakeUntold() => PendingCelebrations.Take(Kind).Contains(ThisWeek);
+    public static bool TakePending() => PendingCelebrations.RemoveAll(Kind).Contains(ThisWeek);
 
     /// <summary>For somebody who has lost their streak and plays again.</summary>
     public static void OpenWelcomeBack() => NoticeQueue.Popup(static () =>
     {
         Dismissible end = new();
         return PopupFrame.Build("Welcome back", PopupFrame.Medal("ukulele"),
-            PopupFrame.Words("Good to see you", "Where were we? Your songs have been waiting."),
-            PopupFrame.Answers(["Let's play"], _ => end.Dismiss("ok"))).With(end);
+            PopupFrame.TitleAndText("Good to see you", "Where were we? Your songs have been waiting."),
+            PopupFrame.AnswerButtons(["Let's play"], _ => end.Dismiss("ok"))).With(end);
     });
 
-    public void ClosePopup() => _end.Dismiss("ok");
+    public void ClosePopup() => _dismissible.Dismiss("ok");
 
     protected override void StartStep()
     {
@@ -75,15 +77,15 @@ internal sealed class StreakPopup : Behaviour
                 Parts.Label($"You're on a\n{_weeks}-week streak!", "Heading 1", align: HorizontalAlignment.Center),
             },
             Weeks(_weeks),
-            PopupFrame.Answers(["Keep it going", "See my streak"], chosen =>
+            PopupFrame.AnswerButtons(["Keep it going", "See my streak"], chosen =>
             {
                 ClosePopup();
                 if (chosen == 1)
                     StreakPageView.EnterStreaks();
             }));
         if (popup.Get<VerticalGroup>() is { } column)
-            column.Padding = column.Padding with { Top = Size - Rise + 32 };
-        return popup.With(_end).With(this)
+            column.Padding = column.Padding with { Top = Size - RiseDistance + 32 };
+        return popup.With(_dismissible).With(this)
             .With(CompletionPopupStars.Build(StarsBesideFlame),
                 ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     }
@@ -96,13 +98,17 @@ internal sealed class StreakPopup : Behaviour
             .Append(_flame.Rect.TweenScale(1, 0.5f).Ease(Ease.OutBack)).Play();
     }
 
-    private void ChangeWeekNumber() => (_number.Text, _number.Colour) = ($"{_weeks}", Theme.Colour("text-on-action"));
+    private void ChangeWeekNumber()
+    {
+        _number.Text = $"{_weeks}";
+        _number.Colour = Theme.Colour("text-on-action");
+    }
 
     private SceneObject Picture() => new("Picture")
     {
         new RectNode
         {
-            Anchor = new(0.5f, 1), Position = new(0, Rise - Size / 2), SizeDelta = new(Size + 2 * Border),
+            Anchor = new(0.5f, 1), Position = new(0, RiseDistance - Size / 2), SizeDelta = new(Size + 2 * Border),
         },
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = CornerRadius.Capsule },
         Pictures.Medal(Anchored.Middle(Size, Size), null, "streak gradient"), _flame, _numberPlace,

@@ -8,7 +8,7 @@ namespace Tirro.Tune;
 /// <summary>Reports how the instrument is tuned, string by string.</summary>
 internal static class TunerAnalytics
 {
-    public static void Follow(TunePageViewContent page)
+    public static void Subscribe(TunePageViewContent page)
     {
         page.OnStringTuned.AddListener(static () =>
         {

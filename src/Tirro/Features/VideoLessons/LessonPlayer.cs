@@ -13,21 +13,25 @@ internal sealed class LessonPlayer
     private const float PanelHeight = 144;
     private const float BarHeight = 88;
     private const float BarMargin = 24;
-    private const float Side = 32;
+    private const float SideMargin = 32;
     private const float SinkingTime = 0.2f;
 
     /// <summary>A low window shows less of the video, so what floats above it comes nearer to the edge, and its
     /// captions are smaller.</summary>
-    private const float LowDrop = 12, LowCaption = 0.75f;
+    private const float LowWindowDrop = 12;
+    private const float LowWindowCaptionScale = 0.75f;
 
     private static readonly float[] Rates = [0.5f, 0.75f, 1];
 
     private readonly RoundedImage _background = new() { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") };
-    private readonly SceneObject _bar, _discs;
+    private readonly SceneObject _bar;
+    private readonly SceneObject _discs;
     private readonly SceneObject[] _speeds;
-    private readonly TextLabel _now = Time(), _whole = Time();
-    private readonly List<Icon> _signs = [];
-    private readonly Icon _subtitleSign = new(), _turnSign = new();
+    private readonly TextLabel _currentTime = Time();
+    private readonly TextLabel _totalTime = Time();
+    private readonly List<Icon> _icons = [];
+    private readonly Icon _subtitleIcon = new();
+    private readonly Icon _rotateIcon = new();
 
     /// <param name="top">Between the title and the video.</param>
     public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
@@ -42,7 +46,7 @@ internal sealed class LessonPlayer
             Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideLine()));
         Controls = new()
         {
-            Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _now, TotalTime = _whole,
+            Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _currentTime, TotalTime = _totalTime,
             PlayButton = sign, PlayPicture = Theme.Icon("play"),
             PausePicture = Theme.Icon("pause"), Spinner = strings, HostedFiles = VideoFiles.Folder,
             EnableSubtitles = true, IsIdle = isIdle,
@@ -52,34 +56,34 @@ internal sealed class LessonPlayer
             Speeds(Anchored.Top(Segments.Height, 0, PageFrame.Margin), Segments.Style.Plain),
             Speeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
-        Rotator = new() { Image = _turnSign };
+        Rotator = new() { Image = _rotateIcon };
         _discs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
         RectNode loading = new() { Anchor = new(0.5f, 1), Position = new(0, -214 - top), SizeDelta = new(80, 60) };
         var speed = Parts.Text("Speed", "Title 1", Anchored.Top(24, 0, PageFrame.Margin));
         var lower = RectNode.Fill();
-        lower.Position = new(0, -LowDrop);
+        lower.Position = new(0, -LowWindowDrop);
         Object = new SceneObject("Player")
         {
             RectNode.Fill(), Responsive.Low(RectNode.Fill(), lower), player, Controls, Rotator,
             new SceneObject("Panel")
             {
                 Anchored.Bottom(PanelHeight),
-                Responsive.Layouts(Anchored.Bottom(PanelHeight), Anchored.Bottom(BarHeight, BarMargin, Side)), _background,
-                new PageFoot(),
+                Responsive.Layouts(Anchored.Bottom(PanelHeight), Anchored.Bottom(BarHeight, BarMargin, SideMargin)), _background,
+                new PageFooter(),
             },
             _discs, _bar,
-            Slot("Now", Upright(0, 38, 120, 52, 20), Wide(0, 263, 52, 20)).With(_now),
-            Slot("Whole", Upright(1, -38, 120, 52, 20), Wide(1, -370, 52, 20)).With(_whole),
+            Slot("Now", Upright(0, 38, 120, 52, 20), Wide(0, 263, 52, 20)).With(_currentTime),
+            Slot("Whole", Upright(1, -38, 120, 52, 20), Wide(1, -370, 52, 20)).With(_totalTime),
             Placed(play, Upright(0.5f, 0, 60, 68), Wide(0, 140, 64, 64)),
             Jumps("back-10", -Jump, Key.Left, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
             Jumps("forward-10", Jump, Key.Right, Upright(0.5f, 85, 60, 48), Wide(0, 204, 44, 44)),
-            Switch("Subtitles", _subtitleSign, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
+            Switch("Subtitles", _subtitleIcon, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
                 Upright(0, 44, 60, 48), Wide(1, -104, 44, 44)),
-            Switch("Turn", _turnSign, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
+            Switch("Turn", _rotateIcon, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
                 RectNode.Fill(), new DisableOnLandscape(), speed, _speeds[0],
-                new SpeedPlace { Top = 485 + top, Word = speed, Speeds = _speeds[0].Rect },
+                new SpeedLayout { Top = 485 + top, Word = speed, Speeds = _speeds[0].Rect },
             },
             _speeds[1],
             new SceneObject("Loading", active: false)
@@ -95,7 +99,7 @@ internal sealed class LessonPlayer
         Subtitles = new()
         {
             Player = player, Text = caption, Background = new() { IsHitTestVisible = false }, Panel = box,
-            Sign = _subtitleSign, IsAllowed = hasSubtitles,
+            Sign = _subtitleIcon, IsAllowed = hasSubtitles,
         };
         SceneObject captionBox = new("Box")
         {
@@ -111,8 +115,8 @@ internal sealed class LessonPlayer
             AppearDuration = SinkingTime, DisappearDuration = SinkingTime,
         });
         RectNode place = Anchored.Top(44, 317 + top, 8), wide = Anchored.Bottom(86, BarMargin + BarHeight + 12, 40),
-            low = Anchored.Bottom(86, BarMargin + BarHeight + 12 - LowDrop, 40);
-        low.Scale = new(LowCaption);
+            low = Anchored.Bottom(86, BarMargin + BarHeight + 12 - LowWindowDrop, 40);
+        low.Scale = new(LowWindowCaptionScale);
         Captions = new("Captions")
         {
             place, Responsive.Layouts(place, low, wide), Subtitles, captionBox,
@@ -139,10 +143,10 @@ internal sealed class LessonPlayer
         _discs.Active = !isWide;
         _background.Radius = isWide ? new(28) : new(28, 28, 0, 0);
         _background.Colour = Theme.Colour(isWide ? "player-ground" : "surface-white");
-        _now.Colour = _whole.Colour = Theme.Colour(isWide ? "white/default" : "text-tertiary");
-        foreach (var sign in _signs)
+        _currentTime.Colour = _totalTime.Colour = Theme.Colour(isWide ? "white/default" : "text-tertiary");
+        foreach (var sign in _icons)
             sign.Colour = Theme.Colour(isWide ? "white/default" : "text-primary");
-        _subtitleSign.Colour = Theme.Colour(isWide ? "accent1" : "action-primary");
+        _subtitleIcon.Colour = Theme.Colour(isWide ? "accent1" : "action-primary");
         var colour = Theme.Colour(isWide ? "accent1" : "blue/500");
         _bar.Find("Line")?.Get<RoundedImage>()?.Colour =
             isWide ? Colour.White.WithAlpha(0.25f) : Theme.Colour("bar-track");
@@ -208,14 +212,14 @@ internal sealed class LessonPlayer
         var button = Buttons.Icon(icon, () => Controls.Rewind(seconds), upright, "text-primary", 28)
             .With(new Shortcut { Key = key });
         if (button.GetBelow<Icon>(withInactive: true) is { } sign)
-            _signs.Add(sign);
+            _icons.Add(sign);
         return Placed(button, upright, wide);
     }
 
     private SceneObject Switch(string name, Icon sign, Action clicked, RectNode upright, RectNode wide)
     {
-        if (sign == _turnSign)
-            _signs.Add(sign);
+        if (sign == _rotateIcon)
+            _icons.Add(sign);
         return new(name)
         {
             upright, Responsive.Layouts(upright, wide), new Touchable(), new Button { Clicked = { clicked } },
@@ -225,9 +229,10 @@ internal sealed class LessonPlayer
 
     /// <summary>Between what stands below an upright video and the panel. On a high screen there is more room above it;
     /// on a low one the word gives way.</summary>
-    private sealed class SpeedPlace : Component, ISizeChanged
+    private sealed class SpeedLayout : Component, ISizeChanged
     {
-        private const float WordHeight = 36, Gap = 12;
+        private const float WordHeight = 36;
+        private const float Gap = 12;
 
         /// <summary>Where the room begins.</summary>
         public required float Top { get; init; }
@@ -239,7 +244,8 @@ internal sealed class LessonPlayer
         public void SizeChanged()
         {
             var y = Math.Min(Top - 38 + 0.119f * Rect.Height, Rect.Height - PanelHeight - Gap - Segments.Height);
-            (Speeds.Position, Word.Rect.Position) = (new(0, -y), new(0, WordHeight - y));
+            Speeds.Position = new(0, -y);
+            Word.Rect.Position = new(0, WordHeight - y);
             Word.Active = y - WordHeight >= Top;
         }
 

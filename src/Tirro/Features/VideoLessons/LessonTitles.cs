@@ -14,15 +14,18 @@ internal sealed class LessonTitles
 
     private readonly TextLabel _wide = Parts.Label("", "Title 1", "white/default");
 
-    private readonly TextLabel _uprightNote = Parts.Label("", "Caption 2", null, HorizontalAlignment.Center),
-        _wideNote = Parts.Label("", "Caption 2", "white/default");
+    private readonly TextLabel _uprightNote = Parts.Label("", "Caption 2", null, HorizontalAlignment.Center);
+    private readonly TextLabel _wideNote = Parts.Label("", "Caption 2", "white/default");
 
     /// <param name="wide">Its place on a wide video.</param>
     /// <param name="low">The same in a low window.</param>
     public LessonTitles(Action back, RectNode wide, RectNode low)
     {
-        (_upright.OverflowMode, _upright.Wrap, _wide.Wrap) = (TextOverflow.Ellipsis, false, false);
-        (_uprightNote.Wrap, _uprightNote.MinSize) = (false, MinLetters);
+        _upright.OverflowMode = TextOverflow.Ellipsis;
+        _upright.Wrap = false;
+        _wide.Wrap = false;
+        _uprightNote.Wrap = false;
+        _uprightNote.MinSize = MinLetters;
         Object = new("Titles")
         {
             RectNode.Fill(),

@@ -63,7 +63,7 @@ public sealed class Subtitles : LifecycleBehaviour
         _originalY = [.. ObjectsToMove.Select(static moved => moved.Position.Y)];
         SetText("", false);
         SubscribeUntilDestroy(SubtitlesVisible, UpdateSubtitleVisibility);
-        SubscribeUntilDestroy(Player.Happened, OnMediaPlayerEvent);
+        SubscribeUntilDestroy(Player.EventRaised, OnMediaPlayerEvent);
     }
 
     protected override void EnableStep()

@@ -23,18 +23,21 @@ public sealed class TirroNextVideo : Behaviour
             field = value;
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
-            var (icon, ground, colour) = LessonStyle.At(value.LessonUrl);
-            (Sign.Shape, Sign.Colour, Background.Colour) = (Theme.Icon(icon), Theme.Colour(colour), Theme.Colour(ground));
+            var (icon, ground, colour) = LessonStyle.ForAddress(value.LessonUrl);
+            Sign.Shape = Theme.Icon(icon);
+            Sign.Colour = Theme.Colour(colour);
+            Background.Colour = Theme.Colour(ground);
         }
     } = new();
 
-    public void OnClick() => RouterSingleton.GoOn(Info.LessonUrl);
+    public void OnClick() => RouterSingleton.Redirect(Info.LessonUrl);
 
     /// <summary>Large below an upright video, small above a wide one.</summary>
     public static TirroNextVideo Build(RectNode place, Vector2 picture)
     {
         var title = Parts.Label("", picture.X > 80 ? "Title 2" : "Title 3");
-        (title.OverflowMode, title.Wrap) = (TextOverflow.Ellipsis, false);
+        title.OverflowMode = TextOverflow.Ellipsis;
+        title.Wrap = false;
         TirroNextVideo next = new() { Title = title };
         var margin = (place.SizeDelta.Y - picture.Y) / 2;
         var sign = picture.Y * 0.45f;

@@ -54,7 +54,8 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
         {
             _upright = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
             Video.Object.SetParent(ResizeTarget);
-            (Video.AnchorMin, Video.AnchorMax) = (Vector2.Zero, Vector2.One);
+            Video.AnchorMin = Vector2.Zero;
+            Video.AnchorMax = Vector2.One;
             Video.SetOffsets(Vector2.Zero, Vector2.Zero);
         }
 

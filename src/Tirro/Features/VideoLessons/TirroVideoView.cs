@@ -89,7 +89,10 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
         var address = Url.Parse(video.LessonUrl);
         if (ActivityDataManager.Instance is not { } path
             || !int.TryParse(address.GetQueryFirstParameter("lesson_number"), out var number))
+        {
             return null;
+        }
+
         var module = address.GetQueryFirstParameter("collection") ?? "";
         var next = path.FindLesson(path.GetLessonAfter(number, module), module);
         if (next.Address.Length == 0)

@@ -21,10 +21,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private const float SeekTime = 0.1f;
 
     /// <summary>Of a video. Nobody is praised for less.</summary>
-    private const double Max = 0.5;
+    private const double MinWatchedShare = 0.5;
 
     /// <summary>Below the title, for the tabs of a song.</summary>
-    private const float TabsRoom = 44;
+    private const float TabsHeight = 44;
 
     private readonly LessonPlayer _player;
     private readonly LessonTitles _titles;
@@ -32,8 +32,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private readonly TirroVideoControlFader _fader;
     private readonly TirroChordButtonHandler _chords;
     private readonly TirroFretboard _diagram = Fretboards.Build(FretboardMeasures.Library);
-    private readonly SceneObject _diagramPlace, _failure, _controls;
-    private Action? _again;
+    private readonly SceneObject _diagramFrame;
+    private readonly SceneObject _failure;
+    private readonly SceneObject _controls;
+    private Action? _retry;
     private bool _allowsSubtitles = true;
 
     /// <summary>Of the lesson that is open, for the page may lead elsewhere when it is told.</summary>
@@ -42,7 +44,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
     public TirroVideoViewContent(bool isOfSong = false)
     {
-        var top = isOfSong ? TabsRoom : 0;
+        var top = isOfSong ? TabsHeight : 0;
         _player = new(
             () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top);
         // The tabs of a song stand where they do on its other pages, and the title above them.
@@ -61,7 +63,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         // On the left a film tells which chord it is about.
         _chords.Object.Add(Responsive.Layouts(
             place, Anchored.TopRight(PageFrame.Margin, 8, 144, 400), Anchored.TopRight(side, 24, 144, 400)));
-        _diagramPlace = new("Diagram", active: false)
+        _diagramFrame = new("Diagram", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Room") { Anchored.Inside(20, 16, 20, 16), _diagram.Object },
@@ -136,7 +138,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         var info = _chords.GetCurrentChordInfo(chord);
         ShowDiagram(string.IsNullOrEmpty(info.videoUrl));
         _titles.Text = ChordNames.Printed(chord) + " Chord";
-        if (_diagramPlace.Active)
+        if (_diagramFrame.Active)
         {
             _player.Controls.Close();
             _diagram.SetChord(chord, false);
@@ -150,7 +152,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     /// <summary>There is nothing to play, unless another attempt brings it.</summary>
     private void ShowFailure(Action again)
     {
-        _again = again;
+        _retry = again;
         _failure.Active = true;
     }
 
@@ -191,7 +193,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         // Whoever looks for a place passes many.
         if (!_player.Controls.Player.IsPlaying)
             return;
-        NoticeQueue.StayQuiet();
+        NoticeQueue.MarkPlaying();
         if (_player.Controls.Progress >= SceneData.VideoCompletionThreshold)
             ScheduleVideoProgression();
     }
@@ -218,7 +220,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
                 _player.Controls.Player.Screen!,
                 new Button { IsPointerOnly = true, Clicked = { _fader.OnBackgroundClicked } },
             },
-            _diagramPlace,
+            _diagramFrame,
         });
         page.Add(this);
         page.Add(_fader);
@@ -266,14 +268,14 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
     private void ShowDiagram(bool isShown)
     {
-        _diagramPlace.Active = isShown;
+        _diagramFrame.Active = isShown;
         _player.Object.Active = !isShown;
         _fader.SetFadeAllowed(!isShown);
         ShowNote();
     }
 
     /// <summary>A diagram is the learner's own.</summary>
-    private void ShowNote() => _titles.Note = _diagramPlace.Active ? "" : FilmNote.Words.Value;
+    private void ShowNote() => _titles.Note = _diagramFrame.Active ? "" : FilmNote.Words.Value;
 
     private void Follow(MediaEvent kind)
     {
@@ -293,7 +295,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         if (ActivityAddress.Of(_address) is { Collection: null } or { Playlist: not null })
             return;
         var ending = SceneData.EndScreen with { Description = Value.Current.Text };
-        if (_player.Controls.Watched < Max)
+        if (_player.Controls.WatchedShare < MinWatchedShare)
             ending = ending with { Title = "That's the end", IsPraise = false };
         StreakManager.ShowEndScreenPopup(ending, _address, null, _ => RewindAndPause()).LogErrors();
     }
@@ -301,6 +303,6 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private void TryAgain()
     {
         _failure.Active = false;
-        _again?.Invoke();
+        _retry?.Invoke();
     }
 }

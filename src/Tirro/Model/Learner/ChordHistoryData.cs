@@ -5,7 +5,7 @@ using Orvo.Persistence;
 namespace Tirro.Model;
 
 /// <summary>Newest first as loaded; what is played in this run comes at the end.</summary>
-public record struct ChordHistoryData() : IGrowingJson
+public record struct ChordHistoryData() : IAppendableJson
 {
     public const string Key = "tirro.model/chord_manager";
 
@@ -29,7 +29,7 @@ public record struct ChordHistoryData() : IGrowingJson
             {
                 if (!songs.Has(point.songId))
                     songs[point.songId] = JsonNode.Object();
-                songs[point.songId][NameOf(point)] = JsonRecord.ToJson(Storable(point));
+                songs[point.songId][NameOf(point)] = JsonRecord.ToJson(Clamped(point));
             }
 
             return songs;
@@ -43,14 +43,18 @@ public record struct ChordHistoryData() : IGrowingJson
         _points = [.. _points.Any() && IsSame(_points.Last(), played) ? _points.SkipLast(1) : _points, played],
     };
 
-    public void ReadLater(Func<JsonNode?> read) => (_stored, _points) = (new(read), []);
+    public void SetLazySource(Func<JsonNode?> read)
+    {
+        _stored = new(read);
+        _points = [];
+    }
 
     /// <summary>Once this has completed, nobody who asks has to wait. What could not be read before is tried
     /// again.</summary>
     public readonly Task Prepare() =>
         _stored is { IsRead: false } stored ? Task.Run(() => stored.Read(isAgain: true)) : Task.CompletedTask;
 
-    public readonly IEnumerable<GrownEntry>? AddedSince(IGrowingJson older)
+    public readonly IEnumerable<AppendedEntry>? AddedSince(IAppendableJson older)
     {
         if (older is not ChordHistoryData former)
             return null;
@@ -64,9 +68,9 @@ public record struct ChordHistoryData() : IGrowingJson
             ? later.Select(static point => Entry(null, point)).Prepend(Entry(known.Last(), last))
             : null;
 
-        static GrownEntry Entry(ChordHistoryDatapoint? before, ChordHistoryDatapoint point) => new(
-            $"{point.songId}/{NameOf(point)}", before is { } former ? JsonRecord.ToJson(Storable(former)) : null,
-            JsonRecord.ToJson(Storable(point)));
+        static AppendedEntry Entry(ChordHistoryDatapoint? before, ChordHistoryDatapoint point) => new(
+            $"{point.songId}/{NameOf(point)}", before is { } former ? JsonRecord.ToJson(Clamped(former)) : null,
+            JsonRecord.ToJson(Clamped(point)));
     }
 
     /// <summary>As ISO 8601 counts.</summary>
@@ -115,7 +119,7 @@ public record struct ChordHistoryData() : IGrowingJson
 
     /// <summary>A chord that was never due has no percentage, for which the profile would refuse the whole
     /// history.</summary>
-    private static ChordHistoryDatapoint Storable(ChordHistoryDatapoint point) => point with
+    private static ChordHistoryDatapoint Clamped(ChordHistoryDatapoint point) => point with
     {
         percentages = [.. (point.percentages ?? []).Select(static part => float.IsFinite(part) ? part : 0)],
     };
@@ -159,7 +163,7 @@ public record struct ChordHistoryData() : IGrowingJson
     /// <summary>What was played before this run.</summary>
     private sealed class StoredPoints(Func<JsonNode?> read)
     {
-        private readonly Lock _turn = new();
+        private readonly Lock _lock = new();
         private volatile ChordHistoryDatapoint[]? _points;
         private bool _hasFailed;
 
@@ -169,7 +173,7 @@ public record struct ChordHistoryData() : IGrowingJson
         /// one.</summary>
         public ChordHistoryDatapoint[] Read(bool isAgain = false)
         {
-            lock (_turn)
+            lock (_lock)
             {
                 if (_points is null && (isAgain || !_hasFailed))
                 {

@@ -22,7 +22,8 @@ public enum ActivityKind
 /// for.</summary>
 public readonly struct ActivityAddress(Url url)
 {
-    private const string Songs = "karaoke/", Player = "/player/";
+    private const string Songs = "karaoke/";
+    private const string Player = "/player/";
 
     /// <summary>The first that a path contains tells.</summary>
     private static readonly (string Piece, ActivityKind Kind)[] Practices =

@@ -15,8 +15,11 @@ public sealed partial record ContentVisitData
     {
         HashSet<int> lessons = [];
         foreach (var piece in CollectionLessonsCompleted.GetValueOrDefault(collection, "").Split(','))
+        {
             if (int.TryParse(piece, CultureInfo.InvariantCulture, out var lesson))
                 lessons.Add(lesson);
+        }
+
         return lessons;
     }
 

@@ -77,10 +77,11 @@ internal sealed partial class EventTable
             if (_number < 0)
                 return;
             _isOther |= !_hasTime;
-            if (_length % Block == 0)
-                _blocks.Add(new Row[Block]);
-            _blocks[^1][_length++ % Block] = new(_number, _event);
-            (_event, _hasTime) = (new(), false);
+            if (_length % BlockLength == 0)
+                _blocks.Add(new Row[BlockLength]);
+            _blocks[^1][_length++ % BlockLength] = new(_number, _event);
+            _event = new();
+            _hasTime = false;
         }
 
         private string Share(ReadOnlySpan<char> id)

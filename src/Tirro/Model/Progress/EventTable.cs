@@ -13,15 +13,19 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
     public const string Key = "tirro.model.progression";
 
     /// <summary>Rows of a block: a table that grows is never copied.</summary>
-    private const int Block = 1024;
+    private const int BlockLength = 1024;
 
     /// <summary>By their numbers, as texts are ordered.</summary>
     private readonly List<Row[]> _blocks;
     private readonly int _length;
     private readonly IAssocable<string, ProgressionEvent> _since;
 
-    private EventTable(List<Row[]> blocks, int length, IAssocable<string, ProgressionEvent> since) =>
-        (_blocks, _length, _since) = (blocks, length, since);
+    private EventTable(List<Row[]> blocks, int length, IAssocable<string, ProgressionEvent> since)
+    {
+        _blocks = blocks;
+        _length = length;
+        _since = since;
+    }
 
     private readonly record struct Row(long Number, ProgressionEvent Event);
 
@@ -41,7 +45,7 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
         TryGetValue(key, out var done) ? done : throw new KeyNotFoundException($"There is no event {key}.");
 
     /// <summary>Whether it is quickly found out what differs, and not by a look at everything.</summary>
-    public static bool AreNear(
+    public static bool ShareBlocks(
         IAssocable<string, ProgressionEvent> one, IAssocable<string, ProgressionEvent> other) =>
         one is EventTable table ? other is EventTable next && next._blocks == table._blocks : other is not EventTable;
 
@@ -100,7 +104,7 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
 
     private IAssocable<string, ProgressionEvent> ToTrie() => TrieExtensions.ToTrie(this);
 
-    private Row RowAt(int at) => _blocks[at / Block][at % Block];
+    private Row RowAt(int at) => _blocks[at / BlockLength][at % BlockLength];
 
     /// <summary>Less than nothing where it isn't in the table.</summary>
     private int Find(string key)

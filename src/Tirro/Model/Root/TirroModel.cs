@@ -41,7 +41,7 @@ public sealed record TirroModel(
 
     /// <summary>Of somebody new, or whose progress is read once more. The song or tuner that is open here stays
     /// so.</summary>
-    public TirroModel BeginAnew() => new()
+    public TirroModel Reset() => new()
     {
         TunePage = TunePage,
         TirrookeData = new(

@@ -2,7 +2,11 @@ namespace Tirro.Model;
 
 public readonly record struct SongInformation
 {
-    public SongInformation(string artist, string songName) => (SongName, Artist) = (songName, artist);
+    public SongInformation(string artist, string songName)
+    {
+        SongName = songName;
+        Artist = artist;
+    }
 
     public string? SongName { get; }
 

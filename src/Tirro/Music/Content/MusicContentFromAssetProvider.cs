@@ -10,7 +10,9 @@ using Promise = Orvo.Core.Promise;
 /// asked.</summary>
 public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfiguration config) : IMusicContentProvider
 {
-    private volatile JsonNode? _songCatalog, _catalogOverlay, _songBlacklist;
+    private volatile JsonNode? _songCatalog;
+    private volatile JsonNode? _catalogOverlay;
+    private volatile JsonNode? _songBlacklist;
 
     /// <summary>Where each song's document is; empty for one that has none.</summary>
     private volatile Dictionary<string, string> _structures = [];
@@ -57,8 +59,11 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     {
         Dictionary<string, string> structures = [];
         foreach (var (id, song) in catalogue["songs"].Items.SelectMany(static entry => entry.Members))
+        {
             structures.TryAdd(id, song.Members
                 .FirstOrDefault(static member => member.Key is "structureUrl" or "structureUrls").Value?.AsText ?? "");
+        }
+
         return structures;
     }
 

@@ -25,13 +25,14 @@ public sealed partial class MusicContentService : IMusicContentService
         _provider ?? throw new InvalidOperationException("The service has not begun.");
 
     [GeneratedRegex(@"\W")]
-    private static partial Regex NoWord { get; }
+    private static partial Regex NonWordCharacter { get; }
 
     public async Task<IMusicContentService> Begin(
         IMusicContentProvider contentProvider, IStrummingProvider strummingProvider, string contryCode)
     {
         Log.Message("ContentService.Begin");
-        (_provider, _countryCode) = (contentProvider, contryCode);
+        _provider = contentProvider;
+        _countryCode = contryCode;
         await SetCatalog(contentProvider, new(strummingProvider, contryCode));
         return this;
     }
@@ -77,7 +78,7 @@ public sealed partial class MusicContentService : IMusicContentService
 
         return normalized
             ? [.. tags.SelectMany(static tag => tag.Split('/'))
-                .Select(static piece => NoWord.Replace(piece, "").ToLowerInvariant())]
+                .Select(static piece => NonWordCharacter.Replace(piece, "").ToLowerInvariant())]
             : tags;
     }
 

@@ -9,7 +9,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
 {
     private const string FallbackStrumId = "strum-8-1";
     private const string NewTag = "new";
-    private const float UsualPriority = 50;
+    private const float DefaultPriority = 50;
 
     private static readonly TimeSpan AgeOfSongs = TimeSpan.FromDays(100);
 
@@ -127,15 +127,19 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     {
         var yesterday = DateTime.Now.AddDays(-1);
         foreach (var (tag, songs) in overlay["tags"].Members)
+        {
             foreach (var id in Texts(songs))
             {
                 if (!catalog.SongById.TryGetValue(id, out var song))
                     continue;
                 song.Tags.Add(tag);
                 if (tag == NewTag)
+                {
                     Try(id, () => song.CreatedDate = yesterday.AddSeconds(
                         long.Parse(id, NumberStyles.None, CultureInfo.InvariantCulture)));
+                }
             }
+        }
     }
 
     /// <summary>A category takes the songs with a tag that one of its own is a part of.</summary>
@@ -143,7 +147,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     {
         List<SongCategoryImplementation> categories = [];
         foreach (var entry in Items(json["categories"]).OrderByDescending(
-            static category => category.Has("priority") ? category["priority"].AsFloat : UsualPriority))
+            static category => category.Has("priority") ? category["priority"].AsFloat : DefaultPriority))
         {
             SongCategoryImplementation category = new(entry["id"].AsText, entry["title"].AsText)
             {
@@ -154,7 +158,10 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
             {
                 if (!song.Tags.Exists(tag =>
                     Array.Exists(tags, part => tag.Contains(part, StringComparison.OrdinalIgnoreCase))))
+                {
                     continue;
+                }
+
                 category.Contents.Add(song);
                 song.Categories.Add(category.Title);
             }

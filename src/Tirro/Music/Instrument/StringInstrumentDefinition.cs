@@ -69,7 +69,9 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
             diagrams[root + type] = DiagramOf(frames.GetValueOrDefault((root, type)), tuning.Length);
         }
 
-        (_tuning, _chords, _diagrams) = (tuning, chords, diagrams);
+        _tuning = tuning;
+        _chords = chords;
+        _diagrams = diagrams;
     }
 
     public int FretOnStringForChord(string chord, int stringIndex) => _diagrams[chord][stringIndex].Fret;

@@ -56,8 +56,10 @@ public static partial class MusicXmlParser
                 measure.MeasureElements.Add(found);
             // Words count until the tuning is known.
             else if (child.Name == "direction" && score.Tuning is null)
+            {
                 ReadWords(NodeAsString(child.Elements("direction-type").Elements("words").FirstOrDefault(), ""),
                     measure, score);
+            }
         }
 
         return measure;
@@ -84,11 +86,13 @@ public static partial class MusicXmlParser
     internal static void ReadWords(string words, Measure measure, Score score)
     {
         if (words.StartsWith(TuningWords, StringComparison.OrdinalIgnoreCase))
+        {
             score.Tuning =
             [
                 .. words[TuningWords.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries)
                     .Select(ReadNumber).OfType<int>().Reverse(),
             ];
+        }
         else if (words.StartsWith(StrumWords, StringComparison.OrdinalIgnoreCase))
             measure.Strum = words[StrumWords.Length..];
     }

@@ -9,6 +9,7 @@ public static partial class MusicXmlParser
     {
         var tie = Note.TieType.None;
         foreach (var tied in node.Elements("notations").Elements("tied"))
+        {
             tie = (AttributeAsString(tied, "type", ""), tie) switch
             {
                 ("start", Note.TieType.Stop) or ("stop", Note.TieType.Start) => Note.TieType.Continue,
@@ -16,6 +17,8 @@ public static partial class MusicXmlParser
                 ("stop", _) => Note.TieType.Stop,
                 _ => Note.TieType.None,
             };
+        }
+
         return new()
         {
             Type = NodeAsString(node.Element("type"), ""), Voice = NodeAsInt(node.Element("voice"), -1),

@@ -49,8 +49,10 @@ public class Index<T>
         {
             isEmpty = false;
             if (_index.TryGetValue(trigram, out var weights))
+            {
                 foreach (var (key, weight) in weights)
                     scores[key] = scores.GetValueOrDefault(key) + weight;
+            }
         }
 
         return (isEmpty ? _allKeys : scores).Select(static score => new Result(score.Key, score.Value));

@@ -43,19 +43,29 @@ public sealed partial class MusicContentIndex : Index<string>
         var withdrawn = blacklist["songs"].Items.Select(static id => id.AsText).ToHashSet();
         HashSet<string> songs = [];
         foreach (var (id, song) in catalog["songs"].Items.SelectMany(static entry => entry.Members))
+        {
             if (!withdrawn.Contains(id))
             {
                 AddSong(id, song);
                 songs.Add(id);
             }
+        }
 
         foreach (var artist in catalog["artists"].Items.SelectMany(static entry => entry.Items))
+        {
             foreach (var id in artist["songs"].Items.Select(static song => song.AsText))
+            {
                 if (!withdrawn.Contains(id))
                     Add(id, artist["name"].AsText, 1);
+            }
+        }
+
         foreach (var category in (provider.GenreGroups ?? catalog)["categories"].Items)
+        {
             if (category["tags"].Count > 0)
                 _categories[category["title"].AsText] = [.. category["tags"].Items.Select(static tag => tag.AsText)];
+        }
+
         foreach (var (tag, tagged) in provider.CatalogOverlay?["tags"].Members ?? [])
             AddTag(tag.ToLowerInvariant(), tagged.Items.Select(static id => id.AsText).Where(songs.Contains));
     }

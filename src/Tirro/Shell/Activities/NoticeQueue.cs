@@ -15,35 +15,35 @@ internal sealed class NoticeQueue
     private static readonly string[] Activities = ["eartraining/", "karaoke/", "lesson/", Overview, "tune/", "video/"];
 
     /// <summary>By then a page has brought the popups that it brings.</summary>
-    private const float PopupsComeWithin = 0.5f;
+    private const float PopupDelay = 0.5f;
 
     /// <summary>Nobody expects a message.</summary>
-    private const float MinSeconds = 4;
+    private const float MinMessageSeconds = 4;
 
     private readonly Queue<(Func<bool> IsTrue, string Words, string Icon)> _messages = [];
-    private Queue<Func<SceneObject>> _news = [];
+    private Queue<Func<SceneObject>> _popups = [];
 
     /// <summary>At the start nobody knows where it leads until that page is there.</summary>
-    private Promise _begun = new();
+    private Promise _breakBegun = new();
 
-    private Task _telling = Task.CompletedTask;
+    private Task _showingMessages = Task.CompletedTask;
 
     /// <summary>On the present page.</summary>
-    private bool _hasTold;
+    private bool _hasShownOnPage;
 
     /// <summary>The last in which somebody played.</summary>
     private long _playedFrame = -2;
 
     /// <summary>Resolves at once between two activities.</summary>
-    public static Promise Begun => Own._begun;
+    public static Promise BreakBegun => Own._breakBegun;
 
     /// <summary>Somebody plays at this moment, and would lose their place if they looked up.</summary>
-    public static bool IsQuiet => Stage.Running.Clock.Frame - Own._playedFrame < 2;
+    public static bool IsPlaying => Stage.Running.Clock.Frame - Own._playedFrame < 2;
 
     private static NoticeQueue Own => Stage.GetState<NoticeQueue>();
 
     /// <summary>Pages say so in each frame in which their music plays.</summary>
-    public static void StayQuiet() => Own._playedFrame = Stage.Running.Clock.Frame;
+    public static void MarkPlaying() => Own._playedFrame = Stage.Running.Clock.Frame;
 
     /// <summary>A link opens a page without a trace in the history, so the router tells.</summary>
     public static void PageOpened(string url)
@@ -51,24 +51,24 @@ internal sealed class NoticeQueue
         var isActivity = url != Overview && Array.Exists(Activities, url.StartsWith);
         if (!isActivity)
         {
-            Own._hasTold = false;
-            Own._begun.TryResolve();
+            Own._hasShownOnPage = false;
+            Own._breakBegun.TryResolve();
             Own.ShowNext();
         }
-        else if (!Own._begun.IsPending)
+        else if (!Own._breakBegun.IsPending)
         {
-            Own._begun = new();
+            Own._breakBegun = new();
         }
     }
 
     /// <summary>Whether something may be told now. One thing on each page: whoever has read it wants to go on, and
     /// hears the others on the way.</summary>
-    public static bool TakeTurn() => !Begun.IsPending && !Own._hasTold && (Own._hasTold = true);
+    public static bool TryBeginNotice() => !BreakBegun.IsPending && !Own._hasShownOnPage && (Own._hasShownOnPage = true);
 
     /// <summary>In its turn.</summary>
     public static void Popup(Func<SceneObject> news)
     {
-        Own._news.Enqueue(news);
+        Own._popups.Enqueue(news);
         Own.ShowNext();
     }
 
@@ -78,14 +78,14 @@ internal sealed class NoticeQueue
     public static void Message(string words, string icon, Func<bool>? isTrue = null)
     {
         Own._messages.Enqueue((isTrue ?? (static () => true), words, icon));
-        if (Own._telling.IsCompleted)
-            (Own._telling = Own.ShowMessages()).LogErrors();
+        if (Own._showingMessages.IsCompleted)
+            (Own._showingMessages = Own.ShowMessages()).LogErrors();
     }
 
     /// <summary>The next learner has earned nothing of what still waits.</summary>
-    public static void Forget()
+    public static void Clear()
     {
-        Own._news = [];
+        Own._popups = [];
         Own._messages.Clear();
     }
 
@@ -93,37 +93,40 @@ internal sealed class NoticeQueue
     /// and has its turn after that.</summary>
     public static void PopupNow(Func<SceneObject> news)
     {
-        var turns = Own._news;
-        Begun.Then(() => TirroLogic.Popup(() =>
+        var turns = Own._popups;
+        BreakBegun.Then(() => TirroLogic.Popup(() =>
         {
             var popup = news();
             if (popup.Get<Dismissible>() is { } end)
+            {
                 PopupManager.EndWithPage(end.Dismissed, PageLeft).Then(answer =>
                 {
                     if (answer == PageLeft)
                         turns.Enqueue(news);
                 });
+            }
+
             return popup;
         }));
     }
 
     private void ShowNext()
     {
-        if (_news.Count > 0 && TakeTurn())
-            PopupNow(_news.Dequeue());
+        if (_popups.Count > 0 && TryBeginNotice())
+            PopupNow(_popups.Dequeue());
     }
 
     private async Task ShowMessages()
     {
         while (_messages.Count > 0)
         {
-            await _begun;
-            await CoroutineHost.DelayPromise(PopupsComeWithin);
+            await _breakBegun;
+            await CoroutineHost.DelayPromise(PopupDelay);
             await PopupManager.WaitForPendingPopups;
             // The learner may have gone on meanwhile, or be another one.
-            if (_begun.IsPending || !_messages.TryDequeue(out var message) || !message.IsTrue())
+            if (_breakBegun.IsPending || !_messages.TryDequeue(out var message) || !message.IsTrue())
                 continue;
-            var seconds = Math.Max(MinSeconds, ToastManager.SecondsToRead(message.Words));
+            var seconds = Math.Max(MinMessageSeconds, ToastManager.SecondsToRead(message.Words));
             ToastManager.Show(
                 message.Words, Theme.Icon(message.Icon), position: ToastPosition.Bottom, duration: seconds);
             await CoroutineHost.DelayPromise(seconds);

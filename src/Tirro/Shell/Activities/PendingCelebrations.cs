@@ -16,7 +16,7 @@ internal static class PendingCelebrations
     }
 
     /// <summary>Until the popup stands before the learner.</summary>
-    public static Func<SceneObject> Keep(string kind, string news, Func<SceneObject> popup)
+    public static Func<SceneObject> Add(string kind, string news, Func<SceneObject> popup)
     {
         var line = $"{kind} {news}";
         All = [.. All, line];
@@ -24,7 +24,7 @@ internal static class PendingCelebrations
         {
             try
             {
-                return popup().With(new AtStart(Forget));
+                return popup().With(new RunAtStart(Forget));
             }
             catch
             {
@@ -38,7 +38,7 @@ internal static class PendingCelebrations
     }
 
     /// <summary>What the last run has left of a kind. It is for the caller to tell now.</summary>
-    public static IReadOnlyList<string> Take(string kind)
+    public static IReadOnlyList<string> RemoveAll(string kind)
     {
         var left = All.ToLookup(line => line.StartsWith(kind + " ", StringComparison.Ordinal));
         All = [.. left[false]];

@@ -52,7 +52,7 @@ public static class Progression
     /// <summary>The newest first, each with the date of a day on which something was done that counts.</summary>
     public static List<CompletedWeek> GetCompletedWeeks(IAssocable<string, ProgressionEvent> events) =>
     [
-        .. PracticeDays.Of(events).Played.DistinctBy(CompletedWeek.SundayOf)
+        .. PracticeHistory.Of(events).Played.DistinctBy(CompletedWeek.SundayOf)
             .Select(static date => new CompletedWeek(date)).OrderByDescending(static week => week.Date),
     ];
 
@@ -72,7 +72,7 @@ public static class Progression
 
     /// <summary>How much has been done today that counts towards the day's goal.</summary>
     public static int GetProgressionEventsForToday(IAssocable<string, ProgressionEvent> events) =>
-        PracticeDays.Of(events)[Today].Counted;
+        PracticeHistory.Of(events)[Today].Counted;
 
     /// <summary>The day's goal has been reached and recorded.</summary>
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
@@ -80,7 +80,7 @@ public static class Progression
     /// <param name="subtype">Of the event.</param>
     /// <param name="isCounted">Only if it counts towards the day's goal by itself.</param>
     public static bool HasToday(ProgressionSubtype subtype, bool isCounted = false) =>
-        PracticeDays.Of(ProgressionData.Value.ProgressionEvents)[Today].Has(subtype, isCounted);
+        PracticeHistory.Of(ProgressionData.Value.ProgressionEvents)[Today].Has(subtype, isCounted);
 
     /// <summary>The page of an activity tells its address once the learner has finished it.</summary>
     public static void Complete(string? address)

@@ -4,20 +4,20 @@ namespace Tirro.Shell;
 /// left it.</summary>
 internal sealed class SuspendedActivity
 {
-    private (string Address, object Place)? _left;
+    private (string Address, object Place)? _state;
 
     private static SuspendedActivity Own => Stage.GetState<SuspendedActivity>();
 
-    public static void Keep(string address, object place) => Own._left = (address, place);
+    public static void Suspend(string address, object place) => Own._state = (address, place);
 
-    public static void Forget() => Own._left = null;
+    public static void Clear() => Own._state = null;
 
     /// <summary>Where the activity of the address goes on, if that is the one. Whichever it is, the one before waits no
     /// longer.</summary>
-    public static TPlace? TakePlace<TPlace>(string address) where TPlace : class
+    public static TPlace? Resume<TPlace>(string address) where TPlace : class
     {
-        var place = Own._left is { } left && left.Address == address ? left.Place as TPlace : null;
-        Forget();
+        var place = Own._state is { } left && left.Address == address ? left.Place as TPlace : null;
+        Clear();
         return place;
     }
 }

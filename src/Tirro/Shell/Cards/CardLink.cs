@@ -11,7 +11,7 @@ internal static class CardLink
     {
         if (link.Length == 0)
             return;
-        if (!isExternal || !Address.MayLeave(link))
+        if (!isExternal || !Address.IsAllowed(link))
         {
             RouterSingleton.PushUrl(link);
             return;

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
 /// <summary>A panel that comes in from the side over the present page. A finger may draw it back out.</summary>
-public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimator, IDragAlong, IDragBegin, IDragEnd
+public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimator, IAxisDrag, IDragBegin, IDragEnd
 {
     private float _originDrag;
 
@@ -51,11 +51,11 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
         Slide(OriginalPosition, onComplete);
     }
 
-    public void AppearImmediate() => Place(ShownPosition);
+    public void AppearImmediate() => SetPosition(ShownPosition);
 
-    public void DisappearImmediate() => Place(OriginalPosition);
+    public void DisappearImmediate() => SetPosition(OriginalPosition);
 
-    public bool TakesDrag(int axis) => axis == 0;
+    public bool AcceptsDrag(int axis) => axis == 0;
 
     public void DragBegin(PointerEvent pointer)
     {
@@ -72,7 +72,7 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
         var way = (pointer.Position.X - _originDrag) / WorldScale;
         var damping = Math.Min(Math.Abs(way), DragHysteresis) / DragHysteresis;
         way *= damping * damping * damping;
-        Place(OriginalPosition + new Vector2(Math.Clamp(Rect.Width + way, 0, Rect.Width), 0));
+        SetPosition(OriginalPosition + new Vector2(Math.Clamp(Rect.Width + way, 0, Rect.Width), 0));
     }
 
     public void DragEnd(PointerEvent pointer)
@@ -104,7 +104,7 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
         ViewAnchor.TweenPosition(to, SlideDuration).Completed(onComplete);
     }
 
-    private void Place(Vector2 position)
+    private void SetPosition(Vector2 position)
     {
         Stage.Running.Tweens.Kill(ViewAnchor);
         ViewAnchor.Position = position;

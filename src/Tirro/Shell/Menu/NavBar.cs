@@ -16,7 +16,7 @@ internal static class NavBar
     {
         var items = pages.Select(static page => Item(page)).ToArray();
         var sign = Sign();
-        PageFoot foot = new();
+        PageFooter foot = new();
         FocusRow row = new();
         return new SceneObject("Tab bar")
         {
@@ -91,7 +91,7 @@ internal static class NavBar
         public required SceneObject Sign { get; init; }
 
         /// <summary>Only of a bar.</summary>
-        public required PageFoot Foot { get; init; }
+        public required PageFooter Foot { get; init; }
 
         public required FocusRow Row { get; init; }
 
@@ -103,7 +103,8 @@ internal static class NavBar
         {
             var size = Rect.Size;
             var isRail = size.Y > size.X;
-            (Foot.Enabled, Row.IsColumn) = (!isRail, isRail);
+            Foot.Enabled = !isRail;
+            Row.IsColumn = isRail;
             var count = Items.Count;
             var step = isRail ? Math.Min(RailStep, size.Y / Math.Max(1, count)) : (size.X - 24) / Math.Max(1, count);
             var top = isRail ? Math.Clamp(size.Y - step * count, 0, RailTop) : 0;

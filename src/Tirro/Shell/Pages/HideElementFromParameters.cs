@@ -3,13 +3,13 @@ namespace Tirro.Browser;
 /// <summary>Hides a part of a page whose address asks for that.</summary>
 public sealed class HideElementFromParameters : Behaviour
 {
-    private const string Usual = "hidenav";
+    private const string DefaultKey = "hidenav";
 
     public required SceneObject HideObject { get; init; }
 
-    public string Key { get; init; } = Usual;
+    public string Key { get; init; } = DefaultKey;
 
-    public static bool IsAskedBy(Url address, string key = Usual) =>
+    public static bool IsAskedBy(Url address, string key = DefaultKey) =>
         "true".Equals(address.GetQueryFirstParameter(key), StringComparison.OrdinalIgnoreCase);
 
     protected override void EnableStep()

@@ -12,14 +12,14 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
 
     /// <summary>Who has done nothing for so long, and hears nothing, doesn't notice that everything stands still for a
     /// moment.</summary>
-    private const double LongRest = 1;
+    private const double MinIdleSeconds = 1;
 
     /// <summary>Of a frame, in milliseconds. What has begun goes on to its end.</summary>
     private const double Share = 3;
 
-    private readonly Queue<Action> _likely =
+    private readonly Queue<Action> _preloads =
         new(likely.SelectMany(static page => new[] { page.Build, page.BuildContent }));
-    private double _calmSince;
+    private double _idleSince;
     private bool _hasBegun;
 
     /// <summary>How much was left to make ready when memory was last tidied up.</summary>
@@ -36,14 +36,16 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
         var stage = Stage.Running;
         var now = stage.Clock.UnscaledTime;
         if (!IsReading || stage.Pointers.Touches.Count > 0)
-            _calmSince = now;
-        else if (now - _calmSince >= Rest)
+        {
+            _idleSince = now;
+        }
+        else if (now - _idleSince >= Rest)
         {
             Begin();
-            if (Prepare(stage.Painter))
+            if (Prepare(stage.Renderer))
                 stage.RequestFrame();
-            else if (now - _calmSince >= LongRest && stage.Mixer.IsSilent)
-                Tidy();
+            else if (now - _idleSince >= MinIdleSeconds && stage.Mixer.IsSilent)
+                CollectGarbage();
         }
     }
 
@@ -68,31 +70,34 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
     {
         var begin = Stopwatch.GetTimestamp();
         while (Stopwatch.GetElapsedTime(begin).TotalMilliseconds < Share)
-            if (Navigation.CurrentView is not null && _likely.TryDequeue(out var build))
+        {
+            if (Navigation.CurrentView is not null && _preloads.TryDequeue(out var build))
                 build();
             else if (!painter.Prepare())
                 return false;
+        }
+
         return true;
     }
 
     /// <summary>Once while a new learner is welcomed, and once when all is ready.</summary>
-    private void Tidy()
+    private void CollectGarbage()
     {
-        if (_tidiedAt == _likely.Count)
+        if (_tidiedAt == _preloads.Count)
             return;
-        _tidiedAt = _likely.Count;
-        StartRoutine(TidyAfterFrame(isMoreToCome: _likely.Count > 0));
+        _tidiedAt = _preloads.Count;
+        StartRoutine(CollectGarbageAfterFrame(isMoreToCome: _preloads.Count > 0));
     }
 
     /// <summary>While the main thread sleeps until the next frame, for it takes longer than one.</summary>
-    private static IEnumerator<Wait> TidyAfterFrame(bool isMoreToCome)
+    private static IEnumerator<Wait> CollectGarbageAfterFrame(bool isMoreToCome)
     {
         yield return Wait.EndOfFrame;
         Task.Run(() =>
         {
-            Tidying.Begin();
+            GarbageCollection.Collect();
             if (isMoreToCome)
-                Tidying.PutOff();
+                GarbageCollection.Postpone();
         }).LogErrors();
     }
 }

@@ -19,10 +19,10 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     public OrientationOverride Orientation { get; init; } = OrientationOverride.AllowAutorotateLandscape;
 
     /// <summary>One tap leads to it from many places, so it is built before it is wanted, as first pages are.</summary>
-    public bool IsNear { get; init; }
+    public bool IsPreloaded { get; init; }
 
     /// <summary>The bar of first pages stays, though it isn't one of them.</summary>
-    public bool KeepsBar { get; init; }
+    public bool KeepsTabBar { get; init; }
 
     public bool IsTab => Icon.Length > 0;
 

@@ -9,7 +9,7 @@ public sealed class PageNavigator
     private readonly List<PageView> _views;
     private readonly SwitchNavigationController _navigation;
     private readonly SceneObject _tabBar;
-    private readonly TabRoom _tabRoom = new();
+    private readonly TabArea _tabArea = new();
 
     public PageNavigator(params IReadOnlyList<Feature> features)
     {
@@ -22,7 +22,7 @@ public sealed class PageNavigator
         SlideTransition deeper = new() { ConfiguredDriver = driver };
         SlideTransition back = new()
         {
-            ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromLeftDismissToLeft,
+            ConfiguredDriver = driver, SlideDirection = SlideTransition.Direction.PresentFromLeftDismissToLeft,
         };
         var matrix = Matrix(fade, deeper, back);
         foreach (var part in new Component[] { fade, deeper, back, matrix })
@@ -31,13 +31,16 @@ public sealed class PageNavigator
         ways.Add(_navigation);
 
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
-        var (tabs, others) = (_tabRoom.Object, new SceneObject("Inner pages") { RectNode.Fill() });
+        var (tabs, others) = (_tabArea.Object, new SceneObject("Inner pages") { RectNode.Fill() });
         foreach (var view in _views)
-            (view.Entry.IsTab || view.Entry.KeepsBar ? tabs : others).Add(new SceneObject(view.Entry.Title)
+        {
+            (view.Entry.IsTab || view.Entry.KeepsTabBar ? tabs : others).Add(new SceneObject(view.Entry.Title)
             {
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
                 new UIComponentVisibilityTemplateRoot(),
             });
+        }
+
         Layers = [tabs, _tabBar, others];
         Scene = new SceneObject("Pages")
         {
@@ -51,7 +54,7 @@ public sealed class PageNavigator
         Scene.Add(HighlightScene.Build(Router));
         Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
         Scene.Add(new SwipeBack { Navigation = _navigation, PageBehind = FindPageBehind });
-        Scene.Add(new IdlePreloader(_views.Where(static view => view.Entry.IsTab || view.Entry.IsNear))
+        Scene.Add(new IdlePreloader(_views.Where(static view => view.Entry.IsTab || view.Entry.IsPreloaded))
         {
             Navigation = _navigation,
         });
@@ -84,7 +87,7 @@ public sealed class PageNavigator
     {
         if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
             return null;
-        var address = RouterSingleton.PlaceBehind?.Split('?')[0].TrimEnd('/') + "/";
+        var address = RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') + "/";
         return _views.Where(view => view.Entry.IsAt(address))
             .MaxBy(static view => view.Entry.Route.Length);
     }
@@ -95,7 +98,7 @@ public sealed class PageNavigator
     private void Open(PageView view, Url address)
     {
         // What a finger has drawn in is there already, and has perhaps asked something.
-        if (!view.IsDrawnIn || $"{address}" != $"{view.Address}")
+        if (!view.IsSwipedIn || $"{address}" != $"{view.Address}")
         {
             PopupManager.Instance?.OnPageLeft.Raise();
             view.Address = address;
@@ -105,7 +108,7 @@ public sealed class PageNavigator
         // On the way through a lesson or the first visit no other page is offered.
         _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back")
             && !HideElementFromParameters.IsAskedBy(address);
-        _tabRoom.LeaveRoomForRail(_tabBar.Active);
+        _tabArea.SetRailVisible(_tabBar.Active);
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 
@@ -114,7 +117,7 @@ public sealed class PageNavigator
         DefaultPresentTransition = fade, DefaultDismissTransition = fade,
         ViewMappings =
         [
-            .. _views.Select(view => (View: view, Ways: Ways(view, deeper, back)))
+            .. _views.Select(view => (View: view, Ways: TransitionsOf(view, deeper, back)))
                 .Select(static page => new TransitionMatrix.ViewMapping(page.View)
                 {
                     PresentFromViews = page.Ways, DismissToViews = page.Ways,
@@ -123,7 +126,7 @@ public sealed class PageNavigator
     };
 
     /// <summary>A page lies to the right of those that lead to it, wherever one comes from.</summary>
-    private IReadOnlyList<TransitionMatrix.TransitionMapping> Ways(
+    private IReadOnlyList<TransitionMatrix.TransitionMapping> TransitionsOf(
         PageView view, SlideTransition right, SlideTransition left) =>
     [
         .. _views.Where(other => other.Entry.Depth != view.Entry.Depth)

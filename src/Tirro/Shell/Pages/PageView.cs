@@ -24,7 +24,7 @@ public sealed class PageView : View
     }
 
     /// <summary>A finger has drawn the page back in, at the address that it had.</summary>
-    public bool IsDrawnIn { get; set; }
+    public bool IsSwipedIn { get; set; }
 
     /// <summary>Also before the page is wanted. Nothing on it wakes until it is shown.</summary>
     public void Build()
@@ -35,7 +35,7 @@ public sealed class PageView : View
         Object.DestroyChildren();
         var page = Entry.Build();
         if (Entry.GrowsWithWindow)
-            page.Add(new GrownPage());
+            page.Add(new ScaleWithWindow());
         Object.Add(page);
         _isBuilt = true;
     }

@@ -8,7 +8,7 @@ public sealed class SwipeBack : Behaviour
 
     private readonly ContinuousTransitionDriver _driver = new();
     private readonly GestureArea _area = new() { Vertical = false, Enabled = false };
-    private bool _isDrawing;
+    private bool _isSwiping;
 
     public required SwitchNavigationController Navigation { get; init; }
 
@@ -34,12 +34,12 @@ public sealed class SwipeBack : Behaviour
     {
         if (gesture is { State: GestureState.Begin, From: Edge.Left })
             Begin();
-        if (!_isDrawing)
+        if (!_isSwiping)
             return;
         _driver.Continue(PhaseAt(gesture.Distance.X / Stage.Running.Surface.Width));
         if (gesture.State != GestureState.End)
             return;
-        _isDrawing = false;
+        _isSwiping = false;
         if (gesture.Velocity.X > FlickSpeed * Stage.Running.Surface.Density)
             _driver.Finish();
         else
@@ -50,7 +50,7 @@ public sealed class SwipeBack : Behaviour
     {
         if (Navigation.State != TransitionState.None || PageBehind() is not { } behind)
             return;
-        _isDrawing = true;
+        _isSwiping = true;
         var here = RouterSingleton.CurrentUrl;
         Navigation.OnEndTransition.AddListener(Arrive);
         Navigation.OnCancelTransition.AddListener(Return);
@@ -64,9 +64,9 @@ public sealed class SwipeBack : Behaviour
             // Whoever has opened another page meanwhile has also taken care of the history.
             if (view != behind || RouterSingleton.CurrentUrl != here)
                 return;
-            behind.IsDrawnIn = true;
+            behind.IsSwipedIn = true;
             RouterSingleton.GoBack();
-            behind.IsDrawnIn = false;
+            behind.IsSwipedIn = false;
         }
 
         void Return(View? view)
@@ -79,7 +79,7 @@ public sealed class SwipeBack : Behaviour
 
         void Leave()
         {
-            _isDrawing = false;
+            _isSwiping = false;
             Navigation.OnEndTransition.RemoveListener(Arrive);
             Navigation.OnCancelTransition.RemoveListener(Return);
         }

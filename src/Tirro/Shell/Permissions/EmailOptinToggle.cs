@@ -49,7 +49,9 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
         if (PretickLocales.Count > 0)
             OptInToggle?.SetState(EmailConsent.IsPreticked(PretickLocales), animated: false);
         else
+        {
             ServiceManager.Get<IMutableObservable<UserAttributes>>().Then(attributes =>
                 SubscribeUntilDestroy(attributes, known => SetToggle(!string.IsNullOrEmpty(known.email))));
+        }
     }
 }

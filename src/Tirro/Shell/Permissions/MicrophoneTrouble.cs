@@ -6,7 +6,7 @@ public static class MicrophoneTrouble
     /// <param name="state">Of the microphone.</param>
     /// <param name="otherwise">What can be done without one.</param>
     /// <returns>Nothing if the device works.</returns>
-    public static string? Words(MicrophoneState state, string otherwise) => state switch
+    public static string? MessageFor(MicrophoneState state, string otherwise) => state switch
     {
         MicrophoneState.Missing => $"No microphone found. Plug one in, or {otherwise}.",
         MicrophoneState.Busy => $"The microphone is silent. Close other programs that use it, or {otherwise}.",

@@ -40,7 +40,9 @@ public sealed class PushOptinToggle : LifecycleBehaviour
         if (IsOnboardingToggle)
             OptInToggle?.SetStateWithoutInvoke(true, animated: false);
         else
+        {
             ServiceManager.Get<FirebaseNotificationService>().Then(
                 service => SubscribeUntilDestroy(service.PermissionManager, _ => SetToggle()));
+        }
     }
 }

@@ -78,7 +78,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
     {
         if (LevelDownLink is not { } link)
             return;
-        if (RouterSingleton.PlaceBehind?.Split('?')[0].TrimEnd('/') == link.Split('?')[0].TrimEnd('/'))
+        if (RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') == link.Split('?')[0].TrimEnd('/'))
             RouterSingleton.GoBack();
         else
             RouterSingleton.PushUrl(link);
@@ -105,7 +105,10 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
     {
         if (DontShowOnBreadcrumbsLinkBlacklist.Append(DontShowLinkForUrlRegex)
             .Any(pattern => Matches(model.Url, pattern)))
+        {
             return;
+        }
+
         var present = Url.Parse(RouterSingleton.CurrentUrl);
         _useBackButton = present.QueryContains("navigate_back");
         _hideBreadcrumbs = present.QueryContains("hide_navigation");
@@ -119,8 +122,10 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         if (_hideBreadcrumbs || Spinner is { Active: true })
             SetNavigationButtonsState(false, false, false);
         else
+        {
             SetNavigationButtonsState(
                 !_useBackButton && LevelDownLink is not null, !_useBackButton && LevelDownLink is null, _useBackButton);
+        }
     }
 
     public void SetNavigationButtonsState(bool showUp, bool showTop, bool showBack)

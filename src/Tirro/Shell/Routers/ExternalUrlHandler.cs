@@ -13,11 +13,12 @@ public sealed class ExternalUrlHandler : BasicBehaviour
     {
         if (!Stage.Running.Host.OpenAddress(url))
         {
-            ErrorToasts.TellOfPage();
+            ErrorToasts.ShowUnavailablePage();
             return;
         }
 
-        (_enterTime, _savedUrl) = (Stage.Running.Clock.LocalNow.DateTime, url);
+        _enterTime = Stage.Running.Clock.LocalNow.DateTime;
+        _savedUrl = url;
         Analytics.Track(Fill(new EnterEvent(), url, _enterTime));
     }
 

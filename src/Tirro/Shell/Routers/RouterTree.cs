@@ -20,8 +20,8 @@ internal static class RouterTree
         RouterAnalytics analytics = new();
         RouterSingleton router = new()
         {
-            InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl }, OnLinkFailed = { ErrorToasts.TellOfLink },
-            OnPageFailed = { ErrorToasts.TellOfPage },
+            InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl }, OnLinkFailed = { ErrorToasts.ShowInvalidLink },
+            OnPageFailed = { ErrorToasts.ShowUnavailablePage },
         };
         tree.Add(analytics);
         tree.Add(router);

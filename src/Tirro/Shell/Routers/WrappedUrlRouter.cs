@@ -29,11 +29,11 @@ public sealed class WrappedUrlRouter : RouterComponent
     {
         if (_nodes is null || _nodes.Error is not null)
             _nodes = PerformFetch(JsonPath);
-        var place = RouterSingleton.CurrentPlace;
+        var place = RouterSingleton.CurrentLocation;
         return _nodes.Then(nodes =>
         {
             // Whoever has gone elsewhere while the document came stays there.
-            if (RouterSingleton.CurrentPlace != place)
+            if (RouterSingleton.CurrentLocation != place)
                 return new Promise();
             var whole = Completed(uri, nodes[NameOf(uri)]);
             return UnwrapUrl(nodes, whole) is var link && link != whole

@@ -25,12 +25,12 @@ public static class Share
 
     /// <summary>For a page, which has nothing more to do. What fails is told. The link takes a moment, and whoever taps
     /// again meanwhile wants no second one.</summary>
-    public static async Task Offer(string url, Metadata metadata)
+    public static async Task ShowSheet(string url, Metadata metadata)
     {
         var present = Stage.GetState<State>();
-        if (present.AreUnderWay)
+        if (present.IsSharing)
             return;
-        present.AreUnderWay = true;
+        present.IsSharing = true;
         try
         {
             await Deeplink(url, metadata);
@@ -42,11 +42,11 @@ public static class Share
         catch (Exception error)
         {
             Log.Error(Deeplinks.WithoutCode($"{error}"));
-            ErrorToasts.Tell("This can't be shared right now. Are you online?", "info", ToastPosition.Top);
+            ErrorToasts.Show("This can't be shared right now. Are you online?", "info", ToastPosition.Top);
         }
         finally
         {
-            present.AreUnderWay = false;
+            present.IsSharing = false;
         }
     }
 
@@ -84,6 +84,6 @@ public static class Share
 
     private sealed class State
     {
-        public bool AreUnderWay { get; set; }
+        public bool IsSharing { get; set; }
     }
 }

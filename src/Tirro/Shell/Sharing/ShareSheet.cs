@@ -12,8 +12,8 @@ public enum ShareResult
 /// <summary>The ways out of the application that every desktop has: the clipboard and a mail.</summary>
 internal static class ShareSheet
 {
-    private const string ByClipboard = "clipboard";
-    private const string ByMail = "mail";
+    private const string ClipboardMethod = "clipboard";
+    private const string MailMethod = "mail";
 
     /// <summary>Without a link only the text is shared.</summary>
     public static async Task<(ShareResult Result, string Target)> Show(
@@ -24,14 +24,14 @@ internal static class ShareSheet
         [
             Sections.Heading(title.Length > 0 ? title : "Share"),
             Menus.Card("Ways",
-                Menus.Action("share", copy, () => sheet.Dismiss(ByClipboard)),
-                Menus.Action("mail", "Send it by mail", () => sheet.Dismiss(ByMail))),
+                Menus.Action("share", copy, () => sheet.Dismiss(ClipboardMethod)),
+                Menus.Action("mail", "Send it by mail", () => sheet.Dismiss(MailMethod))),
         ]);
         var message = string.Join('\n', new[] { text, link }.Where(static part => !string.IsNullOrEmpty(part)));
         var isShared = target switch
         {
-            ByClipboard => Copy(link ?? text),
-            ByMail => await Mail.Offer(
+            ClipboardMethod => Copy(link ?? text),
+            MailMethod => await Mail.ShowPopup(
                 "Send it by mail", "Your mail program opens with the words and the link in it.", "", subject, message,
                 message),
             _ => false,

@@ -14,7 +14,7 @@ using Orvo.Core;
 /// <summary>Decides which page comes first, and opens it.</summary>
 public sealed class FirstPage(LaunchOptions options)
 {
-    private const int LongRemotingWait = 10;
+    private const int ConfigTimeout = 10;
     private const string HomePage = "home/";
     private const string TunerPage = "tune/?hide_navigation=True";
 
@@ -39,7 +39,7 @@ public sealed class FirstPage(LaunchOptions options)
     {
         try
         {
-            await options.Ready.Timeout(LongRemotingWait);
+            await options.Ready.Timeout(ConfigTimeout);
             if (options.Ready.IsPending)
                 Log.Warning("Remote config initialization timed out, proceeding with default values");
             await modelReady;
@@ -69,15 +69,15 @@ public sealed class FirstPage(LaunchOptions options)
 
         if (wanted is not null)
         {
-            OpenOrStayHome(wanted, failed: ErrorToasts.TellOfLink);
+            OpenOrStayHome(wanted, failed: ErrorToasts.ShowInvalidLink);
             return;
         }
 
-        OpenSuited(sessions);
+        OpenForLearner(sessions);
     }
 
     /// <summary>Where the answers of a newcomer lead, and everybody else home.</summary>
-    public void OpenSuited(int sessions = 1)
+    public void OpenForLearner(int sessions = 1)
     {
         var firstPageVisited = CoreModelLocator.CoreModel.CursorProfileData().CursorFirstPageVisited();
         var pages = firstPageVisited.Value || sessions >= 2 ? [HomePage] : StartPage().Split(',');

@@ -12,18 +12,18 @@ using Promise = Orvo.Core.Promise;
 /// would be in their profile is kept on the device until they have an account.</summary>
 internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPersistenceModel
 {
-    private readonly ApplicationPersistentValue<string> _kept = new("Tirro.Shell.NobodysProgress", "");
+    private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.NobodysProgress", "");
 
     /// <summary>By the keys of the model, also where each entry has one.</summary>
     private JsonNode _values = JsonNode.Object();
     private Action<TirroModel>? _save;
 
-    public bool Exists => _kept.Value.Length > 0;
+    public bool Exists => _stored.Value.Length > 0;
 
     private ModelPersistence Persistence => new([typeof(TirroModel).Assembly], this);
 
     /// <summary>Whoever was nobody before goes on.</summary>
-    public async Task Follow()
+    public async Task StartSaving()
     {
         if (_save is not null)
             return;
@@ -32,15 +32,19 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         await model.SwapAndCommit(read);
         // Somebody may have come meanwhile.
         if (_save is not null)
-            model.Subscribe(Keep, ObservableSubscription.Cold);
+            model.Subscribe(Save, ObservableSubscription.Cold);
     }
 
-    public void Forget() => (_values, _kept.Value) = (JsonNode.Object(), "");
+    public void Delete()
+    {
+        _values = JsonNode.Object();
+        _stored.Value = "";
+    }
 
     /// <summary>What was kept stays.</summary>
-    public void Rest()
+    public void StopSaving()
     {
-        model.Unsubscribe(Keep);
+        model.Unsubscribe(Save);
         _save = null;
     }
 
@@ -49,7 +53,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
     {
         if (_save is not null || !Exists)
             return Promise<Func<TirroModel, TirroModel>>.Resolved(static learner => learner);
-        _values = JsonNode.Parse(_kept.Value);
+        _values = JsonNode.Parse(_stored.Value);
         return Persistence.CreateDeserializer<TirroModel>();
     }
 
@@ -78,9 +82,9 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         return entries.Count == 0 ? null : entries;
     }
 
-    private void Keep(TirroModel learner)
+    private void Save(TirroModel learner)
     {
         _save?.Invoke(learner);
-        _kept.Value = _values.ToJson();
+        _stored.Value = _values.ToJson();
     }
 }

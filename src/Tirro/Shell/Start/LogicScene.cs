@@ -23,7 +23,7 @@ internal static class LogicScene
             Configuration = configuration,
             WorkflowEffects = configuration.WorkflowEffects,
         };
-        configuration.WorkflowEffects.Break = static () => NoticeQueue.Begun;
+        configuration.WorkflowEffects.WaitForBreak = static () => NoticeQueue.BreakBegun;
         var welcome = logic.Welcome;
         welcome.HideDuringOnboarding = pages;
         welcome.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade));
@@ -35,8 +35,8 @@ internal static class LogicScene
         // What a new learner answers decides which page comes first.
         welcome.LaunchDecided.Then(logic.StartAsync);
         logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !welcome.ShouldBlockLaunch);
-        logic.AppReadyPromise.WhenSettled(DamagedProgress.Tell);
-        logic.AppReadyPromise.WhenSettled(OutdatedServer.Tell);
+        logic.AppReadyPromise.WhenSettled(DamagedProgress.Show);
+        logic.AppReadyPromise.WhenSettled(OutdatedServer.ShowWhenKnown);
         ProgressNotices.Attach(logic);
         return new("Logic")
         {

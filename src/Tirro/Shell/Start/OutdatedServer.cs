@@ -10,13 +10,13 @@ namespace Tirro.Shell;
 /// learns it afterwards: it may be updated at any moment.</summary>
 internal static class OutdatedServer
 {
-    public static void Tell() => TellAsync().LogErrors();
+    public static void ShowWhenKnown() => ShowAsync().LogErrors();
 
-    private static async Task TellAsync()
+    private static async Task ShowAsync()
     {
         var cloud = await ServiceManager.Get<Cloud>();
         var which = await cloud.Outdated.PromiseOnMainThread();
-        await NoticeQueue.Begun;
+        await NoticeQueue.BreakBegun;
         await ModalPopup.Show(
             PopupFrame.Medal("warning"), "Your progress waits here",
             $"{which} What you do stays on this computer until then.", "Play on");

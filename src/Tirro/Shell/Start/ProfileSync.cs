@@ -11,18 +11,18 @@ using Orvo.Core;
 /// that can't be read is tried again, and nothing is written over it meanwhile.</summary>
 public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 {
-    private const int MaxPause = 60;
+    private const int MaxRetrySeconds = 60;
 
     /// <summary>What a learner has after years is most of their profile.</summary>
     public static readonly IReadOnlyList<YearsCollection> Years =
         [new(ChordHistoryData.Key), new(EventTable.Key, EventTable.NewReader)];
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
-    private readonly GuestProgress _nobodys = new(model);
+    private readonly GuestProgress _guest = new(model);
     private DatabaseReference? _profileSyncNode;
     private Action<TirroModel>? _serializer;
-    private int _load;
-    private Backoff? _pauses;
+    private int _loadNumber;
+    private Backoff? _retries;
 
     /// <summary>The profile could not be read. It is tried again by itself.</summary>
     public event Action? Unavailable;
@@ -36,7 +36,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public bool IsLoaded => _serializer is not null;
 
     /// <summary>Ends the pause before the next try.</summary>
-    public void TryAgain() => _pauses?.CutShort();
+    public void TryAgain() => _retries?.EndWait();
 
     /// <summary>None stops saving, and leaves a new model.</summary>
     /// <param name="node">Where the progress is kept.</param>
@@ -47,19 +47,19 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             await ChangeProfile(node);
         // Before the first profile there is no page to play on.
         if (isLeft && _profileSyncNode is null && !ModelSyncReady.IsPending)
-            await _nobodys.Follow();
+            await _guest.StartSaving();
     }
 
     private async Task ChangeProfile(DatabaseReference? node)
     {
         _profileSyncNode = node;
-        var load = ++_load;
+        var load = ++_loadNumber;
         StopSaving();
         // What is left of the last learner goes, and is not saved, for nobody listens any more.
         if (model.Value.ProfileLoaded)
-            await model.SwapAndCommit(static current => current.BeginAnew());
+            await model.SwapAndCommit(static current => current.Reset());
 
-        if (node is not null && load == _load)
+        if (node is not null && load == _loadNumber)
             await BeginSyncingModelToDatabase(node, load);
     }
 
@@ -74,8 +74,9 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private async Task BeginSyncingModelToDatabase(DatabaseReference node, int load)
     {
         Log.Message($"[Profile] Start syncing with {node}");
-        Backoff pauses = new(1, MaxPause);
-        while (load == _load)
+        Backoff pauses = new(1, MaxRetrySeconds);
+        while (load == _loadNumber)
+        {
             try
             {
                 var known = model.Value;
@@ -84,7 +85,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
                 var deserialize = await persistence.CreateDeserializer<TirroModel>();
-                if (load != _load)
+                if (load != _loadNumber)
                     return;
                 MutableObservable.ApplyUpdateBatch();
                 // Whoever goes on meanwhile has saved something that was not read yet.
@@ -92,42 +93,43 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                     continue;
                 StopSaving();
                 // One that has progress is somebody else's.
-                var isForNobody = _nobodys.Exists && !known.ProfileLoaded
+                var isForNobody = _guest.Exists && !known.ProfileLoaded
                     && !deserialize(new()).ProgressionData.ProgressionEvents.Any();
-                var fill = isForNobody ? TakeAlong(await _nobodys.Read(), deserialize)
+                var fill = isForNobody ? MergeGuestProgress(await _guest.Read(), deserialize)
                     : current => deserialize(
-                        current.ProfileLoaded || _nobodys.Exists ? current.BeginAnew() : current);
-                _nobodys.Rest();
-                await model.SwapAndCommit(current => load == _load ? Complete(fill(current)) : current);
-                if (load != _load)
+                        current.ProfileLoaded || _guest.Exists ? current.Reset() : current);
+                _guest.StopSaving();
+                await model.SwapAndCommit(current => load == _loadNumber ? Complete(fill(current)) : current);
+                if (load != _loadNumber)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
                 if (isForNobody)
                 {
                     _serializer(model.Value);
-                    _nobodys.Forget();
+                    _guest.Delete();
                 }
 
                 Log.Message($"[Profile] Loaded from {node}");
                 ModelSyncReady.TryResolve();
                 Loaded?.Invoke();
-                LoadAnewIfOutdated(profile, node, load).LogErrors();
+                ReloadIfOutdated(profile, node, load).LogErrors();
                 return;
             }
             catch (PersistenceUnavailableException error)
             {
-                if (load != _load)
+                if (load != _loadNumber)
                     return;
                 var pause = pauses.Next();
                 Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();
-                await (_pauses = pauses).Pass(pause, _time);
+                await (_retries = pauses).Wait(pause, _time);
             }
+        }
     }
 
     /// <summary>Who has begun without an account takes their progress along into a new one.</summary>
-    private static Func<TirroModel, TirroModel> TakeAlong(
+    private static Func<TirroModel, TirroModel> MergeGuestProgress(
         Func<TirroModel, TirroModel> readNobodys, Func<TirroModel, TirroModel> deserialize) => current =>
     {
         var own = readNobodys(current);
@@ -147,9 +149,9 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     };
 
     /// <summary>Whoever began without a network may have gone on elsewhere before.</summary>
-    private async Task LoadAnewIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
+    private async Task ReloadIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
     {
-        if (await profile.IsOutdatedAsync() && load == _load)
-            await BeginSyncingModelToDatabase(node, ++_load);
+        if (await profile.IsOutdatedAsync() && load == _loadNumber)
+            await BeginSyncingModelToDatabase(node, ++_loadNumber);
     }
 }

@@ -30,7 +30,7 @@ internal static class ProgressNotices
         var writes = Stage.GetState<ProfileWrites>();
         Notice unsaved = new("Your progress can't be saved right now",
             "Is the disk full? Tirro remembers what you do and keeps trying. Please make room before you close it.",
-            "Try again", writes.TryAgain, "Play on");
+            "Try again", writes.RetryNow, "Play on");
         writes.Failed += unsaved.Show;
         writes.Recovered += unsaved.Hide;
     }

@@ -32,7 +32,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             Deeplinks.Note($"{Mark} Deeplink processing in progress, waiting: {link}");
         Promise own = new();
         DynamicLinkReadyPromise = own;
-        before.WhenSettled(() => TakeIn(link, own));
+        before.WhenSettled(() => Handle(link, own));
     }
 
     protected override void OnStart()
@@ -58,7 +58,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
                 {
                     if (string.IsNullOrEmpty(link))
                         return;
-                    Tell(ErrorToasts.TellUnreached).LogErrors();
+                    ShowError(ErrorToasts.ShowNoNetwork).LogErrors();
                     links.Unreached.Value = null;
                 },
                 ObservableSubscription.Hot);
@@ -80,7 +80,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     }
 
     /// <summary>Whoever has opened one before there is a page hears of it there.</summary>
-    private static async Task Tell(Action regret)
+    private static async Task ShowError(Action regret)
     {
         if (TirroLogic.Instance is not { } logic)
             return;
@@ -92,17 +92,17 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     private static bool IsForDevelopers(string link) =>
         link.TrimStart('/').Split('/', '?')[0].Equals("developer", StringComparison.OrdinalIgnoreCase);
 
-    private static async void TakeIn(string link, Promise own)
+    private static async void Handle(string link, Promise own)
     {
         try
         {
             Log.Attention(Deeplinks.WithoutCode($"{Mark} Received Firebase URL {link}"));
             if (!CompilerDirectives.DEVELOPMENT_BUILD && IsForDevelopers(link))
-                Tell(ErrorToasts.TellOfLink).LogErrors();
+                ShowError(ErrorToasts.ShowInvalidLink).LogErrors();
             else if (link.Contains("?instrument=", StringComparison.Ordinal))
                 InstrumentLink(link);
-            else if (!await TakeAsOnboarding(link) && !await TakeAsFirstPage(link))
-                RouterSingleton.HandleLink(WithWayBack(link));
+            else if (!await TryAsOnboarding(link) && !await TryAsFirstPage(link))
+                RouterSingleton.HandleLink(WithBackNavigation(link));
         }
         catch (Exception error)
         {
@@ -113,7 +113,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     }
 
     /// <summary>Only for those who are new here. The path has to lead to one of our templates.</summary>
-    private static async Task<bool> TakeAsOnboarding(string link)
+    private static async Task<bool> TryAsOnboarding(string link)
     {
         if (!link.Contains("onboarding=", StringComparison.Ordinal))
             return false;
@@ -127,7 +127,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     }
 
     /// <summary>Only before that page is there. A later link has yet to be opened.</summary>
-    private static async Task<bool> TakeAsFirstPage(string link)
+    private static async Task<bool> TryAsFirstPage(string link)
     {
         await RouterSingleton.ReadyPromise;
         Deeplinks.Note("Dispatching on " + link);
@@ -138,7 +138,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     }
 
     /// <summary>Whoever goes on from the page of a link comes back to it.</summary>
-    private static string WithWayBack(string link)
+    private static string WithBackNavigation(string link)
     {
         var url = Url.Parse(link);
         if (FirstPage.IsAbovePage(link) || url.QueryContains("push"))
@@ -173,7 +173,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             await model.WaitFor(static m => m.ProfileLoaded);
             await ServiceManager.DependOn<UsageModel>(typeof(TirroDynamicLinkHandler));
             model.CursorInstrumentDefinitionData().Reset(data);
-            if (!await TakeAsFirstPage(link))
+            if (!await TryAsFirstPage(link))
                 await RouterSingleton.PushUrl(link);
         }
         catch (Exception error)
@@ -185,7 +185,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     private static void Fail(Exception error)
     {
         Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
-        ErrorToasts.TellOfLink();
+        ErrorToasts.ShowInvalidLink();
     }
 
     private sealed class State

@@ -116,8 +116,8 @@ public sealed class TirroLogic : LifecycleBehaviour
         // Every batch is applied at the end of the frame in which it began.
         MutableObservable.OnUpdateQueued += ApplyLater;
         UpdateGeo().LogErrors();
-        FollowRemoteConfig().LogErrors();
-        FollowProfile().LogErrors();
+        SubscribeToRemoteConfig().LogErrors();
+        SubscribeToProfile().LogErrors();
         // The first pages will ask for them.
         ServiceManager.DependOn<MusicContentIndex>(typeof(TirroLogic));
         ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
@@ -161,11 +161,11 @@ public sealed class TirroLogic : LifecycleBehaviour
         SubscribeUntilDestroy(user, static identity =>
         {
             if (identity is not null)
-                UpdateProfileOfPlace().LogErrors();
+                UpdateCountry().LogErrors();
         });
     }
 
-    private static async Task UpdateProfileOfPlace()
+    private static async Task UpdateCountry()
     {
         var cloud = await ServiceManager.Get<Cloud>();
         if (cloud.Accounts.CurrentUser is null)
@@ -174,7 +174,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         await (await ServiceManager.Get<Geo>()).RequestUpdateProfiles("tirro", token);
     }
 
-    private async Task FollowRemoteConfig()
+    private async Task SubscribeToRemoteConfig()
     {
         var config = await ServiceManager.DependOn<IRemoteConfig>(typeof(TirroLogic));
         RemoteConfigChanged();
@@ -184,7 +184,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         void RemoteConfigChanged() => Options.Read(config);
     }
 
-    private async Task FollowProfile()
+    private async Task SubscribeToProfile()
     {
         try
         {

@@ -47,7 +47,7 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
     /// <summary>Nobody loses the page on which they play.</summary>
     private static async Task Open(string url)
     {
-        await NoticeQueue.Begun;
+        await NoticeQueue.BreakBegun;
         await (FirstPage.IsAbovePage(url) ? RouterSingleton.Route(url) : RouterSingleton.PushUrl(url));
     }
 }

@@ -20,7 +20,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
     public const string PendingKey = "Tirro.Model.TirroLogic#PendingOnboarding";
 
     private const string AccountPage = "account/loginEmail";
-    private const int RemotingWait = 3;
+    private const int ConfigTimeout = 3;
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding = new(PendingKey, 0);
     private Task _launch = Task.CompletedTask;
@@ -133,7 +133,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         // A server that answers late makes nobody new who was here before.
         var former = (await ServiceManager.Get<Backend.Cloud>()).Accounts.FormerUser;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
-        await options.Ready.Timeout(RemotingWait);
+        await options.Ready.Timeout(ConfigTimeout);
         await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
         await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
         return launchType == LaunchType.DebugAlwaysOnboarding || (user.Value is null && former is null)
@@ -155,7 +155,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
                 return;
             if (answer != HasAccount)
             {
-                logic.FirstPage.OpenSuited();
+                logic.FirstPage.OpenForLearner();
                 return;
             }
 

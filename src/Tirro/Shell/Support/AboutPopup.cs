@@ -13,17 +13,17 @@ internal static class AboutPopup
     {
         Dismissible ending = new();
         var build = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
-        PopupManager.Ask(PopupFrame.Build(
+        PopupManager.ShowAndAwait(PopupFrame.Build(
             "About", PopupFrame.Medal("info"),
-            PopupFrame.Words("About Tirro", "When you write to us, this tells us who you are:"),
+            PopupFrame.TitleAndText("About Tirro", "When you write to us, this tells us who you are:"),
             new SceneObject("Build") { new AppVersionInfo(), new Touchable(), new DeveloperSmokeSignal(), build },
-            PopupFrame.Answers(["Copy it", "Licences", "Close"], Answer)).With(ending), ending.Dismissed);
+            PopupFrame.AnswerButtons(["Copy it", "Licences", "Close"], Answer)).With(ending), ending.Dismissed);
 
         void Answer(int place)
         {
             if (place == 0)
                 Clipboard.Copy(build.Text);
-            if (place == 1 && !Stage.Running.Host.OpenPackaged(Notices))
+            if (place == 1 && !Stage.Running.Host.OpenPackagedFile(Notices))
                 ToastManager.Show($"The licences stand in {Notices}, beside the program.", Theme.Icon("info"));
             ending.Dismiss();
         }

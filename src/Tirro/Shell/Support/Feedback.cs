@@ -23,7 +23,7 @@ public static class Feedback
         var body = $"\n\n{Rule}\n\n{details}\n\n" +
             "By contacting Velmora customer services you agree that we link " +
             "your email address to application data for the purpose of handling your feedback/support request.";
-        Mail.Offer("Write to us", $"Our address is\n{support.Email}", support.Email, subject, body, support.Email);
+        Mail.ShowPopup("Write to us", $"Our address is\n{support.Email}", support.Email, subject, body, support.Email);
     }
 
     /// <summary>Without the tag in brackets at its end.</summary>
@@ -39,6 +39,8 @@ public static class Feedback
     {
         if (!Stage.Running.Host.OpenAddress(
                 $"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}"))
-            ErrorToasts.TellOfPage();
+        {
+            ErrorToasts.ShowUnavailablePage();
+        }
     }
 }

@@ -40,7 +40,8 @@ public sealed class LoadingBar : LifecycleBehaviour
         {
             _way = (_way + Stage.Running.Clock.Delta / SecondsAcross) % 1;
             var left = float.Lerp(-Share, 1, _way);
-            (Rect.AnchorMin, Rect.AnchorMax) = (new(left, 0), new(left + Share, 1));
+            Rect.AnchorMin = new(left, 0);
+            Rect.AnchorMax = new(left + Share, 1);
         }
     }
 }

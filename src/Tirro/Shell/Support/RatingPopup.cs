@@ -7,8 +7,8 @@ namespace Tirro.Shell;
 /// us.</summary>
 internal static class RatingPopup
 {
-    private const int Max = 5;
-    private const int EnoughForStore = 4;
+    private const int MaxStars = 5;
+    private const int MinStarsForStore = 4;
     private const float Size = 48;
     private const string ToStore = "store";
     private const string ToUs = "email";
@@ -17,23 +17,23 @@ internal static class RatingPopup
     {
         StarsRatingAnalytics reports = new() { TriggerSource = triggerSource };
         Dismissible ending = new();
-        SceneObject[] given = [.. Enumerable.Range(0, Max).Select(static _ =>
+        SceneObject[] given = [.. Enumerable.Range(0, MaxStars).Select(static _ =>
             Parts.Icon("star-filled", RectNode.Fill(8), "yellow/300").With(new Group()))];
-        StarsRating rating = new() { Graphics = given, MinRatingForStore = EnoughForStore, UseAnimations = true };
+        StarsRating rating = new() { Graphics = given, MinRatingForStore = MinStarsForStore, UseAnimations = true };
         var way = ToStore;
         rating.OnAppearAnim.Add(rating.ShakeStar);
         rating.OnNavigateStoreRating.Add(rating.ToStoreRating);
         rating.OnRequestEmail.Add(rating.ToFeedbackEmail);
-        var answers = PopupFrame.Answers(
+        var answers = PopupFrame.AnswerButtons(
             ["Tell others", "Not now"], place => ending.Dismiss(place == 0 ? way : "later"));
         rating.UserRatedLessThanMaximum.Add(isLess =>
         {
             way = isLess ? ToUs : ToStore;
             answers.GetBelow<SimpleButton>()?.Text = isLess ? "Tell us what is missing" : "Tell others";
         });
-        PopupManager.Ask(PopupFrame.Build(
+        PopupManager.ShowAndAwait(PopupFrame.Build(
             "Rating", PopupFrame.Medal("ukulele"),
-            PopupFrame.Words("How do you like Tirro?", "Every answer makes it better."),
+            PopupFrame.TitleAndText("How do you like Tirro?", "Every answer makes it better."),
             new SceneObject("Stars")
             {
                 new HorizontalGroup { Alignment = new(0.5f, 0.5f) }, new FocusRow(),

@@ -43,6 +43,7 @@ public sealed class StarsRating : Behaviour
     public void HandleVisibility(int amount)
     {
         for (var i = 0; i < Graphics.Count; i++)
+        {
             if (!UseAnimations)
             {
                 Graphics[i].Active = i < amount;
@@ -52,6 +53,7 @@ public sealed class StarsRating : Behaviour
                 Graphics[i].Rect.TweenScale(i == amount - 1 ? 1.1f : 1, GrowTime);
                 Graphics[i].Require<Group>().TweenAlpha(i < amount ? 1 : 0, FadeTime);
             }
+        }
     }
 
     /// <summary>The last one asks to be touched, for a while.</summary>
@@ -76,11 +78,13 @@ public sealed class StarsRating : Behaviour
     protected override void StartStep()
     {
         if (UseAnimations)
+        {
             CoroutineHost.InvokeDelayed(0.25f, () =>
             {
                 if (Exists)
                     OnAppearAnim.Raise();
             });
+        }
     }
 
     protected override void DisableStep() => _shakeSeq?.Kill();

@@ -3,7 +3,7 @@ namespace Tirro.Shell;
 /// <summary>A panel with explanations that slides in from the right, and out again.</summary>
 public sealed class AnimateTutorialInfo : LifecycleBehaviour
 {
-    private const float Way = 400;
+    private const float SlideDistance = 400;
     private const float OpenTime = 0.3f;
     private const float CloseTime = 0.2f;
 
@@ -33,11 +33,13 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
         base.WakeStep();
         _startPosition = Rect.Position;
         if (LayoutManager.Instance is { } layout)
+        {
             SubscribeUntilDestroy(layout.Orientation, orientation =>
             {
                 PortraitContent.Active = orientation == Orientations.Portrait;
                 LandscapeContent.Active = !PortraitContent.Active;
             });
+        }
     }
 
     protected override void DestroyStep()
@@ -48,7 +50,7 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
 
     private void Move(bool isOpening)
     {
-        var (inside, outside) = (_startPosition.X, _startPosition.X + Way);
+        var (inside, outside) = (_startPosition.X, _startPosition.X + SlideDistance);
         var (from, to) = isOpening ? (outside, inside) : (inside, outside);
         Rect.Position = Rect.Position with { X = from };
         Background.Alpha = isOpening ? 0 : 1;

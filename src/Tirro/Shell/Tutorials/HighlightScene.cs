@@ -40,7 +40,7 @@ internal static class HighlightScene
 
     private sealed class Pulse : Behaviour
     {
-        protected override void EnableStep() => Object.ShowWaiting(true, 1.08f, 0.6f);
+        protected override void EnableStep() => Object.PulseWhile(true, 1.08f, 0.6f);
 
         protected override void DisableStep() => Stage.Running.Tweens.Kill(Rect);
     }

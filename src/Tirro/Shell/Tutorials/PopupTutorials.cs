@@ -80,11 +80,13 @@ public sealed class PopupTutorials : LifecycleBehaviour
         Body.Active = false;
         // Before the questions of the screen hear it: with them the way is free.
         if (PopupManager.Instance is { } popups)
+        {
             SubscribeUntilDestroy(popups.OnPageLeft, () =>
             {
                 _isLeft = true;
                 Leave();
             });
+        }
     }
 
     protected override void StartStep()
@@ -93,11 +95,13 @@ public sealed class PopupTutorials : LifecycleBehaviour
         if (TirroLogic.Instance is { } logic)
             SubscribeUntilDestroy(logic.LoginOnAnotherDevice, Leave);
         if (LayoutManager.Instance is { } layout)
+        {
             SubscribeUntilDestroy(layout.Orientation, orientation =>
             {
                 foreach (var step in Steps)
                     step.SwitchToOrientation(orientation == Orientations.Portrait);
             });
+        }
     }
 
     /// <summary>Whoever leaves the screen leaves the tutorial, and popups have their turn again.</summary>
@@ -123,7 +127,8 @@ public sealed class PopupTutorials : LifecycleBehaviour
     {
         Body.SetParent(manager.Container.Object);
         Body.Active = true;
-        (_step, _isEnough) = (0, false);
+        _step = 0;
+        _isEnough = false;
         BeginStep();
         _tutorialRunning = true;
         OnTutorialStarted.Raise();
@@ -167,7 +172,9 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     private void End()
     {
-        (_tutorialRunning, _stepActive, _step) = (false, false, -1);
+        _tutorialRunning = false;
+        _stepActive = false;
+        _step = -1;
         foreach (var part in Body.Children)
             part.Active = false;
         Body.Active = false;

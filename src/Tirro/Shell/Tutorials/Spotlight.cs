@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 public sealed class Spotlight : Behaviour
 {
     /// <summary>Reaches beyond every screen.</summary>
-    private const float Shade = 3000;
+    private const float ShadeSize = 3000;
     private const float Margin = 8;
     private const float Radius = 20;
 
@@ -16,7 +16,7 @@ public sealed class Spotlight : Behaviour
         // Its border is the shade, and the light falls through the middle.
         new RoundedImage
         {
-            Colour = Colour.Clear, Border = Shade, Radius = Shade + Radius, BorderColour = Theme.Colour("surface-veil"),
+            Colour = Colour.Clear, Border = ShadeSize, Radius = ShadeSize + Radius, BorderColour = Theme.Colour("surface-veil"),
         },
     };
 
@@ -25,8 +25,14 @@ public sealed class Spotlight : Behaviour
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var corner in target.WorldCorners())
+        {
             if (parent.Rect.ToLocal(corner) is { } place)
-                (min, max) = (Vector2.Min(min, place), Vector2.Max(max, place));
+            {
+                min = Vector2.Min(min, place);
+                max = Vector2.Max(max, place);
+            }
+        }
+
         return (min - parent.Rect.Min, max - parent.Rect.Min);
     }
 
@@ -39,7 +45,7 @@ public sealed class Spotlight : Behaviour
         if (Object.Parent is not { } parent || !Target.Exists)
             return;
         var (min, max) = BoxOf(Target, parent);
-        Rect.Position = min - new Vector2(Shade + Margin);
-        Rect.SizeDelta = max - min + new Vector2(2 * (Shade + Margin));
+        Rect.Position = min - new Vector2(ShadeSize + Margin);
+        Rect.SizeDelta = max - min + new Vector2(2 * (ShadeSize + Margin));
     }
 }

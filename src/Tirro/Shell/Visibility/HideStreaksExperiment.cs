@@ -39,8 +39,11 @@ public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperi
         if (!Exists)
             return;
         if (!_isStreakedUser.Exists)
+        {
             _isStreakedUser.Value =
                 Progression.GetConsecutiveWeeks(Progression.ProgressionData.Value.ProgressionEvents) > 0;
+        }
+
         _config = config;
         _config.OnConfigChanged += Decide;
         Decide();

@@ -20,8 +20,10 @@ public sealed class RemoteConfigUiVisibilityModifier : LifecycleBehaviour
     public void OnConfigChanged()
     {
         if (_config is { } config && RemoteConfigKey.Length > 0)
+        {
             Content?.Active = config.GetKeysByPrefix(null).Contains(RemoteConfigKey)
                 ? config.GetBool(RemoteConfigKey) : DefaultState;
+        }
     }
 
     protected override void WakeStep() => ServiceManager.Get<IRemoteConfig>().Then(config =>

@@ -8,7 +8,7 @@ using Orvo.Core;
 /// <summary>Shows its object while the address fits a pattern, on the screens that it is meant for.</summary>
 public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
 {
-    private static readonly TimeSpan MaxMatch = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
 
     private LayoutElement? _element;
     private Regex? _pattern;
@@ -26,7 +26,7 @@ public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
     /// <summary>Otherwise the object gives its room to others as soon as it begins to go.</summary>
     public bool IgnoreLayout { get; set; }
 
-    public Regex Pattern => _pattern ??= new(ShowWhenUrlMatchesRegex, RegexOptions.None, MaxMatch);
+    public Regex Pattern => _pattern ??= new(ShowWhenUrlMatchesRegex, RegexOptions.None, RegexTimeout);
 
     /// <summary>At first what the object begins with. On a screen that it isn't meant for it stays false.</summary>
     public bool Visible

@@ -17,7 +17,7 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
     public override bool DependsOnWidth => !UniformItemSize;
 
     /// <summary>Places are cells, counted row by row.</summary>
-    protected override float Beginning => 0;
+    protected override float FirstPosition => 0;
 
     public float GetItemWidth() => UniformItemSize ? FixedItemSize.X
         : (Content.Rect.Width - GridSpacingX * (ColumnsCount - 1)) / ColumnsCount;
@@ -28,15 +28,15 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
     public Vector2 CalculateGridPosition(int cell) => new(
         cell % ColumnsCount * (GetItemWidth() + GridSpacingX), cell / ColumnsCount * (GetItemHeight() + GridSpacingY));
 
-    protected override (float From, float To) PartOf(float at, float length)
+    protected override (float From, float To) RangeOf(float at, float length)
     {
         var top = CalculateGridPosition((int)at).Y;
         return (top, top + GetItemHeight());
     }
 
-    protected override float PlaceAfter(float at, float length) => at + 1;
+    protected override float PositionAfter(float at, float length) => at + 1;
 
-    protected override void Stand(SceneObject card, float at, float staticHeight)
+    protected override void PositionCard(SceneObject card, float at, float staticHeight)
     {
         var (rect, corner) = (card.Rect, CalculateGridPosition((int)at));
         rect.Anchor = rect.Pivot = new(0, 1);
@@ -50,5 +50,5 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
         Content.Rect.Height = Math.Max(0, (GetItemHeight() + GridSpacingY) * rows - GridSpacingY);
     }
 
-    protected override float GrowthOn(Vector2 way) => 1.05f;
+    protected override float PeakScale(Vector2 way) => 1.05f;
 }

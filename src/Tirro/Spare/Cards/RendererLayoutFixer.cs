@@ -7,9 +7,9 @@ public sealed class RendererLayoutFixer : Behaviour
 {
     public required CardListRenderer ContentRenderer { get; init; }
 
-    protected override void StartStep() => CoroutineHost.StartCoroutine(LookAgain());
+    protected override void StartStep() => CoroutineHost.StartCoroutine(RecheckLayout());
 
-    private IEnumerator<Wait> LookAgain()
+    private IEnumerator<Wait> RecheckLayout()
     {
         yield return Wait.NextFrame;
         yield return Wait.NextFrame;

@@ -35,7 +35,8 @@ public sealed class TirroChordBallAlterator : Behaviour
             return;
         _lastChordName = ChordBall.Chord;
         var direction = _paramDic.GetValueOrDefault(_lastChordName);
-        (UpObject.Active, DownObject.Active) = (direction == "U", direction == "D");
+        UpObject.Active = direction == "U";
+        DownObject.Active = direction == "D";
         AltContainer.Active = UpObject.Active || DownObject.Active;
         MainContainer.Active = !AltContainer.Active;
     }

@@ -31,18 +31,18 @@ public static class FirebaseIdentityProvider
         FindIdentity(connectivity).PromiseOnMainThread();
 
     public static void ClearAnonymousIdentity() =>
-        ServiceManager.Get<AuthenticatedDevice>().Then(static device => device.Forget());
+        ServiceManager.Get<AuthenticatedDevice>().Then(static device => device.DeleteIdentity());
 
     private static async Task<IPersistentValue<PrivateUserIdentity?>> FindIdentity(Promise connectivity)
     {
         var device = await ServiceManager.Get<AuthenticatedDevice>();
-        if (device.Known?.uid is { Length: > 0 })
+        if (device.StoredIdentity?.uid is { Length: > 0 })
             return device;
         var cloud = await ServiceManager.Get<global::Backend.Cloud>();
         if (cloud.Accounts.CurrentUser is { } user)
         {
             Log.Message($"AppCore.PrivateIdentity: Found authenticated user: {user.Uid.HashMD5()}");
-            device.Remember(user.Uid, Version);
+            device.SaveIdentity(user.Uid, Version);
             return device;
         }
 
@@ -50,7 +50,7 @@ public static class FirebaseIdentityProvider
         try
         {
             if (await UidForDevice(await cloud.Messaging.GetTokenAsync()) is { } uid)
-                device.Remember(uid, Version);
+                device.SaveIdentity(uid, Version);
         }
         catch (CloudException error)
         {

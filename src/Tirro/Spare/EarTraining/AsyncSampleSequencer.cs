@@ -52,8 +52,11 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
     {
         if (!_sampleCache.TryGetValue(sample, out var samples)
             || samples.Length != Sampler.GetSliceLength(sample) + 2 * overlap)
+        {
             _sampleCache[sample] = samples = Sampler.GetSliceAudioData(sample, overlap, overlap)
                 ?? throw new InvalidOperationException($"{Sampler.Name} has no slice {sample}.");
+        }
+
         return samples;
     }
 

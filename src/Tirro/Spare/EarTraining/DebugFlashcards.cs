@@ -24,7 +24,7 @@ internal sealed class FlashcardChordSequenceDebugInstaller(
     protected override void StartStep() =>
         Object.Get<FlashcardChordSequenceView>()?.SetValue(GenerateChordSequenceFlashcard());
 
-    private static T Any<T>(IReadOnlyList<T> from) => from[Stage.Running.Dice.Whole(0, from.Count)];
+    private static T Any<T>(IReadOnlyList<T> from) => from[Stage.Running.Random.NextInt(0, from.Count)];
 }
 
 /// <summary>Gives the view beside it a major or a minor chord at random.</summary>
@@ -34,12 +34,12 @@ internal sealed class FlashcardMajorMinorDebugInstaller(
 {
     public FlashcardSingleChoice GenerateMajorMinorGuessFlashcard()
     {
-        var dice = Stage.Running.Dice;
+        var dice = Stage.Running.Random;
         var isMajor = dice.Fraction > 0.5f;
         var chords = isMajor ? majorChords : minorChords;
         return new(
             new("Flashcard", "Flashcard", "Prompt"), true,
-            [new(sampler, [.. Enumerable.Repeat(chords[dice.Whole(0, chords.Count)], sequenceLength)])],
+            [new(sampler, [.. Enumerable.Repeat(chords[dice.NextInt(0, chords.Count)], sequenceLength)])],
             ["Major", "Minor"], "", isMajor ? "Major" : "Minor");
     }
 

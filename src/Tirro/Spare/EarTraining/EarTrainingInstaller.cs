@@ -89,13 +89,13 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
         if (!Exists)
             return;
         foreach (var topic in Course ?? [])
-            topic.Pool.HearAnswers(WriteFlashcardMasteryData);
+            topic.Pool.SubscribeToAnswers(WriteFlashcardMasteryData);
         _course.ReadFlashcardsMasteryData(Progress.Value);
         GoHome();
     }
 
     private void WriteFlashcardMasteryData(Flashcard<EarTrainingChallenge> card) =>
-        Progress.Swap(learner => learner.With(card));
+        Progress.Swap(learner => learner.WithAnswer(card));
 
     private void Show(EarTrainingPageEnum page, EarTrainingHomePage home, EarTrainingExercisePage exercise) =>
         _view.SetValue(new(page, home, exercise));

@@ -31,7 +31,10 @@ internal sealed class FadingNote
                 return;
             field = value;
             if (value && !Object.Active)
-                (_place.Position, Object.Active) = (new(0, -Height), true);
+            {
+                _place.Position = new(0, -Height);
+                Object.Active = true;
+            }
             _place.TweenPosition(new(0, value ? 0 : Height), Seconds);
             _group.TweenAlpha(value ? 1 : 0, Seconds).Completed(() => Object.Active = value);
         }

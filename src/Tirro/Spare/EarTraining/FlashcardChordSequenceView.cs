@@ -9,7 +9,9 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
     private const float Seconds = 0.5f;
 
     private readonly bool _judgesAtEnd;
-    private readonly SceneObject _chords = Row("Chords"), _chordsOfIntro = Row("Chords"), _answer = Row("Answer");
+    private readonly SceneObject _chords = Row("Chords");
+    private readonly SceneObject _chordsOfIntro = Row("Chords");
+    private readonly SceneObject _answer = Row("Answer");
     private readonly List<(RoundedImage Ground, TextLabel Name)> _slots = [];
     private readonly FadingNote _success = new("That's it.", "surface-success");
     private readonly FadingNote _failure = new("Nearly. Listen again.", "surface-error");
@@ -41,14 +43,17 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         if (card is null)
             return;
         foreach (var row in new[] { _chords, _chordsOfIntro }.Where(static row => row.Children.Count == 0))
+        {
             row.With(card.ChordOptions.Select(
                 chord => Buttons.Secondary(chord, () => OnChordClicked(chord), Anchored.Middle(72, Buttons.CardHeight))));
+        }
+
         while (_slots.Count < card.CorrectAnswer.Count)
             AddSlot();
         for (var i = 0; i < _slots.Count; i++)
             UpdateAnswer(card, i);
-        (_success.IsShown, _failure.IsShown) =
-            (card is { IsComplete: true, IsCorrect: true }, card is { IsComplete: true, IsCorrect: false });
+        _success.IsShown = card is { IsComplete: true, IsCorrect: true };
+        _failure.IsShown = card is { IsComplete: true, IsCorrect: false };
         _frame.Show(card.Flashcard.Title, card.IsIntro, card.SamplerSequences);
     }
 

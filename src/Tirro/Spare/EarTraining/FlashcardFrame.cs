@@ -6,7 +6,8 @@ namespace Tirro.EarTraining;
 internal sealed class FlashcardFrame
 {
     private readonly TextLabel _title = Parts.Label("", "Heading 2", null, HorizontalAlignment.Center);
-    private readonly SceneObject _introWindow, _exerciseWindow;
+    private readonly SceneObject _introWindow;
+    private readonly SceneObject _exerciseWindow;
     private readonly ISynthAudioPlayer _player;
     private IReadOnlyList<SamplerSequence>? _played;
 
@@ -28,7 +29,8 @@ internal sealed class FlashcardFrame
     public void Show(string title, bool isIntro, IReadOnlyList<SamplerSequence> sound)
     {
         _title.Text = title;
-        (_introWindow.Active, _exerciseWindow.Active) = (isIntro, !isIntro);
+        _introWindow.Active = isIntro;
+        _exerciseWindow.Active = !isIntro;
         _player.SetTracks(sound);
         if (isIntro || sound == _played)
             return;

@@ -5,7 +5,8 @@ namespace Tirro.EarTraining;
 /// <summary>A card with all that is known of it. Whoever shows it decides what comes of an answer.</summary>
 internal sealed class FlashcardView : ViewModelComponent<SpacedFlashcard?>
 {
-    private readonly TextLabel _title = Parts.Label("-", "Heading 2"), _info = Parts.Label("", "Body 2");
+    private readonly TextLabel _title = Parts.Label("-", "Heading 2");
+    private readonly TextLabel _info = Parts.Label("", "Body 2");
 
     public FlashcardView() => _ = new SceneObject("Card")
     {

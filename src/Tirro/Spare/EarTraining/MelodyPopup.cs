@@ -3,7 +3,8 @@ namespace Tirro.EarTraining;
 /// <summary>A panel that comes in from below after a while, and shows either what is said or a tune.</summary>
 internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Behaviour
 {
-    private const float Seconds = 1, Margin = 100;
+    private const float Seconds = 1;
+    private const float Margin = 100;
 
     public float AppearDelay { get; init; } = 5;
 
@@ -21,5 +22,9 @@ internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Beha
             static () => 0, part => place.Position = Vector2.Lerp(below, rest, part), 1, Seconds).Ease(Ease.OutBounce));
     }
 
-    private void Show(bool isMelody) => (dialog.Active, melody.Active) = (!isMelody, isMelody);
+    private void Show(bool isMelody)
+    {
+        dialog.Active = !isMelody;
+        melody.Active = isMelody;
+    }
 }

@@ -4,7 +4,8 @@ namespace Modules.Audio.Chords;
 /// accepted.</summary>
 public sealed class ChordAnalysisDisplay : Behaviour
 {
-    private static readonly Colour Wanted = new(1, 0.92156863f, 0.015686275f), Other = new(0, 0, 1);
+    private static readonly Colour Wanted = new(1, 0.92156863f, 0.015686275f);
+    private static readonly Colour Other = new(0, 0, 1);
 
     private readonly List<Graphic> _pitchClassBars = [];
 
@@ -32,7 +33,8 @@ public sealed class ChordAnalysisDisplay : Behaviour
         for (var i = 0; i < _pitchClassBars.Count; i++)
         {
             var energy = Evaluator.EnergyOf(Evaluator.LowNoteLimit + i);
-            (lowest, highest) = (Math.Min(lowest, energy), Math.Max(highest, energy));
+            lowest = Math.Min(lowest, energy);
+            highest = Math.Max(highest, energy);
         }
 
         for (var i = 0; i < _pitchClassBars.Count; i++)

@@ -10,6 +10,6 @@ public sealed class FakePitchDetector : PitchDetectorBase
     protected override void UpdateStep()
     {
         if (Detecting)
-            Hear(Math.Max(0, PitchInput), EnergyInput);
+            Publish(Math.Max(0, PitchInput), EnergyInput);
     }
 }

@@ -37,7 +37,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
     protected override void UpdateStep()
     {
         base.UpdateStep();
-        _lerped = Follow(_lerped, Math.Abs(Clamped - 0.5f) * 2, FollowRate);
+        _lerped = Approach(_lerped, Math.Abs(Clamped - 0.5f) * 2, FollowRate);
         if (IsActive)
             Colour();
         else
@@ -51,7 +51,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
     {
         _fading = false;
         PointerCanvasGroup.Alpha = 1;
-        var colour = Engine.Colour.Lerp(GreenColor, RedColor, Math.Clamp(ColorCurve.At(Math.Abs(_lerped)), 0, 1));
+        var colour = Engine.Colour.Lerp(GreenColor, RedColor, Math.Clamp(ColorCurve.Evaluate(Math.Abs(_lerped)), 0, 1));
         foreach (var image in PointerImages)
             image.Colour = colour;
     }
@@ -60,7 +60,10 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
     {
         var now = Stage.Running.Clock.Time;
         if (!_fading)
-            (_fading, _startFadeTime) = (true, now);
-        PointerCanvasGroup.Alpha = FadeCurve.At((float)(now - _startFadeTime) / FadeTime);
+        {
+            _fading = true;
+            _startFadeTime = now;
+        }
+        PointerCanvasGroup.Alpha = FadeCurve.Evaluate((float)(now - _startFadeTime) / FadeTime);
     }
 }

@@ -19,6 +19,7 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
         var correction = Vector2.Zero;
         // Of a menu that is larger than the screen the right and the lower edge are seen: the last corner counts.
         foreach (var corner in Rect.WorldCorners())
+        {
             for (var axis = 0; axis < 2; axis++)
             {
                 var end = Stage.Running.Surface.Size[axis];
@@ -27,6 +28,7 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
                 else if (corner[axis] > end)
                     correction[axis] = end - corner[axis] - _layoutPadding[axis];
             }
+        }
 
         Rect.WorldPosition += correction;
     }

@@ -20,16 +20,16 @@ public sealed class DynamicLayoutGroup : LinearGroup
     protected override void EnableStep()
     {
         base.EnableStep();
-        LayoutManager.Instance?.Orientation.Subscribe(Turn, ObservableSubscription.Hot);
+        LayoutManager.Instance?.Orientation.Subscribe(SetOrientation, ObservableSubscription.Hot);
     }
 
     protected override void DisableStep()
     {
-        LayoutManager.Instance?.Orientation.Unsubscribe(Turn);
+        LayoutManager.Instance?.Orientation.Unsubscribe(SetOrientation);
         base.DisableStep();
     }
 
-    private void Turn(Orientations orientation)
+    private void SetOrientation(Orientations orientation)
     {
         if (_isVertical == UseVertical())
             return;

@@ -14,7 +14,7 @@ public sealed class LeakyScrollRect : ScrollView
     public override void DragBegin(PointerEvent pointer)
     {
         var way = pointer.Position - pointer.PressPosition;
-        _gestureActive = TakesDrag(MathF.Abs(way.X) < MathF.Abs(way.Y) ? 1 : 0);
+        _gestureActive = AcceptsDrag(MathF.Abs(way.X) < MathF.Abs(way.Y) ? 1 : 0);
         if (!_gestureActive)
             return;
         OnBeginDrag.Raise(pointer);

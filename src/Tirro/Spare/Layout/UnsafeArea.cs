@@ -45,8 +45,13 @@ public sealed class UnsafeArea : LifecycleBehaviour
         };
         var size = Math.Max(MinSize, covered * canvas.Width / surface.Width);
         if (At is Edge.Top or Edge.Bottom)
-            (element.Min, element.Preferred) = (element.Min with { Y = size }, element.Preferred with { Y = size });
+        {
+            element.Min = element.Min with { Y = size };
+            element.Preferred = element.Preferred with { Y = size };
+        }
         else
+        {
             (element.Min, element.Preferred) = (element.Min with { X = size }, element.Preferred with { X = size });
+        }
     }
 }

@@ -17,6 +17,7 @@ public static class MusicXmlReader
         Measure measure = new();
         using var reader = Open(xml);
         while (!reader.EOF)
+        {
             switch (reader.NodeType == XmlNodeType.Element ? reader.Name : "")
             {
                 case "" or "score-partwise" or "part-list":
@@ -35,6 +36,7 @@ public static class MusicXmlReader
                     Read((XElement)XNode.ReadFrom(reader), measure, score);
                     break;
             }
+        }
 
         return score;
     }

@@ -17,7 +17,9 @@ public static class ScoreTranslation
         var translated = translator.TranslatePitch(SemitoneOf(pitch.Step) + Octave * pitch.Octave + pitch.Alter);
         var rest = translated % Octave;
         var step = Steps.LastOrDefault(step => step.Semitone <= rest, Steps[0]);
-        (pitch.Step, pitch.Alter, pitch.Octave) = (step.Letter, rest - step.Semitone, translated / Octave);
+        pitch.Step = step.Letter;
+        pitch.Alter = rest - step.Semitone;
+        pitch.Octave = translated / Octave;
     }
 
     /// <summary>Without the harmonies that only repeat the one before.</summary>
@@ -40,8 +42,11 @@ public static class ScoreTranslation
     private static int SemitoneOf(char letter)
     {
         foreach (var step in Steps)
+        {
             if (step.Letter == letter)
                 return step.Semitone;
+        }
+
         Log.Error($"Step '{letter}' not found");
         throw new KeyNotFoundException($"There is no note {letter}.");
     }

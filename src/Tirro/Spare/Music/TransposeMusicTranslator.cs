@@ -6,7 +6,8 @@ namespace Modules.Content.Music;
 public class TransposeMusicTranslator(int fifths, IReadOnlyDictionary<string, string> noteToTransposition)
     : IMusicTranslator
 {
-    private const int Fifth = 7, Octave = 12;
+    private const int Fifth = 7;
+    private const int Octave = 12;
 
     /// <summary>In half tones, within an octave.</summary>
     public int Transposition { get; } = fifths * Fifth % Octave;

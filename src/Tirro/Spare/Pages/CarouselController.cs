@@ -43,7 +43,11 @@ public sealed class CarouselController : MultiPageController
     protected override void StartStep()
     {
         foreach (var page in Pages)
-            (page.Rect.AnchorMin, page.Rect.AnchorMax, page.Rect.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero);
+        {
+            page.Rect.AnchorMin = Vector2.Zero;
+            page.Rect.AnchorMax = Vector2.One;
+            page.Rect.SizeDelta = Vector2.Zero;
+        }
     }
 
     private Promise Move(int oldIndex, int newIndex)

@@ -48,10 +48,12 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
     {
         base.StartStep();
         for (var i = 0; i < _swipers.Length; i++)
+        {
             Container.Add(new SceneObject($"Swiper {i}")
             {
                 _swipers[i], new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("playhead") },
             });
+        }
     }
 
     /// <summary>The marks run one width apart, so that one of them is always in sight.</summary>
@@ -71,8 +73,10 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         row.Lyrics.Phase = position - MathF.Floor(position);
         var chords = content.Sections[index].Chords;
         for (var i = 0; i < chords.Count; i++)
+        {
             row.Chords[i].Phase = content.Transport.Transporting
                 ? AttackPhase(position, chords[i].Position, content.Transport.Tempo, content.BeatsPerMeasure) : 0;
+        }
     }
 
     private static void Calm(KaraokeScrollingPlaybackSection row)

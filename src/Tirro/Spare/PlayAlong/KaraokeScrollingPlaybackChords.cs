@@ -39,7 +39,8 @@ internal sealed class KaraokeScrollingPlaybackChords
                 continue;
             var position = chords[i].Position;
             _places[i].Position = _places[i].Position with { X = (position - MathF.Floor(position)) * width };
-            (_chords[i].Id, _chords[i].Phase) = (chords[i].Id ?? "", 0);
+            _chords[i].Id = chords[i].Id ?? "";
+            _chords[i].Phase = 0;
         }
     }
 

@@ -9,7 +9,8 @@ internal sealed class KaraokeScrollingPlaybackLyrics
     private const int MinCharacters = 20;
     private const int MaxCharacters = 100;
 
-    private readonly TextLabel _normalText = Line("text-secondary"), _progressText = Line("text-link");
+    private readonly TextLabel _normalText = Line("text-secondary");
+    private readonly TextLabel _progressText = Line("text-link");
     private readonly RectNode _mask = new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f),
@@ -63,7 +64,8 @@ internal sealed class KaraokeScrollingPlaybackLyrics
     private static TextLabel Line(string colour)
     {
         var line = Parts.Label("", "Caption 1", colour, vertical: VerticalAlignment.Middle);
-        (line.Wrap, line.WithTags) = (false, false);
+        line.Wrap = false;
+        line.WithTags = false;
         return line;
     }
 }

@@ -21,6 +21,7 @@ internal sealed class KaraokeScrollingPlaybackSection : ScrollingPlaybackSection
     {
         Object.Name = $"Bar {index}";
         Chords.Show(section.Chords, width);
-        (Lyrics.Content, Lyrics.Phase) = (section.Lyrics, 0);
+        Lyrics.Content = section.Lyrics;
+        Lyrics.Phase = 0;
     }
 }

@@ -7,9 +7,14 @@ internal readonly record struct Placement(
     public static Placement Of(RectNode rect) =>
         new(rect.Pivot, rect.Position, rect.AnchorMin, rect.AnchorMax, rect.SizeDelta);
 
-    public void GiveTo(RectNode rect) =>
-        (rect.Pivot, rect.Position, rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) =
-        (Pivot, Position, AnchorMin, AnchorMax, SizeDelta);
+    public void GiveTo(RectNode rect)
+    {
+        rect.Pivot = Pivot;
+        rect.Position = Position;
+        rect.AnchorMin = AnchorMin;
+        rect.AnchorMax = AnchorMax;
+        rect.SizeDelta = SizeDelta;
+    }
 
     /// <summary>Takes a rectangle there; a move that is still going on ends where it is.</summary>
     public void Move(RectNode rect, float seconds, Ease ease, Action done)

@@ -45,7 +45,11 @@ public sealed class SlideFromDirection : Behaviour
             Move(_originalPosition, DisappearEase, false, OnDisappear);
     }
 
-    protected override void StartStep() => (_originalPosition, _isPresented) = (Rect.LocalPosition, StartsPresented);
+    protected override void StartStep()
+    {
+        _originalPosition = Rect.LocalPosition;
+        _isPresented = StartsPresented;
+    }
 
     private Vector2 Way => SlideFrom switch
     {

@@ -43,7 +43,11 @@ public sealed class SlideSwipeDetector : Behaviour
         ? (_touchCurrentPos - _touchStartPos) / (float)(Stage.Running.Clock.Time - _touchStartTime)
         : Vector2.Zero;
 
-    public void SlideReset() => (Progress, _touchActive) = (0, false);
+    public void SlideReset()
+    {
+        Progress = 0;
+        _touchActive = false;
+    }
 
     protected override void UpdateStep()
     {
@@ -70,7 +74,8 @@ public sealed class SlideSwipeDetector : Behaviour
         {
             case PointerPhase.Pressed:
                 _touchStartPos = _touchCurrentPos = place;
-                (_touchStartTime, _touchActive) = (Stage.Running.Clock.Time, true);
+                _touchStartTime = Stage.Running.Clock.Time;
+                _touchActive = true;
                 TouchesTarget = Target is { ActiveInTree: true } && Target.Rect.Contains(touch.Position);
                 break;
             case PointerPhase.Moved when _touchActive:

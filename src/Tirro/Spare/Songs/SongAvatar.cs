@@ -34,12 +34,14 @@ internal static class SongAvatar
         {
             var (sum, weights) = (Vector3.Zero, 0f);
             for (var letter = 0; letter < colours.Length; letter++)
+            {
                 if (used[letter])
                 {
                     var (weight, colour) = (MathF.Exp(Sharpness * fields[letter][row, column]), colours[letter]);
                     sum += weight * new Vector3(colour.R, colour.G, colour.B);
                     weights += weight;
                 }
+            }
 
             var mixed = sum / weights * 255;
             return new((byte)mixed.X, (byte)mixed.Y, (byte)mixed.Z, 255);
@@ -51,8 +53,11 @@ internal static class SongAvatar
     {
         var tags = new bool[Letters.Length];
         foreach (var chord in chords)
+        {
             if (chord.Length > 0 && Letters.IndexOf(char.ToLowerInvariant(chord[0])) is >= 0 and var letter)
                 tags[letter] = true;
+        }
+
         return tags;
     }
 
@@ -80,16 +85,26 @@ internal static class SongAvatar
         {
             var range = noise * (half == last / 2 ? side : 2 * half) / side;
             for (var column = half; column < last; column += 2 * half)
+            {
                 for (var row = half; row < last; row += 2 * half)
+                {
                     field[row, column] = 1.41f * Within(range)
                         + (field[row - half, column - half] + field[row - half, column + half]
                             + field[row + half, column - half] + field[row + half, column + half]) / 4;
+                }
+            }
+
             for (var column = 0; column <= last; column += 2 * half)
+            {
                 for (var row = half; row < last; row += 2 * half)
                     field[row, column] = Within(range) + (field[row - half, column] + field[row + half, column]) / 2;
+            }
+
             for (var column = half; column < last; column += 2 * half)
+            {
                 for (var row = 0; row <= last; row += 2 * half)
                     field[row, column] = Within(range) + (field[row, column - half] + field[row, column + half]) / 2;
+            }
         }
 
         return field;

@@ -8,7 +8,10 @@ public abstract class ButterworthFilter : Filter
     private const float HighestShare = 0.4f;
 
     private (float A1, float A2, float A3, float B1, float B2) _coefficients;
-    private float _x1, _x2, _y1, _y2;
+    private float _x1;
+    private float _x2;
+    private float _y1;
+    private float _y2;
 
     protected ButterworthFilter() => UpdateCoeffs();
 
@@ -28,7 +31,10 @@ public abstract class ButterworthFilter : Filter
     {
         var (a1, a2, a3, b1, b2) = _coefficients;
         var y = a1 * sample + a2 * _x1 + a3 * _x2 - b1 * _y1 - b2 * _y2;
-        (_x2, _x1, _y2, _y1) = (_x1, sample, _y1, y);
+        _x2 = _x1;
+        _x1 = sample;
+        _y2 = _y1;
+        _y1 = y;
         return y;
     }
 

@@ -17,7 +17,9 @@ public static class Extensions
     public static void CopyTo(this float[] samples, int start, float[] target, int targetStart, int count)
     {
         var missing = Math.Max(0, -Math.Min(start, targetStart));
-        (start, targetStart, count) = (start + missing, targetStart + missing, count - missing);
+        start = start + missing;
+        targetStart = targetStart + missing;
+        count = count - missing;
         count = Math.Min(count, Math.Min(samples.Length - start, target.Length - targetStart));
         if (count > 0)
             Array.Copy(samples, start, target, targetStart, count);

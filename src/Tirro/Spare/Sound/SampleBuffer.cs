@@ -22,7 +22,12 @@ public sealed class SampleBuffer<T> : IDisposable
         set => _available = Math.Clamp(value, 0, _buffer.Length);
     }
 
-    public void Reset() => (_oldest, _available, StartPosition) = (0, 0, 0);
+    public void Reset()
+    {
+        _oldest = 0;
+        _available = 0;
+        StartPosition = 0;
+    }
 
     public void SetSize(int size)
     {

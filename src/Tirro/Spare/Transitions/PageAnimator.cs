@@ -32,7 +32,8 @@ public sealed class PageAnimator(
 
     private void Rest(bool visible)
     {
-        (_rect.Position, _rect.Scale) = (_init, Vector2.One);
+        _rect.Position = _init;
+        _rect.Scale = Vector2.One;
         view.Visible = visible;
     }
 }

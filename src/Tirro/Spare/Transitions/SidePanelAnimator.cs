@@ -33,7 +33,10 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         View view, bool present, Direction direction, SidePanelTransitionContext context,
         bool animateNavigationBar)
     {
-        (View, _present, _context, _animateNavigationBar) = (view, present, context, animateNavigationBar);
+        View = view;
+        _present = present;
+        _context = context;
+        _animateNavigationBar = animateNavigationBar;
         _rect = context.Container.Rect;
         _init = _rect.Position;
         _moves = present == direction is Direction.PresentFromLeft or Direction.PresentFromRight;
@@ -101,7 +104,8 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     private void Rest(bool visible)
     {
         _isOver = true;
-        (_rect.Position, _rect.Scale) = (_init, Vector2.One);
+        _rect.Position = _init;
+        _rect.Scale = Vector2.One;
         View.Visible = visible;
     }
 

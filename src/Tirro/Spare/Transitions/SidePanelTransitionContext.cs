@@ -20,7 +20,8 @@ public sealed class SidePanelTransitionContext : BasicBehaviour
         StripView = view;
         StripImage.Texture = picture;
         Wrapper.Active = picture is not null;
-        (Wrapper.Rect.Position, Wrapper.Rect.Scale) = (place, new(scale));
+        Wrapper.Rect.Position = place;
+        Wrapper.Rect.Scale = new(scale);
     }
 
     public void ReleaseStrip()

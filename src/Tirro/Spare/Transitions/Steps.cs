@@ -5,5 +5,5 @@ internal static class Steps
 {
     /// <summary>How much of a step is done that begins then and takes so long.</summary>
     public static float At(float time, float begin, float length) =>
-        Ease.Default.At(Math.Clamp((time - begin) / length, 0, 1));
+        Ease.Default.Evaluate(Math.Clamp((time - begin) / length, 0, 1));
 }

@@ -3,7 +3,7 @@ namespace Tirro.Shell;
 /// <summary>A bubble that bobs until somebody has seen what it points to.</summary>
 public sealed class HoverTooltipBubble : Behaviour
 {
-    private const float Way = 10;
+    private const float SlideDistance = 10;
 
     private Vector2? _startPosition;
     private Tween? _hoverSequence;
@@ -18,7 +18,7 @@ public sealed class HoverTooltipBubble : Behaviour
         if (_startPosition is not { } start)
             return;
         _hoverSequence?.Kill();
-        var low = TooltipBubble.Rect.Position with { Y = start.Y - Way };
+        var low = TooltipBubble.Rect.Position with { Y = start.Y - SlideDistance };
         _hoverSequence = TooltipBubble.Rect.TweenPosition(low, 0.5f).Repeat(-1, LoopKind.BackAndForth);
     }
 

@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 /// <summary>Stars around what was achieved. Each time others twinkle, and each at its own pace.</summary>
 internal sealed class CompletionPopupStars : Behaviour
 {
-    private const int Min = 3;
+    private const int MinStars = 3;
 
     private static readonly StarConfig[] Configs =
         [new(1.15f, 0.12f, 0.2f, 0.5f, 0.9f), new(1.05f, 0.1f, 0.7f, 0.7f, 0.6f)];
@@ -38,13 +38,13 @@ internal sealed class CompletionPopupStars : Behaviour
 
     protected override void StartStep()
     {
-        var dice = Stage.Running.Dice;
-        var hidden = _stars.Count - dice.Whole(Math.Min(Min, _stars.Count), _stars.Count + 1);
+        var dice = Stage.Running.Random;
+        var hidden = _stars.Count - dice.NextInt(Math.Min(MinStars, _stars.Count), _stars.Count + 1);
         foreach (var star in _stars.OrderBy(_ => dice.Fraction).ToArray())
         {
             star.Object.Active = hidden-- <= 0;
             if (star.Object.Active)
-                star.Object.Require<StarTwinkling>().BeginStarAnimation(Configs[dice.Whole(0, Configs.Length)]);
+                star.Object.Require<StarTwinkling>().BeginStarAnimation(Configs[dice.NextInt(0, Configs.Length)]);
         }
     }
 }

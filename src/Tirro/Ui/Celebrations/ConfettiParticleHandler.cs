@@ -35,7 +35,7 @@ internal sealed class ConfettiParticleHandler : Component
     {
         ConfettiParticleHandler confetti = new();
         confetti.LoadParticleConfig(config);
-        return confetti.Object.With(new AtStart(() =>
+        return confetti.Object.With(new RunAtStart(() =>
         {
             if (confetti.Object.Parent?.Parent is not { } below)
                 return;
@@ -51,7 +51,7 @@ internal sealed class ConfettiParticleHandler : Component
     {
         ConfettiParticleHandler confetti = new();
         confetti.LoadParticleConfig(config);
-        page.Add(confetti.Object.With(new AtStart(confetti.PlayConfetti)));
+        page.Add(confetti.Object.With(new RunAtStart(confetti.PlayConfetti)));
         confetti.Object.MoveToBack();
     }
 
@@ -69,7 +69,7 @@ internal sealed class ConfettiParticleHandler : Component
 }
 
 /// <summary>Happens once a popup is seen, which may have waited for its turn.</summary>
-internal sealed class AtStart(Action happens) : Behaviour
+internal sealed class RunAtStart(Action happens) : Behaviour
 {
     protected override void StartStep() => happens();
 }

@@ -42,10 +42,10 @@ internal static class EndScreenPopup
         var popup = PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
             [
                 .. content,
-                PopupFrame.Answers(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
+                PopupFrame.AnswerButtons(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
             ]).With(end);
         return !config.IsPraise ? popup : popup
-            .With(new AtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
+            .With(new RunAtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
             .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     }
 

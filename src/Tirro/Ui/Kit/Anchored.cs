@@ -42,7 +42,7 @@ internal static class Anchored
     };
 
     /// <summary>For screens that have no room for it.</summary>
-    public static RectNode Nowhere() => new() { Scale = Vector2.Zero };
+    public static RectNode Hidden() => new() { Scale = Vector2.Zero };
 
     public static RectNode Inside(float left, float top, float right, float bottom)
     {

@@ -4,7 +4,7 @@ namespace Tirro.UI;
 internal static class Clipboard
 {
     /// <summary>Tells it first.</summary>
-    public static void Offer(string title, string body, string button, string text) =>
+    public static void ShowCopyPopup(string title, string body, string button, string text) =>
         ModalPopup.Show(PopupFrame.Medal("info"), title, body, button, "Close").Then(answer =>
         {
             if (answer.index == 0)

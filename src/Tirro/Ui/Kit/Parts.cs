@@ -27,7 +27,9 @@ internal static class Parts
         VerticalAlignment vertical = VerticalAlignment.Middle, string? colour = null)
     {
         var label = Label(text, style, colour, align, vertical);
-        (label.OverflowMode, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
+        label.OverflowMode = TextOverflow.Ellipsis;
+        label.Wrap = false;
+        label.WithTags = false;
         return new(text) { place, label };
     }
 

@@ -28,7 +28,7 @@ public sealed class MelodyTests : StageTest
     public void AMelodyPlayedOnAUkuleleIsFollowedToItsEnd()
     {
         Modules.Audio.Cairnel.Begin();
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         PitchDetector ear = new();
         ear.OnPitch.AddListener(pitch => _melody.OnPitch(pitch, ear.Energy));

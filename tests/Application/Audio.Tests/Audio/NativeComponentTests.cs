@@ -9,7 +9,7 @@ public sealed class NativeComponentTests : StageTest
     public void AnAnalyserHearsWholeBlocksWhileItIsEnabled()
     {
         Modules.Audio.Cairnel.Begin();
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Recorder recorder = new();
         Show(new SceneObject("Ears") { recorder });

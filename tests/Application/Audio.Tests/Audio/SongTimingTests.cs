@@ -20,7 +20,7 @@ public sealed class SongTimingTests : SongTest
 
     /// <summary>Which of the samples is heard in this frame's moment.</summary>
     private double Now =>
-        Host.Stage.Mixer.Position - FrameSamples - _first - Host.Stage.Mixer.Latency * Mixer.Rate;
+        Host.Stage.Mixer.NextFrame - FrameSamples - _first - Host.Stage.Mixer.LatencySeconds * Mixer.Rate;
 
     /// <summary>Seconds of the song at its own speed.</summary>
     private double Second(double bar) =>
@@ -28,8 +28,8 @@ public sealed class SongTimingTests : SongTest
 
     private void Listen()
     {
-        Host.Heard = [];
-        _first = Host.Stage.Mixer.Position;
+        Host.PlayedSamples = [];
+        _first = Host.Stage.Mixer.NextFrame;
     }
 
     /// <summary>The clicks on these bars are where the song's position says.</summary>
@@ -41,7 +41,7 @@ public sealed class SongTimingTests : SongTest
         {
             var expected = at + (Second(start + bar) - second) / Stream.Speed * Mixer.Rate;
             Assert.Equal(
-                expected, Clicks.Find(click, Host.Heard ?? [], (int)expected, 25 * Millisecond), (double)Millisecond);
+                expected, Clicks.Find(click, Host.PlayedSamples ?? [], (int)expected, 25 * Millisecond), (double)Millisecond);
         }
     }
 
@@ -58,7 +58,7 @@ public sealed class SongTimingTests : SongTest
     public void TheCountInAndEveryBarAreOnTime(string song, SongStreamVersion version, double speed, double delay = 0)
     {
         // Wireless headphones take their time.
-        Host.Stage.Mixer.Latency = delay;
+        Host.Stage.Mixer.LatencySeconds = delay;
         _transport = Open(version, song);
         ChangeTempo(_transport, (float)(_transport.Tempo * speed));
         Host.StepUntil(() => !_transport.IsLoading);

@@ -19,7 +19,7 @@ public sealed class StrumminatorTests : StageTest
     {
         Strumminator strumminator = new()
         {
-            Aud = _source, TakesTurns = takesTurns, SampleRate = Rate, SamplesPerChord = 3, ChordsList = [.. chords],
+            Aud = _source, AlternatesChords = takesTurns, SampleRate = Rate, SamplesPerChord = 3, ChordsList = [.. chords],
             Clips = [.. chords.SelectMany((_, i) => new[] { Tick(3 * i + 1), Tick(3 * i + 2), Tick(3 * i + 3) })],
             MetronomeSamples = [Tick(100), Tick(200), Tick(300)],
         };
@@ -65,9 +65,9 @@ public sealed class StrumminatorTests : StageTest
     {
         var strumminator = Make(takesTurns: true, ["C", "G7"]);
         strumminator.GenerateStrumming(60, "", Pattern(1, StrokeType.Downstroke), ["G7", "F", "C", "G7"]);
-        Assert.Equal(["G7", "C", "G7"], strumminator.Turns);
+        Assert.Equal(["G7", "C", "G7"], strumminator.PlayedChords);
         Assert.Equal("3000: 0=102 1000=100.5 2000=102", Loop());
-        Assert.Equal(1, strumminator.TurnAt(1.5f));
+        Assert.Equal(1, strumminator.ChordIndexAt(1.5f));
     }
 
     [Theory]
@@ -96,7 +96,7 @@ public sealed class StrumminatorTests : StageTest
     [Fact]
     public void ChordsAreLoadedWithTheirStrokesInOrder()
     {
-        PackagedSounds.OfferStrums(Host.Stage.Assets);
+        PackagedSounds.RegisterStrums(Host.Stage.Assets);
         var strumminator = Make();
         var loaded = strumminator.LoadChordsClips(["G7", "C"], ["strums/G7", "strums/C"]);
         Host.WaitUntil(() => loaded.IsResolved);

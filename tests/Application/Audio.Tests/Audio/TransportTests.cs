@@ -40,12 +40,12 @@ public sealed class TransportTests : SongTest
     public void ASongIsCountedInOnTheBeat()
     {
         var transport = Play(SongStreamVersion.BandFull);
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         transport.Counting = true;
         Host.StepUntil(() => transport.Transporting);
         Assert.Equal(["count", "will begin", "began", "counted"], _events);
         Host.Step(20);
-        var onsets = Onsets(Host.Heard);
+        var onsets = Onsets(Host.PlayedSamples);
         Assert.Equal(5, onsets.Count);
         // Four clicks, and then the band, each one beat after the other.
         Assert.All(onsets.Zip(onsets.Skip(1)),
@@ -66,10 +66,10 @@ public sealed class TransportTests : SongTest
         Assert.InRange(transport.Position, 1.55f, 1.8f);
         transport.ChangeVersion(SongStreamVersion.Metronome);
         Host.StepUntil(() => !transport.IsLoading);
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.PlayUntil(transport, 3.1f);
         Assert.Equal((int)SongStreamVersion.Metronome, transport.Version);
-        var clicks = Onsets(Host.Heard);
+        var clicks = Onsets(Host.PlayedSamples);
         Assert.True(clicks.Count > 3);
         Assert.All(clicks.Zip(clicks.Skip(1)), static pair => Assert.Equal(60 / 61.6, pair.Second - pair.First, 0.03));
     }
@@ -83,9 +83,9 @@ public sealed class TransportTests : SongTest
         transport.Transporting = true;
         Host.PlayUntil(transport, 6.1f);
         MoveTo(transport, position);
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.Step(150);
-        var clicks = Onsets(Host.Heard);
+        var clicks = Onsets(Host.PlayedSamples);
         Assert.Equal(60 / 88.0, clicks[2] - clicks[1], 0.03);
         Assert.InRange(clicks.Count, 3, 4);
     }
@@ -96,15 +96,15 @@ public sealed class TransportTests : SongTest
         var transport = Play(SongStreamVersion.BandNoVocals);
         transport.Transporting = true;
         MoveTo(transport, transport.Duration - 0.2f);
-        Host.PassUntil(() => !transport.Transporting);
+        Host.StepQuicklyUntil(() => !transport.Transporting);
         Assert.Equal(["will begin", "began", "ended"], _events);
         MoveTo(transport, 3);
         transport.Transporting = true;
         Host.PlayUntil(transport, 3.1f);
         Token.Cancel();
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.Step(30);
-        Assert.All(Host.Heard.Skip(Mixer.Rate / 5), static sample => Assert.Equal(0, sample));
+        Assert.All(Host.PlayedSamples.Skip(Mixer.Rate / 5), static sample => Assert.Equal(0, sample));
     }
 
     [Fact]

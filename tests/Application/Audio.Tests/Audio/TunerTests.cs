@@ -13,7 +13,7 @@ public sealed class TunerTests : StageTest
     public TunerTests()
     {
         Modules.Audio.Cairnel.Begin();
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         _logic.OnTuningStateChanged.AddListener(isInTune =>
         {

@@ -30,7 +30,7 @@ public sealed class TunePageTests : ApplicationTest
 
     private void Open(TuningType tuning = TuningType.Standard, string address = "tune/", bool isFirstVisit = false)
     {
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open(address, model => model with
         {
@@ -210,10 +210,10 @@ public sealed class TunePageTests : ApplicationTest
         Pluck(62, 1.2);
         Assert.Equal(-1, Data.ActiveString);
         Host.Click("By ear");
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.Step(30);
         Assert.Equal(0, Data.ActiveString);
-        Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.01f);
+        Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
         // Its name stands there, and not that the last one was good.
         Host.WaitFor("Letter");
     }
@@ -232,9 +232,9 @@ public sealed class TunePageTests : ApplicationTest
         for (var i = 1; i <= 4; i++)
         {
             Host.Click($"Peg {i}");
-            Host.Heard = [];
+            Host.PlayedSamples = [];
             Host.Step(110);
-            heard.Add([.. Host.Heard.Where(static (_, place) => place % 2 == 0)]);
+            heard.Add([.. Host.PlayedSamples.Where(static (_, place) => place % 2 == 0)]);
         }
 
         Host.Click("Auto");

@@ -121,9 +121,9 @@ public sealed class EarTrainingTests : ApplicationTest
         Click(Next);
         Assert.Equal(0, Session.Value!.CurrentChallengeIndex);
         Host.HasSoundOutput = true;
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.ChangeOutput("Headphones");
-        Host.StepUntil(() => Host.Heard.Exists(static sample => Math.Abs(sample) > 0.01f));
+        Host.StepUntil(() => Host.PlayedSamples.Exists(static sample => Math.Abs(sample) > 0.01f));
         Assert.False(IsSeen(trouble));
         Click(Question.CorrectAnswer[0]);
         Click(Next);
@@ -368,8 +368,8 @@ public sealed class EarTrainingTests : ApplicationTest
 
     private float Loudest(int frames)
     {
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.Step(frames);
-        return Host.Heard.Select(Math.Abs).DefaultIfEmpty().Max();
+        return Host.PlayedSamples.Select(Math.Abs).DefaultIfEmpty().Max();
     }
 }

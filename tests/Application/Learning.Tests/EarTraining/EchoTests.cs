@@ -19,7 +19,7 @@ public sealed class EchoTests : ApplicationTest
     [InlineData(true, 24)]
     public void TheRightTunePassesInAnyOctaveAndAWrongOneDoesNot(bool isSung, int octave)
     {
-        Cairnel.SampleInput.AnalysesAtOnce = true;
+        Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open("eartraining/echo/");
         Host.Click("Let's play");
@@ -111,9 +111,9 @@ public sealed class EchoTests : ApplicationTest
     [InlineData(62.4f, "Heard: D, a little high")]
     public void ANoteThatIsTooFarOffToCountIsNamedSo(float pitch, string words)
     {
-        HearingStrip strip = new();
+        PitchStrip strip = new();
         Show(strip.Object);
-        strip.Hear(pitch, energy: 5000);
+        strip.ShowPitch(pitch, energy: 5000);
         Assert.Equal(words, Host.Find("Hearing").Find("Words")?.Get<TextLabel>()?.Text);
     }
 

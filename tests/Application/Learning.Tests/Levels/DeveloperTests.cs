@@ -68,7 +68,7 @@ public sealed class DeveloperTests : ApplicationTest
     [Fact]
     public void ADayOfPracticeIsDoneAtOnceAndUndone()
     {
-        DailyTester.Show();
+        DailyPracticeDebugPopup.Show();
         Host.Step(60);
         Host.Click("As if on module 13");
         Host.Click("New tasks");

@@ -105,7 +105,7 @@ public sealed class DailyTests : ApplicationTest
         RouterSingleton.PushUrl("karaoke/101/player/");
         Host.Step(30);
         Finish("karaoke/101/player/");
-        Host.PassUntil(() => Model.DailyChallengeData.ChallengeDate.Day == 31);
+        Host.StepQuicklyUntil(() => Model.DailyChallengeData.ChallengeDate.Day == 31);
         RouterSingleton.GoBack();
         Host.Step(100);
         Assert.DoesNotContain(
@@ -131,7 +131,7 @@ public sealed class DailyTests : ApplicationTest
         }
 
         Host.Time.Start += TimeSpan.FromMinutes(15);
-        Host.PassUntil(static () => Model.DailyChallengeData.ChallengeDate.Day == 31);
+        Host.StepQuicklyUntil(static () => Model.DailyChallengeData.ChallengeDate.Day == 31);
         var told = isOpening ? "Your last chest was still full" : "Your last chests were still full";
         // First the popups, and then a few words in passing.
         Host.StepUntil(() =>
@@ -153,7 +153,7 @@ public sealed class DailyTests : ApplicationTest
         Open("home/");
         Assert.Equal("Good evening", Greeting());
         Host.Time.Start += TimeSpan.FromHours(8);
-        Host.PassUntil(() => Greeting() == "Good morning");
+        Host.StepQuicklyUntil(() => Greeting() == "Good morning");
 
         string? Greeting() => Host.Find("Time of day").GetBelow<TextLabel>()?.Text;
     }
@@ -218,7 +218,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.All(Practice.Tasks!, static task => Assert.True(int.Parse(task.unlockedAt) <= 3));
 
         Ask(ChallengeType.CompletePracticeSession);
-        var leftOpen = PracticeTasks.FindNext(Practice);
+        var leftOpen = PracticeTaskCards.FindNext(Practice);
         for (var i = 0; i < 4; i++)
             Finish($"{Practice.Tasks![i].link.Split('?')[0]}?practice_session_task={i}");
         Assert.True(Practice.Completed);
@@ -228,7 +228,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.False(Practice.Completed);
         Finish(leftOpen!);
         Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
-        Finish(PracticeTasks.FindNext(Practice)!);
+        Finish(PracticeTaskCards.FindNext(Practice)!);
         Assert.True(Practice.Tasks![0].Completed);
 
         bool IsCounted(string tasks) =>
@@ -285,7 +285,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.True(Practice.Locked);
         Take(TuningType.LowG);
         Assert.Equal(4, Practice.Tasks?.Count);
-        Finish(PracticeTasks.FindNext(Practice)!);
+        Finish(PracticeTaskCards.FindNext(Practice)!);
         Take(TuningType.Baritone);
         Assert.True(Practice.Tasks?[0].Completed);
 
@@ -343,7 +343,7 @@ public sealed class DailyTests : ApplicationTest
         {
             Tasks = [new() { link = "practice/chord/6-2?chords=G,G,G&chords=C,G,Am,G" }],
         };
-        Assert.Equal(["G,G,G", "C,G,Am,G"], Url.Parse(PracticeTasks.FindNext(session)).Query!["chords"]);
+        Assert.Equal(["G,G,G", "C,G,Am,G"], Url.Parse(PracticeTaskCards.FindNext(session)).Query!["chords"]);
     }
 
     [Fact]
@@ -426,7 +426,7 @@ public sealed class DailyTests : ApplicationTest
         Host.Step(60 * 5);
         var yesterday = Model.DailyChallengeData.ChallengeDate;
         Host.Time.Start += TimeSpan.FromDays(1);
-        Host.PassUntil(() => Model.DailyChallengeData.ChallengeDate != yesterday);
+        Host.StepQuicklyUntil(() => Model.DailyChallengeData.ChallengeDate != yesterday);
         Assert.Equal(0, tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming));
         Host.Step(60 * 10);
         tracker.StopCurrentTracking();
@@ -448,7 +448,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal($"{steps - 1}/{steps}", Counted());
         Host.Step(100);
         Assert.Equal($"{steps}/{steps}", Counted());
-        Assert.NotNull(Host.Find("Chest of the day").GetBelow<Trembling>());
+        Assert.NotNull(Host.Find("Chest of the day").GetBelow<ShakeAnimation>());
 
         string? Counted() => Host.Find("Chest of the day").Find("Count")?.Get<TextLabel>()?.Text;
     }

@@ -188,12 +188,12 @@ public sealed class RestartTests : IDisposable
             DailyChallengeManager.Instance?.GetChallengeObservable() is { Value.ShouldGenerateNew: false }
             && ProgressionManager.Instance?.ProgressionMetaData is not null
             && CoreModelLocator.CoreModel.Value.ProfileLoaded
-            && RouterSingleton.Bookmark is [.., "home/"] && !RouterSingleton.Arrival.IsPending);
+            && RouterSingleton.Bookmark is [.., "home/"] && !RouterSingleton.Navigation.IsPending);
         host.Step(30);
         play(host);
         var model = CoreModelLocator.CoreModel.Value;
         host.Stage.Dispose();
-        Assert.Empty(host.TakeExceptions());
+        Assert.Empty(host.DrainExceptions());
         return model;
     }
 }

@@ -56,8 +56,8 @@ public sealed class EarInstallerTests : ApplicationTest
         foreach (var chord in new[] { "C", "F#m" })
         {
             installer.Object.GetAllBelow<Button>().First(button => button.Object.Name == chord).Press();
-            Host.Heard = [];
-            Host.StepUntil(() => Host.Heard.Any(static sample => Math.Abs(sample) > 0.02f));
+            Host.PlayedSamples = [];
+            Host.StepUntil(() => Host.PlayedSamples.Any(static sample => Math.Abs(sample) > 0.02f));
         }
 
         Assert.True(installer.Object.GetBelow<EarTrainingListenView>()!.Value!.IsCorrect);

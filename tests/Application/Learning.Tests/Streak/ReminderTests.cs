@@ -69,7 +69,7 @@ public sealed class ReminderTests : ApplicationTest
     public void TheSystemCallsWhereItTakesTheJobAndThenTheProgramIsSilent()
     {
         Host.Time.Start = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
-        Host.Job = "";
+        Host.WeeklyStartText = "";
         Open("streak/reminders/", static model => model with
         {
             NotificationData = new()
@@ -77,17 +77,17 @@ public sealed class ReminderTests : ApplicationTest
                 ReminderDays = [.. Enumerable.Range(0, 14).Select(static day => day % 7 is 1 or 3)], ReminderTime = 18,
             },
         });
-        Host.StepUntil(() => Host.Job == "Monday Wednesday 18: --remind 18");
+        Host.StepUntil(() => Host.WeeklyStartText == "Monday Wednesday 18: --remind 18");
         Host.Step();
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.Empty(Host.Notices);
         LocalNotificationManager.OpenNotificationSettings();
-        Host.StepUntil(() => Host.Job == "");
+        Host.StepUntil(() => Host.WeeklyStartText == "");
         LocalNotificationManager.OpenNotificationSettings();
-        Host.StepUntil(() => Host.Job.StartsWith("Monday"));
+        Host.StepUntil(() => Host.WeeklyStartText.StartsWith("Monday"));
         Assert.Null(Host.Stage.Scenes.Find("Only while open"));
 
-        Host.Job = null;
+        Host.WeeklyStartText = null;
         Host.Click("Tue");
         Host.Click("Save");
         Host.WaitFor("Only while open");

@@ -553,10 +553,10 @@ public sealed class AccountPageTests : ApplicationTest
     {
         const string song = "karaoke/101/player/";
         SignUp();
-        SuspendedActivity.Keep(song, "in the middle");
+        SuspendedActivity.Suspend(song, "in the middle");
         AuthenticationController.Instance.LogOut();
         AwaitWords("You are logged out");
-        Assert.Null(SuspendedActivity.TakePlace<string>(song));
+        Assert.Null(SuspendedActivity.Resume<string>(song));
     }
 
     [Fact]

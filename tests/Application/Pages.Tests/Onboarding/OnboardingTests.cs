@@ -179,7 +179,7 @@ public sealed class OnboardingTests : ApplicationTest
         TaskCompletionSource configuration = new();
         Cloud.Interference = call => call == nameof(RemoteConfiguration.FetchAsync) ? configuration.Task : null;
         Startup.Begin(Host.Stage, Cloud);
-        Host.PassUntil(() => IsWelcomed);
+        Host.StepQuicklyUntil(() => IsWelcomed);
         configuration.SetResult();
     }
 

@@ -33,6 +33,6 @@ public sealed class ResetDataTests : ApplicationTest
         Assert.Equal(
             (isForgotten, isForgotten, isForgotten, isForgotten, isForgotten),
             (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"), !File.Exists(copy),
-            ServiceManager.Get<AuthenticatedDevice>().Value.Known is null, Host.Stage.HasQuit));
+            ServiceManager.Get<AuthenticatedDevice>().Value.StoredIdentity is null, Host.Stage.HasQuit));
     }
 }

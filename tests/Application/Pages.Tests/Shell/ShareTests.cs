@@ -75,7 +75,7 @@ public sealed class ShareTests : ApplicationTest
     {
         Open();
         for (var tap = 0; tap < 2; tap++)
-            Share.Offer("play/playlist?id=7", Playlist).LogErrors();
+            Share.ShowSheet("play/playlist?id=7", Playlist).LogErrors();
         Host.WaitFor("Ways");
         Host.Step(40);
         Choose("Copy the link");
@@ -87,7 +87,7 @@ public sealed class ShareTests : ApplicationTest
     {
         Open();
         Cloud.Interference = static _ => Task.FromException(new CloudException(CloudError.Network, "Broken."));
-        var sharing = Share.Offer("play/playlist?id=7", Playlist);
+        var sharing = Share.ShowSheet("play/playlist?id=7", Playlist);
         Host.StepUntil(() =>
             Host.Stage.Scenes.FindAll<TextLabel>().Any(static l => l.Text.Contains("can't be shared")));
         Assert.True(sharing.IsCompletedSuccessfully);

@@ -67,7 +67,7 @@ public sealed class ShopPageTests : ApplicationTest
         Host.Drag(Host.MiddleOf("Store picture"), Host.MiddleOf("Store picture") - new Vector2(150, 0));
         Host.Step(60);
         _change = ("\"59.0\"", "\"49.5\"");
-        Host.PassUntil(() => Says("$49.50"));
+        Host.StepQuicklyUntil(() => Says("$49.50"));
         Assert.False(Says("$59"));
         Host.Step();
         Assert.Equal(384, -Host.Find("Pictures").Rect.Position.X, 0.5);

@@ -111,7 +111,7 @@ public sealed class PlaylistTests : ApplicationTest
         Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         Assert.Equal(["102"], Songs.HiddenSongs);
         // The next "Undo" is about something else.
-        Host.PassUntil(() => Host.Stage.Scenes.Find("Undo") is null);
+        Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Undo") is null);
         Host.Resize(412, 1054);
         RouterSingleton.PushUrl("play/");
         Host.WaitFor("Hidden songs");

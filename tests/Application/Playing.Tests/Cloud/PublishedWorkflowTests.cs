@@ -170,7 +170,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false });
         Host.Step(20);
         Host.Click("Play");
-        Host.PassUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>()!.TransportControl!.Transporting);
+        Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>()!.TransportControl!.Transporting);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);

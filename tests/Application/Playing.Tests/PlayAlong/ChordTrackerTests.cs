@@ -12,7 +12,7 @@ public sealed class ChordTrackerTests : ApplicationTest
     public ChordTrackerTests()
     {
         Modules.Audio.Cairnel.Begin();
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         StringInstrumentDefinition ukulele = new();
         ukulele.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "chords-standard.xml")));

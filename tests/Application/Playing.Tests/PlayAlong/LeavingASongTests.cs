@@ -92,7 +92,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Step(20);
         Assert.Equal((true, false), (Player.States.IsPausing, Transport.Transporting));
         Host.Click("Play");
-        Host.PassUntil(() => Transport.Transporting);
+        Host.StepQuicklyUntil(() => Transport.Transporting);
     }
 
     [Fact]
@@ -135,7 +135,7 @@ public sealed class LeavingASongTests : SongPageTest
         AwaitSong("101");
         Host.Click("next");
         AwaitSong("102");
-        Assert.Equal("play/", RouterSingleton.PlaceBehind);
+        Assert.Equal("play/", RouterSingleton.PreviousUrl);
         Player.Routes.Route(ResultScreenView.AddressOf("102"));
         Host.WaitFor("Next song");
         Host.Step(30);

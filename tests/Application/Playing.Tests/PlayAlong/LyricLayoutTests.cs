@@ -31,7 +31,7 @@ public sealed class LyricLayoutTests
         var line = Read(words);
         Assert.Equal(fits, line.LayoutInitial(fromLeft));
         line.Distribute();
-        var found = words.Split(' ').Select((_, i) => line.PlaceOf(i)?.ToString("0") ?? "-");
+        var found = words.Split(' ').Select((_, i) => line.XOf(i)?.ToString("0") ?? "-");
         Assert.Equal(places, string.Join(' ', found));
     }
 }

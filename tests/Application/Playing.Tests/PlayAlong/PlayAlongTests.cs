@@ -28,7 +28,7 @@ public sealed class PlayAlongTests : SongTest
     public PlayAlongTests()
     {
         Modules.Audio.Cairnel.Begin();
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         _ukulele.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "chords-standard.xml")));
         _tracker.SetInstrumentDefinition(_ukulele);
@@ -65,7 +65,7 @@ public sealed class PlayAlongTests : SongTest
             return;
         }
 
-        List<float> played = Host.Heard = [];
+        List<float> played = Host.PlayedSamples = [];
         var at = (int)(late * Sound.Rate);
         while (transport.Position <= position)
         {

@@ -122,7 +122,7 @@ public sealed class SongAfterSongTests : SongPageTest
             Host.Step(5);
         }
 
-        Host.PassUntil(() => Transport.Transporting);
+        Host.StepQuicklyUntil(() => Transport.Transporting);
         var kept = ChordsKept();
         Host.PlayUntil(Transport, Transport.Position + 3);
         Assert.InRange(ChordsKept(), kept + 1, kept + 6);
@@ -156,7 +156,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.WaitFor("Nailed it, start to finish");
         Assert.Equal(1, completed);
         Player.PlayAgain();
-        Host.PassUntil(() => Transport.Transporting);
+        Host.StepQuicklyUntil(() => Transport.Transporting);
         GoOn();
         Host.Quit();
         Host.Step(2);
@@ -171,7 +171,7 @@ public sealed class SongAfterSongTests : SongPageTest
                 Host.Step(5);
             }
 
-            Host.PassUntil(() => Transport.Transporting);
+            Host.StepQuicklyUntil(() => Transport.Transporting);
             Host.Step(5);
         }
 
@@ -221,7 +221,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
-        Assert.StartsWith("karaoke/101/player/", RouterSingleton.PlaceBehind);
+        Assert.StartsWith("karaoke/101/player/", RouterSingleton.PreviousUrl);
         Host.Click("Favourite");
         Host.Click("Favourite");
         Host.Step(2);

@@ -87,7 +87,7 @@ public sealed class SongControlsTests : SongPageTest
         Host.StepUntil(() => HasSong && Player.Content?.SongId == "102");
         Host.Step(20);
         Host.Click("Play");
-        Host.PassUntil(() => Transport.Transporting);
+        Host.StepQuicklyUntil(() => Transport.Transporting);
     }
 
     [Fact]
@@ -201,7 +201,7 @@ public sealed class SongControlsTests : SongPageTest
         Assert.True(IsBelow("Bar 2"));
         Play();
         Host.PlayUntil(Transport, 1.5f);
-        Host.PassUntil(() => Host.Stage.Scenes.Find("Bar 4") is not null);
+        Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Bar 4") is not null);
         Assert.InRange(Transport.Position, 1.9f, 2.1f);
         Assert.True(IsBelow("Bar 4"));
 
@@ -240,7 +240,7 @@ public sealed class SongControlsTests : SongPageTest
         Host.Step(60);
         Assert.False(Transport.Transporting || Transport.Counting);
         ReadTutorial();
-        Host.PassUntil(() => Transport.Transporting);
+        Host.StepQuicklyUntil(() => Transport.Transporting);
     }
 
     [Fact]

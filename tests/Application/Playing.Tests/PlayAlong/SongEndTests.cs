@@ -144,7 +144,7 @@ public sealed class SongEndTests : SongPageTest
             Host.Step(72);
         }
 
-        Assert.Equal(StrumFault.OpenStrings, tracker.Round?.Reason?.Fault);
+        Assert.Equal(StrumFault.OpenStrings, tracker.CurrentPlaythrough?.Reason?.Fault);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -183,11 +183,11 @@ public sealed class SongEndTests : SongPageTest
     {
         var tracker = PlayToTheFirstChord();
         var judged = 0;
-        tracker.Judge.Heard.AddListener(_ => judged++);
+        tracker.Judge.StrumJudged.AddListener(_ => judged++);
         Host.Key(Key.Space);
         StrumWanted(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
-        Assert.False(tracker.Round is { HasHeardStrums: true } or { Reason: not null });
+        Assert.False(tracker.CurrentPlaythrough is { HasHeardStrums: true } or { Reason: not null });
     }
 
     [Fact]
@@ -305,7 +305,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(10);
         Host.Click("Getting there");
         Host.Step(60);
-        Host.Stage.TellSoundOutputLost("Headphones");
+        Host.Stage.NotifySoundOutputLost("Headphones");
         Host.Step(60);
         Host.WaitFor("Let Tirro listen");
     }
@@ -315,7 +315,7 @@ public sealed class SongEndTests : SongPageTest
 
     private KaraokeChordTracker PlayToTheFirstChord()
     {
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         AudioRouting.IsWearingHeadphones = true;
         Open();
         Host.Stage.MicrophoneConsent.IsGiven = true;

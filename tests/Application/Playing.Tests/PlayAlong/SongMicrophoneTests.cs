@@ -12,7 +12,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     /// <summary>The song's recording is the learner's ukulele.</summary>
     private void PlayWithAUkulele()
     {
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         var recording = Recorded.Left("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
         Play();
         Host.PlayUntil(Transport, 0);
@@ -55,7 +55,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         const double barSeconds = 2.5;
         int[] order = [0, 1, 2, 3, 2, 1];
         Cloud.Web.Interference = null;
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         AudioRouting.IsWearingHeadphones = true;
         Open($"karaoke/{picked}/player/");
         var correct = 0;
@@ -207,7 +207,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         RouterSingleton.GoBack();
         Host.Step(60);
         Host.Stage.MicrophoneConsent.IsGiven = MicPermission.DidRequestMicrophonePermission = false;
-        Host.Stage.Scenes.Find<MediaPlayer>()!.Happened.AddListener(static what =>
+        Host.Stage.Scenes.Find<MediaPlayer>()!.EventRaised.AddListener(static what =>
         {
             if (what == MediaEvent.ReadyToPlay)
                 RouterSingleton.GoBack();

@@ -27,6 +27,6 @@ public abstract class SongPageTest : ApplicationTest
         Host.StepUntil(() => HasSong);
         Host.Step(20);
         Host.Click("Play");
-        Host.PassUntil(() => Transport.Transporting);
+        Host.StepQuicklyUntil(() => Transport.Transporting);
     }
 }

@@ -32,7 +32,7 @@ public sealed class SongTabsTests : SongPageTest
         Host.StepUntil(() => HasSong && Transport.Position > 1);
         Assert.Equal(lesson, RouterSingleton.CurrentUrl);
         // None of them lies on the way back.
-        Assert.Equal("home/", RouterSingleton.PlaceBehind);
+        Assert.Equal("home/", RouterSingleton.PreviousUrl);
     }
 
     [Theory]

@@ -74,7 +74,7 @@ public sealed class PlayingReportTests : ReportTest
         Host.Step(20);
         var transport = Host.Stage.Scenes.Find<TirrookeViewContent>()!.TransportControl!;
         Host.Click("Play");
-        Host.PassUntil(() => transport.Transporting);
+        Host.StepQuicklyUntil(() => transport.Transporting);
         Host.Step(60);
         Host.Click("forward-10");
         Host.Step(20);
@@ -194,9 +194,9 @@ public sealed class PlayingReportTests : ReportTest
         Host.Click("Watch Tutorial");
         Host.Step();
         // The page is still seen, but the video is to be heard.
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.Step(10);
-        Assert.DoesNotContain(Host.Heard, static sample => Math.Abs(sample) > 0.001f);
+        Assert.DoesNotContain(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.001f);
         Host.Step(60);
         Host.StepUntil(() => Records().Any(static record => record.Name == "begin"));
     }

@@ -29,7 +29,7 @@ public abstract class ReportTest : ApplicationTest
 
     protected void Begin()
     {
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open();
         CoreModelLocator.CoreModel.Swap(static model => model with

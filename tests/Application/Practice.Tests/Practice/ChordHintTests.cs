@@ -20,7 +20,7 @@ public sealed class ChordHintTests : ApplicationTest
 
     private void OpenPage(string address, TuningType tuning = TuningType.Standard)
     {
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open(address, model => model with
         {

@@ -118,9 +118,9 @@ public sealed class ChordLibraryTests : ApplicationTest
             static _ => new InstrumentDefinitionData(TuningType.Baritone));
         Host.WaitUntil(() => Frets()[0] == 3);
         Assert.Equal([3, 0, 0, 0], Frets());
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Tap("volume");
-        Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
+        Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.02f);
 
         int[] Frets() =>
         [

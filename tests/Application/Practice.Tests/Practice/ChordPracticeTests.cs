@@ -26,7 +26,7 @@ public sealed class ChordPracticeTests : ApplicationTest
 
     private void OpenPage(string address, bool hasMicrophone = true)
     {
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Host.HasMicrophone = hasMicrophone;
         Open(address, static model => model with

@@ -16,9 +16,9 @@ public sealed class JamTests : ApplicationTest
     /// <summary>Of what comes out of the loudspeaker, usually within a second.</summary>
     private float Loudness(int frames = 60)
     {
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.Step(frames);
-        return Host.Heard.Select(Math.Abs).DefaultIfEmpty().Max();
+        return Host.PlayedSamples.Select(Math.Abs).DefaultIfEmpty().Max();
     }
 
     /// <summary>Plays it, or pauses it.</summary>

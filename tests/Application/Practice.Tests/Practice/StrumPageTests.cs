@@ -40,16 +40,16 @@ public sealed class StrumPageTests : ApplicationTest
         OpenPage($"practice/strum/8-1?bpm={tempo}&tempo={tempo}", StrumSoundType.Metronome);
         List<(int Sample, int Stroke)> seen = [];
         var stroke = -1;
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         // The sound of a frame is already there when the frame begins.
-        Content.Strumming.OnStroke.AddListener(_ => seen.Add((Host.Heard.Count / 2 - Frame, ++stroke)));
+        Content.Strumming.OnStroke.AddListener(_ => seen.Add((Host.PlayedSamples.Count / 2 - Frame, ++stroke)));
         Host.Click("Play");
         Host.Step(600);
         var change = seen[^1];
         Content.Strumming.SetTempo(then);
         Host.Step(600);
         Assert.Equal(tempo * then, Content.Strumming.Tempo, 1.0f);
-        float[] heard = [.. Host.Heard.Where(static (_, i) => i % 2 == 0)];
+        float[] heard = [.. Host.PlayedSamples.Where(static (_, i) => i % 2 == 0)];
         var beats = seen.Where(static at => at.Stroke % 2 == 0 && at.Stroke > 0).SkipLast(1).ToArray();
         Assert.InRange(beats.Length, 10, 100);
         Assert.All(beats, beat => Assert.InRange((Onset(heard, beat.Sample) - beat.Sample) / 44.1, -10, 10));
@@ -102,7 +102,7 @@ public sealed class StrumPageTests : ApplicationTest
     public void AFilmGoesWithTheSoundInAnyTempo(double delay)
     {
         // Wireless headphones take their time.
-        Host.Stage.Mixer.Latency = delay;
+        Host.Stage.Mixer.LatencySeconds = delay;
         OpenPage("practice/strum/8-2?bpm=100", StrumSoundType.ExampleUke);
         Host.Click("Play");
         foreach (var tempo in new[] { 1, 0.7f })
@@ -281,10 +281,10 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Step(600);
         Assert.False(Content.Strumming.IsPlaying);
         Host.Click("Play");
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.Step(60);
-        Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
-        Host.Heard = null;
+        Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.02f);
+        Host.PlayedSamples = null;
         Host.Step(25 * 60);
         Host.WaitFor("End of activity");
         Assert.False(Content.Strumming.IsPlaying);
@@ -322,9 +322,9 @@ public sealed class StrumPageTests : ApplicationTest
 
         Assert.Equal(tempo ?? 60, Content.Strumming.Tempo, 0.6f);
         Host.Click("Play");
-        Host.Heard = [];
+        Host.PlayedSamples = [];
         Host.Step(30);
-        Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
+        Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.02f);
     }
 
     [Theory]

@@ -89,7 +89,7 @@ public sealed class VideoLessonTests : ApplicationTest
         Assert.Equal([1], Done);
         Assert.StartsWith("lesson/2-3?", RouterSingleton.CurrentUrl);
         // Whoever is done with that one doesn't see this one again.
-        Assert.Equal("home/", RouterSingleton.PlaceBehind);
+        Assert.Equal("home/", RouterSingleton.PreviousUrl);
     }
 
     [Fact]

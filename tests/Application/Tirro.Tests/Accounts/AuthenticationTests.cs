@@ -63,7 +63,7 @@ public sealed class AuthenticationTests : LaunchedDevicesTest
             controller.LogOut();
         Host.WaitUntil(() => !controller.Value.Pending);
         var device = Wait(ServiceManager.Get<AuthenticatedDevice>());
-        Assert.Equal(keepsToken && !isDeleted ? cloud.Accounts.CurrentUser?.Uid : null, device.Known?.uid);
+        Assert.Equal(keepsToken && !isDeleted ? cloud.Accounts.CurrentUser?.Uid : null, device.StoredIdentity?.uid);
         Wait(cloud.Accounts.SignOutAsync());
         Assert.NotEqual(first?.Uid, Launch(cloud)?.Uid);
     }

@@ -25,7 +25,7 @@ public abstract class LaunchedDevicesTest : StageTest
     /// <summary>Starts the services of this device anew, as a process does.</summary>
     protected IUserIdentity? Launch(Cloud cloud, bool signsIn = true)
     {
-        Host.Stage.ForgetStates();
+        Host.Stage.ClearStates();
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(
             static () => new AppIdentityConfiguration("", "", "apps/t", "", "")));
         new FirebaseService(cloud)

@@ -46,7 +46,7 @@ public sealed class WorkflowPieceTests : StageTest
     [InlineData("2024-01-31T10:00:00Z", Opcode.DateLt, "2024-02-01T00:00:00Z", true)]
     [InlineData("never", Opcode.DateLt, "2024-02-01T00:00:00Z", true)]
     public void TextsAreComparedAsWhatTheyMean(string left, Opcode operation, string right, bool holds) =>
-        Assert.Equal(holds, new BinaryExpression(operation).Holds(left, right));
+        Assert.Equal(holds, new BinaryExpression(operation).IsTrueFor(left, right));
 
     [Fact]
     public void AQuarterOfTheLearnersIsInTheSmallerCohortAndStaysThere()

@@ -45,7 +45,7 @@ public sealed class WorkflowRestartTests : IDisposable
                 ServiceManager.GetInstance<WorkflowVirtualMachine>()?.Library.ProgramOf("w") is not null);
             play(host);
             host.Stage.Dispose();
-            Assert.Empty(host.TakeExceptions());
+            Assert.Empty(host.DrainExceptions());
 
             void Wait(Task task) => host.WaitUntil(() => task.IsCompleted);
         }

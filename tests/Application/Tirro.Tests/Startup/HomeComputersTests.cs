@@ -48,7 +48,7 @@ public sealed class HomeComputersTests : IDisposable
     public async Task WhoeverSaysThatItWasThemIsAskedNoMoreHereNorThere()
     {
         var uid = await Play(Elsewhere, isWelcomed: true, hasAccount: false);
-        new HomeComputers(Options).Stay();
+        new HomeComputers(Options).AddThisComputer();
         Assert.True(Settle());
         Assert.Equal(uid, Present());
         Assert.StartsWith(Elsewhere, await File.ReadAllTextAsync(Note));
@@ -67,7 +67,7 @@ public sealed class HomeComputersTests : IDisposable
         foreach (var file in before.Take(moved))
             File.Move(file, Path.Combine(draft, Path.GetFileName(file)));
         // What the start makes before it looks.
-        DeviceFile.ReadOrMake(_folder, "device-id", static () => "new");
+        DeviceFile.ReadOrCreate(_folder, "device-id", static () => "new");
         Assert.True(Settle());
         Assert.Null(Present());
         Assert.Equal(

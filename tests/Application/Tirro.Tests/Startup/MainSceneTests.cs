@@ -55,7 +55,7 @@ public sealed class MainSceneTests : CloudTest
         Host.StepUntil(() => card.IsResolved);
         card.Value.Get<Button>()!.Clicked.Raise();
         Assert.True(RouterSingleton.Route("event/purchase").IsRejected);
-        Assert.Null(RouterSingleton.PlaceBehind);
+        Assert.Null(RouterSingleton.PreviousUrl);
         popups.Value.ShowDefaultTemplatePopup("Well done!", "", ["Fine"]);
         Host.StepUntil(() => Host.Stage.Scenes.Find<Dismissible>() is not null);
         Host.Stage.Scenes.Find<Dismissible>()!.Dismiss("ok");

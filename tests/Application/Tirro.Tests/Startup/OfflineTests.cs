@@ -20,7 +20,7 @@ public sealed class OfflineTests : ApplicationTest
         Thread.Sleep(100);
         Host.Step(60 * 20);
         Cloud.IsOffline = false;
-        Host.PassUntil(() => IsOpen);
+        Host.StepQuicklyUntil(() => IsOpen);
         Assert.True(CoreModelLocator.CoreModel.Value.ProfileLoaded);
     }
 }

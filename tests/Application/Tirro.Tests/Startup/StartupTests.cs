@@ -43,8 +43,8 @@ public sealed class StartupTests : CloudTest
                 isKnown ? null : new HttpResponseMessage { Content = new StringContent("Please log in.") });
         };
         Startup.Begin(Host.Stage, Cloud);
-        Host.PassUntil(() => NetConnectivity.IsConnectionAvailable);
-        Host.PassUntil(() => Checks().Count > 9);
+        Host.StepQuicklyUntil(() => NetConnectivity.IsConnectionAvailable);
+        Host.StepQuicklyUntil(() => Checks().Count > 9);
         Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3, 3], Checks()[..10]);
 
         List<int> Checks()

@@ -14,7 +14,7 @@ internal static class AstcDecoder
     private const int FirstColourRange = 4;
 
     /// <summary>Shows that a block makes no sense.</summary>
-    private static readonly Colour32 Wrong = new(255, 0, 255);
+    private static readonly Colour32 ErrorColour = new(255, 0, 255);
 
     public static bool Reads(int side) => side is 4 or 5 or 6 or 8 or 10 or 12;
 
@@ -24,14 +24,18 @@ internal static class AstcDecoder
         var pixels = new Colour32[width * height];
         var block = new Colour32[side * side];
         for (var top = 0; top < height; top += side)
+        {
             for (var left = 0; left < width; left += side)
             {
                 ReadBlock(BinaryPrimitives.ReadUInt128LittleEndian(blocks), side, block);
                 blocks = blocks[BlockBytes..];
                 for (var y = 0; y < Math.Min(side, height - top); y++)
+                {
                     block.AsSpan(y * side, Math.Min(side, width - left))
                         .CopyTo(pixels.AsSpan((top + y) * width + left));
+                }
             }
+        }
 
         return pixels;
     }
@@ -41,7 +45,7 @@ internal static class AstcDecoder
         if (Bits(block, 0, 9) == 0x1FC)
         {
             // One colour for all, unless it is brighter than white.
-            Array.Fill(pixels, Bits(block, 9, 3) != 6 ? Wrong : new(
+            Array.Fill(pixels, Bits(block, 9, 3) != 6 ? ErrorColour : new(
                 (byte)Bits(block, 72, 8), (byte)Bits(block, 88, 8),
                 (byte)Bits(block, 104, 8), (byte)Bits(block, 120, 8)));
             return;
@@ -51,7 +55,7 @@ internal static class AstcDecoder
         if (BlockGrid.Read(Bits(block, 0, 11), side) is not { } grid || grid.HasTwoLayers && parts == 4
             || ReadColours(block, parts, grid, out var lonely) is not { } colours)
         {
-            Array.Fill(pixels, Wrong);
+            Array.Fill(pixels, ErrorColour);
             return;
         }
 
@@ -60,6 +64,7 @@ internal static class AstcDecoder
         var weights = Array.ConvertAll(
             grid.Range.Read(Reverse(block), grid.Count), value => BlockValues.WeightOf(value, grid.Range));
         for (var y = 0; y < side; y++)
+        {
             for (var x = 0; x < side; x++)
             {
                 var (from, to) = colours[partition[x, y]];
@@ -73,6 +78,7 @@ internal static class AstcDecoder
                     return (byte)((from[part] * 257 * (64 - share) + to[part] * 257 * share + 32 >> 6) >> 8);
                 }
             }
+        }
     }
 
     /// <summary>None if they make no sense.</summary>
@@ -80,7 +86,7 @@ internal static class AstcDecoder
     private static BlockColours[]? ReadColours(UInt128 block, int parts, BlockGrid grid, out int lonely)
     {
         var end = BlockBits - grid.Length;
-        var ways = ReadWays(block, parts, ref end);
+        var ways = ReadEndpointModes(block, parts, ref end);
         if (grid.HasTwoLayers)
             end -= 2;
         lonely = grid.HasTwoLayers ? Bits(block, end, 2) : 0;
@@ -107,7 +113,7 @@ internal static class AstcDecoder
 
     /// <summary>How the colours of each part are written. Where the parts differ, some of it stands right before the
     /// weights.</summary>
-    private static int[] ReadWays(UInt128 block, int parts, ref int end)
+    private static int[] ReadEndpointModes(UInt128 block, int parts, ref int end)
     {
         if (parts == 1)
             return [Bits(block, 13, 4)];

@@ -12,9 +12,10 @@ internal readonly struct BlockPartition
     public BlockPartition(int number, int count, int side)
     {
         // Small blocks would see too little of a pattern.
-        (_count, _zoom) = (count, side * side < 31 ? 1 : 0);
+        _count = count;
+        _zoom = side * side < 31 ? 1 : 0;
         var seed = number + (count - 1) * 1024;
-        _noise = Stir((uint)seed);
+        _noise = Hash((uint)seed);
         var (even, odd) = ((seed & 2) != 0 ? 4 : 5, count == 3 ? 6 : 5);
         if ((seed & 1) == 0)
             (even, odd) = (odd, even);
@@ -38,14 +39,17 @@ internal readonly struct BlockPartition
                 var slope = _slopes[2 * i] * (x << _zoom) + _slopes[2 * i + 1] * (y << _zoom);
                 var height = slope + (int)(_noise >> 14 - 4 * i) & 0x3F;
                 if (height > highest)
-                    (best, highest) = (i, height);
+                {
+                    best = i;
+                    highest = height;
+                }
             }
 
             return best;
         }
     }
 
-    private static uint Stir(uint p)
+    private static uint Hash(uint p)
     {
         p ^= p >> 15;
         p -= p << 17;

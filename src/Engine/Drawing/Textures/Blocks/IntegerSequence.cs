@@ -4,8 +4,8 @@ namespace Engine;
 /// or five times a power of two, one more digit, of which several share a group of bits.</summary>
 internal readonly record struct IntegerSequence(int Digits, int Bits)
 {
-    private static readonly int[] SharesOfThrees = [2, 2, 1, 2, 1];
-    private static readonly int[] SharesOfFives = [3, 2, 2];
+    private static readonly int[] TritBits = [2, 2, 1, 2, 1];
+    private static readonly int[] QuintBits = [3, 2, 2];
     private static readonly int[] NoShares = [0];
 
     /// <summary>From the smallest range to the largest, 0 to 255.</summary>
@@ -28,21 +28,21 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
     {
         // The last group may be cut short, and what follows is something else.
         stream &= (UInt128.One << LengthOf(count)) - 1;
-        var shares = Digits switch { 3 => SharesOfThrees, 5 => SharesOfFives, _ => NoShares };
+        var shares = Digits switch { 3 => TritBits, 5 => QuintBits, _ => NoShares };
         var values = new int[count];
         for (var first = 0; first < count; first += shares.Length)
         {
             var (group, length) = (0, 0);
             for (var i = 0; i < shares.Length; i++)
             {
-                var plain = Take(ref stream, Bits);
+                var plain = ReadBits(ref stream, Bits);
                 if (first + i < count)
                     values[first + i] = plain;
-                group |= Take(ref stream, shares[i]) << length;
+                group |= ReadBits(ref stream, shares[i]) << length;
                 length += shares[i];
             }
 
-            var digits = Digits switch { 3 => Threes(group), 5 => Fives(group), _ => NoShares };
+            var digits = Digits switch { 3 => DecodeTrits(group), 5 => DecodeQuints(group), _ => NoShares };
             for (var i = 0; i < shares.Length && first + i < count; i++)
                 values[first + i] |= digits[i] << Bits;
         }
@@ -50,7 +50,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
         return values;
     }
 
-    private static int Take(ref UInt128 stream, int bits)
+    private static int ReadBits(ref UInt128 stream, int bits)
     {
         var taken = (int)(uint)(stream & ((UInt128.One << bits) - 1));
         stream >>= bits;
@@ -58,7 +58,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
     }
 
     /// <summary>Five digits in eight bits.</summary>
-    private static int[] Threes(int t)
+    private static int[] DecodeTrits(int t)
     {
         var (rest, third, fourth) = (t >> 2 & 7) == 7 ? (t >> 3 & 0x1C | t & 3, 2, 2)
             : (t >> 5 & 3) == 3 ? (t & 0x1F, t >> 7, 2)
@@ -70,7 +70,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
     }
 
     /// <summary>Three digits in seven bits.</summary>
-    private static int[] Fives(int q)
+    private static int[] DecodeQuints(int q)
     {
         if ((q >> 1 & 3) == 3 && (q >> 5 & 3) == 0)
             return [4, 4, (q & 1) == 1 ? 4 : q >> 3 & 3];

@@ -33,7 +33,8 @@ public sealed class TextureKtxInterceptor(
         {
             var request = string.Format(CultureInfo.InvariantCulture, encoderUrl, await NameOf(path), blocksize.Text());
             var texture = LoadKtx(await ktxChain.Bytes(request));
-            (texture.Name, texture.IsDownloaded) = (path, true);
+            texture.Name = path;
+            texture.IsDownloaded = true;
             return texture;
         }
         catch (Exception)

@@ -22,10 +22,17 @@ public abstract class AssetAnimator : LifecycleBehaviour
         AssetAnimationConfiguration[] configurations =
             [.. CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>())];
         foreach (var configuration in configurations)
+        {
             if (configuration.Asset is { } asset)
+            {
                 foreach (var property in configuration.Props)
+                {
                     if (LayoutManager.IsCurrentLayoutCompatibleTo(property.LayoutType))
-                        Place(asset, property);
+                        SetPosition(asset, property);
+                }
+            }
+        }
+
         PrepareAnimations();
     }
 
@@ -50,11 +57,11 @@ public abstract class AssetAnimator : LifecycleBehaviour
     private Sequence MakeSequence()
     {
         Sequence sequence = new(this);
-        sequence.Keep().Paused();
+        sequence.KeepAfterEnd().Paused();
         return sequence;
     }
 
-    private void Place(SceneObject asset, AssetAnimationProperty property)
+    private void SetPosition(SceneObject asset, AssetAnimationProperty property)
     {
         var (rect, offset) = (asset.Rect, property.Offset);
         switch (property.AnimatedProperty)
@@ -81,7 +88,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
                 Add(property, rect.TweenScale, new Vector2(offset), rect.Scale);
                 break;
             case PropertyType.Opacity:
-                PlaceOpacity(asset, property);
+                SetOpacity(asset, property);
                 break;
             case PropertyType.Color when asset.Get<Graphic>() is { } graphic:
                 Add(property, graphic.TweenColour, property.ChangedColor, graphic.Colour);
@@ -104,7 +111,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
             Add(property, (to, seconds) => asset.TweenFloat(read, write, to, seconds), offset, read());
     }
 
-    private void PlaceOpacity(SceneObject asset, AssetAnimationProperty property)
+    private void SetOpacity(SceneObject asset, AssetAnimationProperty property)
     {
         if (asset.Get<Group>() is { } group)
             Add(property, group.TweenAlpha, property.Offset, group.Alpha);
@@ -118,13 +125,13 @@ public abstract class AssetAnimator : LifecycleBehaviour
     {
         var restore = make(shown, 0);
         var disappear = make(hidden, property.DisappearDuration);
-        disappear.Ease(Pace(property.CustomDisappearAnimationCurve, property.DisappearEase));
+        disappear.Ease(EasingOf(property.CustomDisappearAnimationCurve, property.DisappearEase));
         DisappearSequence?.Insert(property.DisappearDelay, restore).Insert(property.DisappearDelay, disappear);
         // Last, since it hides the asset as it is made.
         var appear = make(hidden, property.AppearDuration).From();
-        appear.Ease(Pace(property.CustomAppearAnimationCurve, property.AppearEase));
+        appear.Ease(EasingOf(property.CustomAppearAnimationCurve, property.AppearEase));
         AppearSequence?.Insert(property.AppearDelay, appear);
     }
 
-    private static Func<float, float> Pace(Curve? curve, Ease ease) => curve is null ? time => ease.At(time) : curve.At;
+    private static Func<float, float> EasingOf(Curve? curve, Ease ease) => curve is null ? time => ease.Evaluate(time) : curve.Evaluate;
 }

@@ -32,9 +32,9 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
         ResetAnimations();
     }
 
-    public void Appear(Action? onComplete = null) => Turn(true, onComplete);
+    public void Appear(Action? onComplete = null) => SetShown(true, onComplete);
 
-    public void Disappear(Action? onComplete = null) => Turn(false, onComplete);
+    public void Disappear(Action? onComplete = null) => SetShown(false, onComplete);
 
     public void SimpleAppear() => Appear();
 
@@ -49,8 +49,11 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
     {
         InitAnimations();
         foreach (var playing in new[] { AppearSequence, DisappearSequence })
+        {
             if (playing is { IsPlaying: true })
                 playing.Complete();
+        }
+
         if ((phase > 0 ? AppearSequence : DisappearSequence) is { } sequence)
             UpdateSequence(sequence, Math.Abs(phase), force);
         _isShown = phase > 0;
@@ -64,7 +67,7 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
         _isStarted = true;
     }
 
-    private void Turn(bool shown, Action? onComplete)
+    private void SetShown(bool shown, Action? onComplete)
     {
         InitAnimations();
         _isStarted = true;

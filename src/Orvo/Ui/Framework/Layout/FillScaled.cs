@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
 /// <summary>Scales something to the size of its parent; its own size stays.</summary>
-public sealed class FillScaled : BasicBehaviour, ILastingScale
+public sealed class FillScaled : BasicBehaviour, IPermanentScale
 {
     private (Mode, Vector2, Vector2, Vector2, Vector2)? _applied;
 
@@ -15,9 +15,9 @@ public sealed class FillScaled : BasicBehaviour, ILastingScale
 
     public Mode ScalingMode { get; set; } = Mode.FitInParent;
 
-    public float Max { get; init; } = float.PositiveInfinity;
+    public float MaxScale { get; init; } = float.PositiveInfinity;
 
-    public float LastingScale { get; private set; } = 1;
+    public float PermanentScale { get; private set; } = 1;
 
     public void ForceUpdateLayout()
     {
@@ -26,11 +26,11 @@ public sealed class FillScaled : BasicBehaviour, ILastingScale
         rect.Anchor = new(0.5f);
         rect.Pivot = new(0.5f);
         rect.Position = Vector2.Zero;
-        rect.Scale = new(Math.Min(Max, Factor(ScalingMode, rect.Size, parent.Size)));
+        rect.Scale = new(Math.Min(MaxScale, Factor(ScalingMode, rect.Size, parent.Size)));
         _applied = (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size);
-        if (LastingScale == rect.Scale.X)
+        if (PermanentScale == rect.Scale.X)
             return;
-        LastingScale = rect.Scale.X;
+        PermanentScale = rect.Scale.X;
         ReadableText.FitBelow(Object);
     }
 
@@ -40,7 +40,9 @@ public sealed class FillScaled : BasicBehaviour, ILastingScale
     {
         if (RectTransform is { } rect && Object.Parent?.Get<RectNode>() is { } parent
             && _applied != (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size))
+        {
             ForceUpdateLayout();
+        }
     }
 
     /// <summary>What has no size can't be scaled to one.</summary>

@@ -30,7 +30,7 @@ public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolu
     public Vector2 MinGrownSize { get; init; }
 
     /// <summary>No text is seen smaller, in logical pixels.</summary>
-    public float MinText { get; init; }
+    public float MinTextSize { get; init; }
 
     /// <summary>Takes the margins.</summary>
     public RectNode? MarginWrapper { get; init; }

@@ -38,7 +38,9 @@ public sealed partial class LayoutManager
     private static void Scale(Canvas canvas)
     {
         var config = CurrentConfig;
-        (canvas.Min, canvas.Ample, canvas.MinText) = (config.MinSize, config.AmpleSize, config.MinText);
+        canvas.MinSize = config.MinSize;
+        canvas.AmpleSize = config.AmpleSize;
+        canvas.MinTextSize = config.MinTextSize;
         if (config.IsNatural)
         {
             canvas.Reference = null;

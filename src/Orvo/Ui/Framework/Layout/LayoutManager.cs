@@ -72,8 +72,11 @@ public sealed partial class LayoutManager : BasicBehaviour
     public static bool IsLayoutCompatible(LayoutType currentLayoutType, LayoutType componentsType)
     {
         for (LayoutType? type = currentLayoutType; type is { } found; type = found.Parent())
+        {
             if (found == componentsType)
                 return true;
+        }
+
         return false;
     }
 
@@ -84,9 +87,14 @@ public sealed partial class LayoutManager : BasicBehaviour
     public T? GetBestCompatibleLayoutConfig<T>(IReadOnlyList<T> configs, Func<T, LayoutType> predicate)
     {
         for (LayoutType? type = _currentLayoutType; type is { } wanted; type = wanted.Parent())
+        {
             foreach (var config in configs)
+            {
                 if (predicate(config) == wanted)
                     return config;
+            }
+        }
+
         return default;
     }
 

@@ -1,11 +1,11 @@
 namespace Orvo.UI;
 
 /// <summary>Gives its object a place of its own on each kind of screen.</summary>
-public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier, ILastingScale
+public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier, IPermanentScale
 {
     public required IReadOnlyList<UIComponentFreeTransformConfig> TransformConfigs { get; init; }
 
-    public float LastingScale { get; private set; } = 1;
+    public float PermanentScale { get; private set; } = 1;
 
     public override void Refresh()
     {
@@ -21,9 +21,9 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier,
         rect.Scale = Take(rect.Scale, from.Scale);
         if (!config.HeightOnly)
             rect.Rotation = from.Rotation;
-        if (!config.HeightOnly && LastingScale != from.Scale.X)
+        if (!config.HeightOnly && PermanentScale != from.Scale.X)
         {
-            LastingScale = from.Scale.X;
+            PermanentScale = from.Scale.X;
             ReadableText.FitBelow(Object);
         }
 

@@ -13,9 +13,13 @@ public sealed class UIComponentGridLayoutGroupModifier : BasicUIComponentModifie
         var from = Required(LayoutElementConfigs, static c => c.LayoutType).GridLayoutGroup;
         if (Object.Get<GridGroup>() is not { } grid)
             return;
-        (grid.Columns, grid.Rows) = (from.Columns, from.Rows);
-        (grid.Spacing, grid.CellSize) = (from.Spacing, from.CellSize);
-        (grid.DownFirst, grid.StartCorner) = (from.DownFirst, from.StartCorner);
-        (grid.Padding, grid.Alignment) = (from.Padding, from.Alignment);
+        grid.Columns = from.Columns;
+        grid.Rows = from.Rows;
+        grid.Spacing = from.Spacing;
+        grid.CellSize = from.CellSize;
+        grid.FillsColumnsFirst = from.FillsColumnsFirst;
+        grid.StartCorner = from.StartCorner;
+        grid.Padding = from.Padding;
+        grid.Alignment = from.Alignment;
     }
 }

@@ -13,7 +13,10 @@ public sealed class UIComponentLayoutElementModifier : BasicUIComponentModifier
         var from = Required(LayoutElementConfigs, static c => c.LayoutType).LayoutElement;
         if (Object.Get<LayoutElement>() is not { } element)
             return;
-        (element.Ignored, element.LayoutPriority) = (from.Ignored, from.LayoutPriority);
-        (element.Min, element.Preferred, element.Flexible) = (from.Min, from.Preferred, from.Flexible);
+        element.Ignored = from.Ignored;
+        element.LayoutPriority = from.LayoutPriority;
+        element.Min = from.Min;
+        element.Preferred = from.Preferred;
+        element.Flexible = from.Flexible;
     }
 }

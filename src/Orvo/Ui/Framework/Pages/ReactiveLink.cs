@@ -94,8 +94,10 @@ public abstract class ReactiveLink<TModelType, TSceneData>
         protected override void CreateModelIfNotSet()
         {
             if (!HasModel)
+            {
                 throw new InvalidOperationException(
                     $"{typeof(Content)} must have a model in place before it is accessed.");
+            }
         }
     }
 }

@@ -48,8 +48,12 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
 
     public ViewContainerMixin(
         SceneObject parent, Template<TContent> content,
-        VisibilityAndActiveStatus mode = VisibilityAndActiveStatus.ShowWhenEnabled) =>
-        (ContentParent, Content, VisibilityMode) = (parent, content, mode);
+        VisibilityAndActiveStatus mode = VisibilityAndActiveStatus.ShowWhenEnabled)
+    {
+        ContentParent = parent;
+        Content = content;
+        VisibilityMode = mode;
+    }
 
     public Template<TContent>? Content { get; init; }
 
@@ -85,7 +89,8 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
     {
         Contract.Assert(Content is not null, RequiredField(host, "content") + " is required!");
         Contract.Assert(ContentParent is not null, RequiredField(host, "contentParent") + " is required!");
-        (_host, _contentLinker) = (host, contentLinker);
+        _host = host;
+        _contentLinker = contentLinker;
     }
 
     public void Enable()

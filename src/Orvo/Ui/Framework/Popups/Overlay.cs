@@ -26,7 +26,8 @@ public sealed class Overlay : Behaviour
         ConfirmText.Text = confirmLabel ?? "";
         ConfirmButton.Object.Active = confirmLabel is not null;
         CloseButton.Object.Active = allowClose;
-        (_onConfirm, _onClose) = (onConfirm, onClose);
+        _onConfirm = onConfirm;
+        _onClose = onClose;
         Animator.Appear();
     }
 

@@ -1,28 +1,31 @@
 namespace Orvo.UI;
 
 /// <summary>A low window shows a popup smaller, not in part, also one that becomes low later.</summary>
-internal sealed class PopupFit(RectNode container) : Behaviour, ILastingScale
+internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
 {
     private const float Margin = 12;
 
     /// <summary>As it stands where there is room.</summary>
-    private Vector2 _scale, _position;
-    private float _room;
+    private Vector2 _scale;
+    private Vector2 _position;
+    private float _availableHeight;
 
-    public float LastingScale { get; private set; } = 1;
+    public float PermanentScale { get; private set; } = 1;
 
     public void Begin()
     {
-        (_scale, _position) = (Rect.Scale, Rect.Position);
+        _scale = Rect.Scale;
+        _position = Rect.Position;
         Fit();
     }
 
     protected override void LateStep()
     {
         var animator = Object.Get<SimpleAnimator>();
-        if (container.Height == _room || animator is { IsAnimating: true })
+        if (container.Height == _availableHeight || animator is { IsAnimating: true })
             return;
-        (Rect.Scale, Rect.Position) = (_scale, _position);
+        Rect.Scale = _scale;
+        Rect.Position = _position;
         Fit();
         // Its way out begins where it stands now.
         animator?.ResetAnimations();
@@ -33,22 +36,23 @@ internal sealed class PopupFit(RectNode container) : Behaviour, ILastingScale
     /// size.</summary>
     private void Fit()
     {
-        _room = container.Height;
+        _availableHeight = container.Height;
         Scale(1);
         if (Rect.AnchorMin.Y != Rect.AnchorMax.Y)
             return;
         Stage.Running.Layout.ForceUpdate(Object);
-        var unit = HeightOf(container) / _room;
+        var unit = HeightOf(container) / _availableHeight;
         if (unit <= 0 || !float.IsFinite(unit))
             return;
         var (bottom, top) = (float.MaxValue, float.MinValue);
         foreach (var part in Object.Children.Where(static child => child.Active).Append(Object))
         {
             var corners = part.Rect.WorldCorners();
-            (bottom, top) = (Math.Min(bottom, corners[0].Y), Math.Max(top, corners[2].Y));
+            bottom = Math.Min(bottom, corners[0].Y);
+            top = Math.Max(top, corners[2].Y);
         }
 
-        var scale = Math.Min(1, _room / ((top - bottom) / unit + 2 * Margin));
+        var scale = Math.Min(1, _availableHeight / ((top - bottom) / unit + 2 * Margin));
         Rect.Scale *= scale;
         Scale(scale);
         // A sheet stays on the lower edge.
@@ -61,9 +65,9 @@ internal sealed class PopupFit(RectNode container) : Behaviour, ILastingScale
 
     private void Scale(float scale)
     {
-        if (LastingScale == scale)
+        if (PermanentScale == scale)
             return;
-        LastingScale = scale;
+        PermanentScale = scale;
         ReadableText.FitBelow(Object);
     }
 

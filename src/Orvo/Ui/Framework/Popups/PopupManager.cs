@@ -84,13 +84,13 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             _waitForPendingPopups = new();
         QueueItem item = new(dismissPromise);
         _queue.Insert(isAnswer ? 0 : _queue.Count, item);
-        popup.Then(made => Arrive(item, made)).Catch(error => Fail(item, error));
+        popup.Then(made => OnPopupBuilt(item, made)).Catch(error => Fail(item, error));
         TryDequeue();
     }
 
     /// <summary>Shows a popup in its turn until it has been answered. Without a manager in the scene the answer
     /// fails.</summary>
-    public static Promise<T> Ask<T>(SceneObject popup, Promise<T> answer, bool isAnswer = false)
+    public static Promise<T> ShowAndAwait<T>(SceneObject popup, Promise<T> answer, bool isAnswer = false)
     {
         if (Instance is not { } popups)
             return Promise<T>.Rejected(new InvalidOperationException("The scene shows no popups."));
@@ -145,7 +145,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             DismissPopup(item);
     }
 
-    private void Arrive(QueueItem item, SceneObject popup)
+    private void OnPopupBuilt(QueueItem item, SceneObject popup)
     {
         item.Popup = popup;
         if (item != _currentItem)

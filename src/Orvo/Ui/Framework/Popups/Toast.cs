@@ -99,7 +99,9 @@ public sealed class Toast : Behaviour, IPointerClick
             ToastPosition.Bottom => (0f, -1),
             _ => throw new ArgumentException("There is no such place for a toast.", nameof(position)),
         };
-        (Rect.AnchorMin, Rect.AnchorMax, Rect.Pivot) = (new(0, anchor), new(1, anchor), new(0.5f));
+        Rect.AnchorMin = new(0, anchor);
+        Rect.AnchorMax = new(1, anchor);
+        Rect.Pivot = new(0.5f);
         // A long message makes it higher.
         Stage.Running.Layout.ForceUpdate(Object);
         Rect.Position = Rect.Position with { Y = -way * Rect.Height / 2 };

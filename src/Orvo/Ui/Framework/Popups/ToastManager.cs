@@ -5,8 +5,9 @@ namespace Orvo.UI;
 /// <summary>Shows short messages; a new one takes the place of the last.</summary>
 public sealed class ToastManager : SingletonBehaviour<ToastManager>
 {
-    private const string Asset = "toast";
-    private const float MinSeconds = 2, LettersInASecond = 12;
+    private const string AssetName = "toast";
+    private const float MinSeconds = 2;
+    private const float LettersPerSecond = 12;
 
     private Toast? _previousToast;
 
@@ -20,7 +21,7 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
     {
         if (Instance is not { ToastParent: { } parent } manager)
             return;
-        AssetLoader.Instantiate(Asset, parent).Then(made =>
+        AssetLoader.Instantiate(AssetName, parent).Then(made =>
         {
             if (made.Get<Toast>() is not { } toast)
                 return;
@@ -32,7 +33,7 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
         });
     }
 
-    public static float SecondsToRead(string message) => Math.Max(MinSeconds, message.Length / LettersInASecond);
+    public static float SecondsToRead(string message) => Math.Max(MinSeconds, message.Length / LettersPerSecond);
 
     /// <summary>For what needs the room, or has to do with something else.</summary>
     public static void HidePrevious()

@@ -30,11 +30,16 @@ public sealed class AnalyticsEventRouter : RouterComponent
     {
         Dictionary<string, object?> parameters = [];
         foreach (var values in UrlQuery.ReadForm(query))
+        {
             if (values.Key is not null)
                 parameters[values.Key] = string.Join(',', values);
             else
+            {
                 foreach (var flag in values.OfType<string>().Where(static flag => flag.Length > 0))
                     parameters.TryAdd(flag, true);
+            }
+        }
+
         return parameters;
     }
 }

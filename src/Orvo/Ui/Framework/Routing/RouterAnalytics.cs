@@ -25,7 +25,7 @@ public sealed class RouterAnalytics : BasicBehaviour
         var details = Details(url);
         Analytics.Track(Fill(new SelectEvent
         {
-            ActivitySubtype = Place(url), ActivityDetails = details, Url = url,
+            ActivitySubtype = PathOf(url), ActivityDetails = details, Url = url,
             PreviousUrl = previous.Length > 0 ? Deeplinks.WithoutCode(previous) : null,
         }, Now));
         var levels = Levels(url);
@@ -63,12 +63,16 @@ public sealed class RouterAnalytics : BasicBehaviour
     {
         string[] entered = [.. levels];
         foreach (var level in entered)
+        {
             if (_navTiming.TryAdd(level, new(now)))
+            {
                 Analytics.Track(Fill(new EnterEvent
                 {
                     ActivitySubtype = level, ActivityDetails = details, Url = entered[^1],
                     PreviousUrl = _currentUrlHierarchy.FirstOrDefault(),
                 }, now));
+            }
+        }
     }
 
     private ActivityEvent Fill(ActivityEvent report, DateTime now)
@@ -79,12 +83,12 @@ public sealed class RouterAnalytics : BasicBehaviour
         return report;
     }
 
-    private static string Place(string url) => url.Split('?')[0].ToLowerInvariant();
+    private static string PathOf(string url) => url.Split('?')[0].ToLowerInvariant();
 
     /// <summary>"play/list/" is "play" and "play/list". An address of another program is one level.</summary>
     private static string[] Levels(string url)
     {
-        var place = Place(url);
+        var place = PathOf(url);
         var scheme = place.IndexOf("://", StringComparison.Ordinal);
         if (scheme > 0 && place.AsSpan(0, scheme).IndexOfAnyExceptInRange('a', 'z') < 0)
             return [place];

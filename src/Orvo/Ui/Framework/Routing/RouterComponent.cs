@@ -16,10 +16,10 @@ public class RouterComponent : LifecycleBehaviour, IRouter
 
     /// <summary>Another object each time that a pass has reached a place, and not only done something on the
     /// way.</summary>
-    internal static object CurrentPlace => Stage.GetState<State>().Route;
+    internal static object CurrentLocation => Stage.GetState<State>().Route;
 
     /// <summary>False until the first page.</summary>
-    internal static bool HasPlace => Stage.GetState<State>().Route.Count > 0;
+    internal static bool HasLocation => Stage.GetState<State>().Route.Count > 0;
 
     /// <summary>Takes every segment that no child has.</summary>
     public RouterComponent? FallbackRouterChain { get; init; }
@@ -127,8 +127,10 @@ public class RouterComponent : LifecycleBehaviour, IRouter
     private IEnumerable<Route> ChildRoutes()
     {
         foreach (var child in Object.Children)
+        {
             if (child.Get<RouterComponent>() is { } router)
                 yield return new(child.Name.ToLowerInvariant(), router);
+        }
     }
 
     private sealed class State

@@ -61,7 +61,7 @@ public sealed partial class RouterSingleton
         bool IsOn(string flag) => url.GetQueryFirstParameter(flag) == "true";
     }
 
-    private static string CanonicalizeOrTell(string url)
+    private static string CanonicalizeOrReport(string url)
     {
         try
         {
@@ -69,15 +69,15 @@ public sealed partial class RouterSingleton
         }
         catch
         {
-            TellFailed(url);
+            ReportFailed(url);
             throw;
         }
     }
 
     /// <summary>Whoever opens a link or the first page tells of it in his own words.</summary>
-    private static void TellFailed(string url)
+    private static void ReportFailed(string url)
     {
-        if (RouterComponent.HasPlace && Url.Parse(url).GetQueryFirstParameter("type") != "deeplink")
+        if (RouterComponent.HasLocation && Url.Parse(url).GetQueryFirstParameter("type") != "deeplink")
             RegisteredInstance.OrNull()?.OnPageFailed.Raise();
     }
 }

@@ -15,16 +15,16 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// <summary>Comes before <see cref="OnUrlOpened"/>, and only if something was really routed.</summary>
     public SceneEvent<string> OnInternalUrlOpened { get; } = new();
 
-    public static string CurrentUrl => Own.Last?.Url ?? "/";
+    public static string CurrentUrl => Own.Current?.Url ?? "/";
 
     /// <summary>Another one once somebody has gone elsewhere. A place that only gets another spelling stays the
     /// same.</summary>
-    public static object? CurrentPlace => Own.Last;
+    public static object? CurrentLocation => Own.Current;
 
     /// <summary>The whole history, the present address first.</summary>
     public static IReadOnlyList<string> Bookmark
     {
-        get => [.. Own.Places];
+        get => [.. Own.History];
         set => SetHistory(value, true);
     }
 
@@ -59,7 +59,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
             Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error}"));
             // Nobody waits any more for what they have left.
             if (url == CurrentUrl)
-                TellFailed(url);
+                ReportFailed(url);
         });
         return pass;
     }
@@ -67,35 +67,35 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// <summary>With `allowExternal` an address of the world outside opens there.</summary>
     public static Promise PushUrl(string url, bool allowExternal = false, bool route = true)
     {
-        if (allowExternal && Address.MayLeave(url))
+        if (allowExternal && Address.IsAllowed(url))
         {
             if (Stage.Running.Host.OpenAddress(url))
                 return Promise.Resolved();
-            TellFailed(url);
+            ReportFailed(url);
             return Promise.Rejected(new InvalidOperationException($"Nothing here opens {url}"));
         }
 
-        var canonical = CanonicalizeOrTell(url);
-        var before = Own.Last;
+        var canonical = CanonicalizeOrReport(url);
+        var before = Own.Current;
         if (before?.Url != canonical)
-            Own.Last = new(canonical, before);
+            Own.Current = new(canonical, before);
         return !route ? Promise.Resolved()
-            : Own.Last == before ? Route(canonical) : RouteOrReturn(before);
+            : Own.Current == before ? Route(canonical) : RouteOrReturn(before);
     }
 
     /// <summary>Back to where one came from. The first place stays, and opens again. One that can't be opened any more
     /// is left out the next time.</summary>
     public static Promise PopUrl() => ReadyPromise.Then(static _ =>
     {
-        var left = Own.Last ?? throw new InvalidOperationException("There is nothing to go back to.");
-        var place = left.Before ?? left;
+        var left = Own.Current ?? throw new InvalidOperationException("There is nothing to go back to.");
+        var place = left.Previous ?? left;
         Log.Message(Deeplinks.WithoutCode($"[History] Pop {place.Url}"));
         if (place == left)
             return Route(place.Url);
-        Own.Last = new(place.Url, place.Before);
+        Own.Current = new(place.Url, place.Previous);
         var pass = RouteOrReturn(left);
-        if (place.Before is { } behind)
-            pass.Catch(_ => place.GiveWayTo(behind));
+        if (place.Previous is { } behind)
+            pass.Catch(_ => place.ReplaceWith(behind));
         return pass;
     });
 
@@ -103,13 +103,13 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     public static Promise ReplaceCurrentUrl(string url, bool route)
     {
         var canonical = CanonicalizeUrl(url);
-        if (Own.Last is not { } present)
+        if (Own.Current is not { } present)
             return PushUrl(url, false, route);
         if (present.Url == canonical)
             return Promise.Resolved();
         if (route)
         {
-            Own.Last = new(canonical, present.Before);
+            Own.Current = new(canonical, present.Previous);
             return RouteOrReturn(present).Catch(static _ => { });
         }
 
@@ -127,12 +127,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     {
         if (route && urls.Count == 0)
             throw new ArgumentException("No address to open.", nameof(urls));
-        Own.Last = urls.Reverse().Aggregate((Step?)null, static (before, url) => new(url, before));
+        Own.Current = urls.Reverse().Aggregate((HistoryEntry?)null, static (before, url) => new(url, before));
         if (route)
             Route(CurrentUrl);
     }
 
-    public static void ResetHistory() => Own.Last = null;
+    public static void ResetHistory() => Own.Current = null;
 
     public void PushHistory(string url) => PushUrl(url);
 
@@ -142,11 +142,11 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     /// <summary>Opens the latest place. If it can't be opened, the way goes by the other one instead, also below
     /// whatever has been opened meanwhile.</summary>
-    private static Promise RouteOrReturn(Step? otherwise)
+    private static Promise RouteOrReturn(HistoryEntry? otherwise)
     {
-        var place = Own.Last!;
+        var place = Own.Current!;
         var pass = Route(place.Url);
-        pass.Catch(_ => place.GiveWayTo(otherwise));
+        pass.Catch(_ => place.ReplaceWith(otherwise));
         return pass;
     }
 
@@ -156,19 +156,22 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));
         // Asked now: a page may have given its place another spelling by the time that it is open.
         var isOffTheWay = url != CurrentUrl;
-        var before = RouterComponent.CurrentPlace;
+        var before = RouterComponent.CurrentLocation;
         Promise arrival = new();
-        Own.Arrival = arrival;
+        Own.Navigation = arrival;
         var pass = InternalRouter.BeginRoute(url, url);
-        if (RouterComponent.CurrentPlace != before)
-            pass.Then(() => Own.IsOffTheWay = isOffTheWay);
+        if (RouterComponent.CurrentLocation != before)
+            pass.Then(() => Own.IsOutsideHistory = isOffTheWay);
         pass.WhenSettled(arrival.Resolve);
         foreach (var opened in new[] { OnInternalUrlOpened, OnUrlOpened })
+        {
             pass.WhenSettled(() =>
             {
                 if (pass.IsResolved)
                     opened.Raise(url);
             });
+        }
+
         return pass;
     }
 
@@ -176,25 +179,25 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     private sealed class State
     {
         /// <summary>The present place; none before the first.</summary>
-        public Step? Last
+        public HistoryEntry? Current
         {
-            get => Step.Standing(field);
+            get => HistoryEntry.Resolve(field);
             set;
         }
 
         /// <summary>From the present one back to the first.</summary>
-        public IEnumerable<string> Places
+        public IEnumerable<string> History
         {
             get
             {
-                for (var place = Last; place is not null; place = place.Before)
+                for (var place = Current; place is not null; place = place.Previous)
                     yield return place.Url;
             }
         }
 
         /// <summary>The present place was opened without a trace in the history.</summary>
-        public bool IsOffTheWay { get; set; }
+        public bool IsOutsideHistory { get; set; }
 
-        public Promise Arrival { get; set; } = Promise.Resolved();
+        public Promise Navigation { get; set; } = Promise.Resolved();
     }
 }

@@ -95,15 +95,19 @@ public sealed class TransitionController : BasicBehaviour
         if (_animations.Count == 0)
             return;
         foreach (var animation in _animations.ToArray())
+        {
             if (_animations.Contains(animation))
                 Advance(animation);
+        }
     }
 
     protected override void DisableStep()
     {
         foreach (var animation in _animations.ToArray())
+        {
             if (_animations.Contains(animation))
                 Force(animation);
+        }
     }
 
     private void Begin(Animation animation, bool animated)

@@ -10,7 +10,7 @@ public enum DiscreteMeterMode
 /// <summary>Lights segments around a value that follows the one that is set. Rates are for a second.</summary>
 public class DiscreteMeter : ValueBehaviour<float>
 {
-    private const float AtOnce = 1000;
+    private const float InstantRate = 1000;
 
     private float _displayed;
 
@@ -34,7 +34,7 @@ public class DiscreteMeter : ValueBehaviour<float>
     protected override void EnableStep()
     {
         _displayed = CurrentValue;
-        Light(AtOnce);
+        Light(InstantRate);
     }
 
     protected override void UpdateStep() => Light(Stage.Running.Clock.Delta);

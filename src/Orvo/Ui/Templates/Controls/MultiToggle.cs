@@ -3,7 +3,7 @@ namespace Orvo.UI.Visual;
 /// <summary>Makes the toggles below its object one choice, by its place.</summary>
 public sealed class MultiToggle : BasicBehaviour
 {
-    private readonly List<Toggle> _heard = [];
+    private readonly List<Toggle> _subscribed = [];
     private int _selectedIndex;
     private bool _isAwake;
 
@@ -43,15 +43,15 @@ public sealed class MultiToggle : BasicBehaviour
         foreach (var toggle in Toggles)
         {
             toggle.Changed.AddListener(Choose);
-            _heard.Add(toggle);
+            _subscribed.Add(toggle);
         }
     }
 
     protected override void DisableStep()
     {
-        foreach (var toggle in _heard)
+        foreach (var toggle in _subscribed)
             toggle.Changed.RemoveListener(Choose);
-        _heard.Clear();
+        _subscribed.Clear();
     }
 
     private void Choose(bool isOn)
@@ -60,11 +60,13 @@ public sealed class MultiToggle : BasicBehaviour
             return;
         var toggles = Toggles;
         for (var i = 0; i < toggles.Count; i++)
+        {
             if (i != _selectedIndex && toggles[i].IsOn)
             {
                 SelectedIndex = i;
                 return;
             }
+        }
     }
 
     /// <summary>The group would keep the last one on, though none may be meant.</summary>

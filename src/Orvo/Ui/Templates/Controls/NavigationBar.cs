@@ -73,22 +73,24 @@ public sealed class NavigationBar : BasicUIComponent
 
     public void HideImmediate()
     {
-        (_isForceHidden, _isShown) = (true, false);
+        _isForceHidden = true;
+        _isShown = false;
         Animator?.DisappearImmediate();
     }
 
     public void RevealImmediate()
     {
-        (_isForceHidden, _isShown) = (false, true);
+        _isForceHidden = false;
+        _isShown = true;
         Animator?.AppearImmediate();
     }
 
     /// <summary>A bar that was hidden by force stays hidden.</summary>
-    public void Appear(Action? onComplete = null) => Turn(true, _isForceHidden || _isShown, onComplete);
+    public void Appear(Action? onComplete = null) => SetShown(true, _isForceHidden || _isShown, onComplete);
 
-    public void Disappear(Action? onComplete = null) => Turn(false, !_isShown, onComplete);
+    public void Disappear(Action? onComplete = null) => SetShown(false, !_isShown, onComplete);
 
-    private void Turn(bool shown, bool isDone, Action? onComplete)
+    private void SetShown(bool shown, bool isDone, Action? onComplete)
     {
         if (!isDone)
             _isShown = shown;

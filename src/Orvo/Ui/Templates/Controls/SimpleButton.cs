@@ -68,7 +68,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     public void PointerDown(PointerEvent pointer)
     {
-        (_pointer, _isCancelled) = (pointer, false);
+        _pointer = pointer;
+        _isCancelled = false;
         if (PropagateEvents && !_disabled)
             PointerInput.Bubble<IPointerDown>(Object, pointer, static (handler, sent) => handler.PointerDown(sent));
     }
@@ -102,8 +103,11 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     protected override void UpdateStep()
     {
         if (_pointer is not { Pressed: not null } pointer || _isCancelled || pointer.IsPressedElsewhere(Object)
-            || !HasStrayed(pointer))
+            || !IsBeyondCancelDistance(pointer))
+        {
             return;
+        }
+
         _isCancelled = true;
         Scale(1);
     }
@@ -124,13 +128,14 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     /// over.</summary>
     private void Click()
     {
-        var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !HasStrayed(pointer);
-        (_pointer, _isCancelled) = (null, false);
+        var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !IsBeyondCancelDistance(pointer);
+        _pointer = null;
+        _isCancelled = false;
         if (counts)
             OnClick.Raise();
     }
 
-    private bool HasStrayed(PointerEvent pointer) =>
+    private bool IsBeyondCancelDistance(PointerEvent pointer) =>
         Vector2.Distance(pointer.Position, pointer.PressPosition) > AutoCancelDistance * Stage.Running.Surface.Density;
 
     private void ShowState(ControlState state) =>

@@ -10,7 +10,8 @@ public sealed class SimpleButtonGradient : SimpleButton
 
     protected override void WakeStep()
     {
-        (_gradient, _shadow) = (Background.Gradient, Background.Shadow);
+        _gradient = Background.Gradient;
+        _shadow = Background.Shadow;
         GraphicElements.Add(Background);
         base.WakeStep();
     }

@@ -12,7 +12,7 @@ public sealed class Spin : Behaviour
 
     internal static Tween Turn(RectNode rect, float secondsPerTurn)
     {
-        rect.TurnsAboutMiddle = true;
+        rect.RotatesAboutMiddle = true;
         return rect.TweenRotation(rect.Rotation + 360 * Math.Sign(secondsPerTurn), Math.Abs(secondsPerTurn))
             .Ease(Ease.Linear).Repeat(-1, LoopKind.Continue);
     }
@@ -39,11 +39,13 @@ public sealed class Spinner : BasicUIComponent
     {
         var request = ++_request;
         if (delay > 0)
+        {
             Stage.Running.Delays.Call(delay, () =>
             {
                 if (request == _request && Exists)
                     ShowNow(shouldShow, appear);
             });
+        }
         else
             ShowNow(shouldShow, appear);
     }

@@ -5,18 +5,18 @@ public sealed class ToggleButton : BasicUIComponent
 {
     private const float Duration = 0.4f;
 
-    private Vector2 _placeOn;
-    private Vector2 _placeOff;
+    private Vector2 _positionOn;
+    private Vector2 _positionOff;
     private bool _isOn;
     private bool _isAwake;
 
     /// <summary>One part of the switch in its on and in its off look, each in a colour of the house style.</summary>
-    public sealed record Look(Group Group, params IReadOnlyList<(Graphic Graphic, string Colour)> Parts);
+    public sealed record PartStyle(Group Group, params IReadOnlyList<(Graphic Graphic, string Colour)> Parts);
 
-    public required Look CircleOn { get; set; }
-    public required Look CircleOff { get; set; }
-    public required Look BackgroundOn { get; set; }
-    public required Look BackgroundOff { get; set; }
+    public required PartStyle CircleOn { get; set; }
+    public required PartStyle CircleOff { get; set; }
+    public required PartStyle BackgroundOn { get; set; }
+    public required PartStyle BackgroundOff { get; set; }
 
     /// <summary>At the beginning.</summary>
     public bool IsOn { get => _isOn; init => _isOn = value; }
@@ -60,10 +60,14 @@ public sealed class ToggleButton : BasicUIComponent
     protected override void WakeStep()
     {
         Object.Require<Button>().Clicked.AddListener(() => OnRelease(cancel: false));
-        (_placeOn, _placeOff) = (CircleOn.Group.Rect.Position, CircleOff.Group.Rect.Position);
+        _positionOn = CircleOn.Group.Rect.Position;
+        _positionOff = CircleOff.Group.Rect.Position;
         foreach (var look in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
+        {
             foreach (var (graphic, colour) in look.Parts)
                 graphic.Colour = ColorStyler.GetColor(colour);
+        }
+
         _isAwake = true;
         Show(0);
     }
@@ -79,12 +83,14 @@ public sealed class ToggleButton : BasicUIComponent
     {
         Stage.Running.Tweens.Kill(this);
         foreach (var circle in new[] { CircleOn, CircleOff })
-            Run(circle.Group.Rect.TweenPosition(_isOn ? _placeOn : _placeOff, seconds).Ease(Ease.InOutQuad));
+            Run(circle.Group.Rect.TweenPosition(_isOn ? _positionOn : _positionOff, seconds).Ease(Ease.InOutQuad));
         foreach (var (look, isSeen) in new[]
         {
             (CircleOn, _isOn), (BackgroundOn, _isOn), (CircleOff, !_isOn), (BackgroundOff, !_isOn),
         })
+        {
             Run(look.Group.TweenAlpha(isSeen ? 1 : 0, seconds));
+        }
 
         void Run(Tween tween)
         {

@@ -32,7 +32,7 @@ public sealed class LogicCounter : Component
         set
         {
             if (_negative != value)
-                Tell(value);
+                Notify(value);
         }
     }
 
@@ -53,11 +53,11 @@ public sealed class LogicCounter : Component
     /// <summary>Every new value tells its side, also when that is the old one.</summary>
     private void Update()
     {
-        Tell(_value < 0);
+        Notify(_value < 0);
         OnCounterUpdate.Raise(_value);
     }
 
-    private void Tell(bool negative)
+    private void Notify(bool negative)
     {
         _negative = negative;
         (negative ? OnCounterIsNotPositive : OnCounterIsPositive).Raise();

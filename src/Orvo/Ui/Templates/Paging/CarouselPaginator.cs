@@ -31,7 +31,7 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
             _scrollX = value;
             if (!_isAwake)
                 return;
-            Rect.Position = _initialPosition - PlaceOf(value);
+            Rect.Position = _initialPosition - PagePosition(value);
             if (!DeactivateOtherPages)
                 return;
             for (var i = 0; i < CarouselPages.Count; i++)
@@ -49,14 +49,15 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 
     protected override void WakeStep()
     {
-        (_initialPosition, _isAwake) = (Rect.Position, true);
+        _initialPosition = Rect.Position;
+        _isAwake = true;
         if (CarouselPages.Count == 0)
             CarouselPages = [.. Object.Children.Where(c => c != Background?.Object).Select(static child => child.Rect)];
     }
 
     protected override void EnableStep() => PlacePages();
 
-    private Vector2 PlaceOf(float page) => IsVertical ? new(0, Rect.Height * page) : new(Rect.Width * page, 0);
+    private Vector2 PagePosition(float page) => IsVertical ? new(0, Rect.Height * page) : new(Rect.Width * page, 0);
 
     private void PlacePages()
     {
@@ -64,15 +65,16 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
             return;
         var size = Rect.Size;
         for (var i = 0; i < CarouselPages.Count; i++)
-            Put(CarouselPages[i], PlaceOf(i), size);
+            SetRect(CarouselPages[i], PagePosition(i), size);
         if (Background is not null)
-            Put(Background, Vector2.Zero, size + PlaceOf(CarouselPages.Count - 1));
+            SetRect(Background, Vector2.Zero, size + PagePosition(CarouselPages.Count - 1));
         ScrollX = _scrollX;
     }
 
-    private static void Put(RectNode rect, Vector2 place, Vector2 size)
+    private static void SetRect(RectNode rect, Vector2 place, Vector2 size)
     {
         rect.Anchor = rect.Pivot = Vector2.Zero;
-        (rect.Position, rect.SizeDelta) = (place, size);
+        rect.Position = place;
+        rect.SizeDelta = size;
     }
 }

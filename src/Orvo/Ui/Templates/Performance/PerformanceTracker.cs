@@ -38,7 +38,8 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
 
     public void ResetToFullShaderQuality()
     {
-        (_accumulateTime, _accumulateFrames) = (4, 200);
+        _accumulateTime = 4;
+        _accumulateFrames = 200;
         foreach (var alternatives in MaterialShaderAlternatives)
             alternatives.Use(0);
     }

@@ -59,7 +59,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
 
     public void Reroll()
     {
-        Preferences.Set(Key, Stage.Running.Dice.Fraction);
+        Preferences.Set(Key, Stage.Running.Random.Fraction);
         OnAssign(ExperimentId, ActiveVariant?.Name);
     }
 

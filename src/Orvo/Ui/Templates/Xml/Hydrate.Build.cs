@@ -14,11 +14,16 @@ public sealed partial class Hydrate
         foreach (var attribute in element.Attributes.Cast<XmlAttribute>().OrderBy(static a => a.Name == "rotate"))
             Read(path, target, attribute);
         foreach (XmlNode child in element.ChildNodes)
+        {
             if (child is XmlElement inner)
                 Read(path, target, inner);
+        }
+
         foreach (XmlNode child in element.ChildNodes)
+        {
             if (child is XmlText or XmlCDataSection && child.Value is { } text)
                 target.Require<TextLabel>().Text = text;
+        }
     }
 
     private void Read(string path, SceneObject target, XmlAttribute attribute)
@@ -47,7 +52,9 @@ public sealed partial class Hydrate
         {
             if (ClassAndMethodPattern.Match(element.GetAttribute(PropertyAttributeKey)) is { Success: true } match
                 && TemplateTypes.Ensure(target, _names.TypeOf(match.Groups[1].Value)) is { } component)
+            {
                 SetComponentProperty(path, component, match.Groups[2].Value, element);
+            }
         }
         else if (element.HasAttribute(ArrayAttributeKey))
         {

@@ -94,8 +94,11 @@ public sealed partial class Hydrate
     {
         (target as IHydrateCallbackReceiver)?.OnBeforeDeserialize();
         foreach (XmlAttribute attribute in element.Attributes)
+        {
             if (attribute.Name is not (ArrayAttributeKey or PropertyAttributeKey or ComponentAttributeKey))
                 Set(attribute.Name, attribute.Value);
+        }
+
         foreach (var child in element.ChildNodes.OfType<XmlElement>())
         {
             var marker = child.HasAttribute(ArrayAttributeKey) ? ArrayAttributeKey : PropertyAttributeKey;

@@ -68,11 +68,17 @@ public static partial class Template
         Dictionary<string, string> places = [];
         List<string> order = [];
         foreach (var parameter in parameters ?? Enumerable.Empty<IGrouping<string, string>>())
+        {
             if (parameter.Key.StartsWith(PathMark, StringComparison.Ordinal))
                 Add(parameter.Key[PathMark.Length..], parameter.First());
+        }
+
         foreach (XmlAttribute declared in root.Attributes)
+        {
             if (parameters?.Contains(declared.Name) == true)
                 Add(declared.Value, parameters[declared.Name].First());
+        }
+
         return [.. order.Select(path => (path, places[path]))];
 
         void Add(string path, string value)

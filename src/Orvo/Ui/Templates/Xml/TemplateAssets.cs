@@ -58,8 +58,11 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         if (asset.HasAttribute("uri"))
             return asset.GetAttribute("uri");
         if (!asset.HasAttribute("encoding"))
+        {
             throw new InvalidDataException(
                 $"Asset element {address} does not contain either an 'uri' reference or 'encoding' for inline data.");
+        }
+
         var encoding = asset.GetAttribute("encoding");
         var data = asset.InnerText.Trim();
         return $"data:{encoding},{(encoding.Contains(";base64") ? data : Uri.EscapeDataString(data))}";
@@ -68,14 +71,20 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     private static Promise<object> DeserializeRemoteAsset(Type? kind, string address)
     {
         if (kind == typeof(Sprite))
+        {
             return IsDescription(address)
                 ? NetworkResource.DownloadJson(address).Then(d => SpriteFrom(d, address))
                 : NetworkResource.DownloadBytes(address).Then(
                     file => (object)new Sprite(Decode(file, address)) { Name = address });
+        }
+
         if (kind == typeof(Texture))
+        {
             return NetworkResource.DownloadJson(address)
                 .Then(static description => NetworkResource.DownloadBytes(description["bitmap"].AsText))
                 .Then(file => (object)Decode(file, address));
+        }
+
         return Promise<object>.Rejected(new NotSupportedException(
             $"Deserialization of remote asset type {kind?.Name} is not implemented. ({address})"));
     }
@@ -104,13 +113,16 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
             };
             var pixels = decoded.Texture.GetPixels();
             if (source["alphaFromGrayscale"].Exists)
+            {
                 for (var i = 0; i < pixels.Length; i++)
                     pixels[i] = pixels[i] with { A = (byte)((pixels[i].R + pixels[i].G + pixels[i].B) / 3) };
+            }
+
             texture.SetPixels(pixels);
             texture.Seal();
             var part = TemplateValues.Read<Region>(description["textureRect"].AsText);
-            var pivot = OrNothing<Vector2>(description["pivot"]);
-            var border = OrNothing<Vector4>(description["border"]);
+            var pivot = ReadOrDefault<Vector2>(description["pivot"]);
+            var border = ReadOrDefault<Vector4>(description["border"]);
             Region area = new(part.X * width, part.Y * height, part.Width * width, part.Height * height);
             return (object)new Sprite(texture, area)
             {
@@ -121,7 +133,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         });
     }
 
-    private static T OrNothing<T>(JsonNode text) where T : struct =>
+    private static T ReadOrDefault<T>(JsonNode text) where T : struct =>
         text.Exists ? TemplateValues.Read<T>(text.AsText) : default;
 
     private static TextureWrap WrapOf(JsonNode mode) => (mode.Exists ? mode.AsText : "Repeat") switch

@@ -34,6 +34,7 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
     {
         Exception? first = null;
         foreach (var candidate in Candidates(path))
+        {
             try
             {
                 return await provider.Text(candidate);
@@ -42,6 +43,7 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
             {
                 first ??= error;
             }
+        }
 
         throw first ?? new FileNotFoundException(path);
     }
@@ -49,8 +51,11 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
     private static string[] Candidates(string path)
     {
         foreach (var variant in new[] { Phone, Tablet })
+        {
             if (path.EndsWith(variant, StringComparison.Ordinal))
                 return [path, path.Replace(variant, Ending)];
+        }
+
         return [path.Replace(Ending, LooksLikePhone ? Phone : Tablet), path];
     }
 

@@ -11,7 +11,8 @@ internal static class TemplateLayout
                 var words = TemplateValues.Words(value);
                 var (across, up) = (Anchor(words[0]), Anchor(words[1]));
                 var rect = EnsureRectangle(target);
-                (rect.AnchorMin, rect.AnchorMax) = (new(across.X, up.X), new(across.Y, up.Y));
+                rect.AnchorMin = new(across.X, up.X);
+                rect.AnchorMax = new(across.Y, up.Y);
                 break;
             case "pos":
                 EnsureRectangle(target).Position = Pair(value);

@@ -12,9 +12,11 @@ internal sealed partial class TemplateNames
     public TemplateNames(XmlElement components)
     {
         foreach (var declaration in components.ChildNodes.OfType<XmlElement>())
+        {
             _aliases.Add(
                 declaration.GetAttribute("as"),
                 Find(XmlConvert.DecodeName(declaration.Name), declaration.GetAttribute("assembly")));
+        }
     }
 
     public SceneObject Root { get; } = new("", active: false);
@@ -58,9 +60,12 @@ internal sealed partial class TemplateNames
     {
         var type = TemplateTypes.Find(name);
         if (type?.Assembly.FullName?.StartsWith(module + ',', StringComparison.Ordinal) == false)
+        {
             Log.Warning(
                 $"[track] Template type {name}, {module} has invalid assembly specification. "
                 + $"Using {type.AssemblyQualifiedName} instead");
+        }
+
         return type;
     }
 

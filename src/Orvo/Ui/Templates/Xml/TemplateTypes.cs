@@ -75,7 +75,7 @@ internal static class TemplateTypes
     public static Type? Find(string name)
     {
         var plain = name.Split(',')[0].Trim();
-        return Look(plain) ?? Look(plain[(plain.LastIndexOf('.') + 1)..]);
+        return FindRegistered(plain) ?? FindRegistered(plain[(plain.LastIndexOf('.') + 1)..]);
     }
 
     /// <summary>The component of this type that the object has, or a new one.</summary>
@@ -94,5 +94,5 @@ internal static class TemplateTypes
     public static Component? Make(Type? type) =>
         type is not null && type.IsSubclassOf(typeof(Component)) ? (Component?)Activator.CreateInstance(type) : null;
 
-    private static Type? Look(string name) => ComponentNames.Find(name) ?? Kinds.GetValueOrDefault(name);
+    private static Type? FindRegistered(string name) => ComponentNames.Find(name) ?? Kinds.GetValueOrDefault(name);
 }

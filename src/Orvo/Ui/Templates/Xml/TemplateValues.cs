@@ -51,8 +51,11 @@ internal static class TemplateValues
         if (type == typeof(Region))
             return new Region(N(0), N(1), N(2) - N(0), N(3) - N(1));
         if (type == typeof(Matrix4x4))
+        {
             return new Matrix4x4(
                 N(0), N(1), N(2), N(3), N(4), N(5), N(6), N(7), N(8), N(9), N(10), N(11), N(12), N(13), N(14), N(15));
+        }
+
         throw new NotSupportedException($"{type.Name} is not read from a text.");
 
         // Whatever stands behind the numbers that are needed is ignored.

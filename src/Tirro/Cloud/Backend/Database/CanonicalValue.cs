@@ -9,7 +9,7 @@ namespace Ostra.Cloud.Firebase;
 internal static class CanonicalValue
 {
     /// <summary>So many entries are read on all processors.</summary>
-    private const int Many = 1000;
+    private const int ParallelThreshold = 1000;
 
     private static readonly Type[] Scalars =
         [typeof(string), typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double)];
@@ -129,17 +129,22 @@ internal static class CanonicalValue
             && !valueType.IsAssignableTo(typeof(IJsonSerializable));
         var entries = stored.ToArray();
         var read = new IEnumerable<(string Key, object? Value)>[entries.Length];
-        if (entries.Length < Many)
+        if (entries.Length < ParallelThreshold)
+        {
             for (var i = 0; i < entries.Length; i++)
                 read[i] = Read("", entries[i]);
+        }
         else
             // Somebody waits for what years have brought.
             Parallel.For(0, entries.Length, i => read[i] = Read("", entries[i]));
         foreach (var (key, value) in read.SelectMany(static found => found))
+        {
             if (!map.Contains(key))
                 map.Add(key, value);
             else
                 Log.Error($"There are two of [{key}, {value}] in map<{keyType},{valueType}>.");
+        }
+
         return PersistenceModelBase.ImplicitConversionUsingReflection(map, targetType);
 
         // A key with slashes is stored as nodes within nodes. An entry that can't be read is left out.

@@ -157,9 +157,12 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         if (told.Error is { Code: CloudError.PermissionDenied } refused)
             Log.Message("[RTDB] No longer followed: " + refused.Message);
         else if (told.Error is { } error)
+        {
             Log.Error(
                 $"[RTDB] While tracking database changes: E{(int)error.Code}: {error.Message}\n" +
                 error.InnerException?.Message);
+        }
+
         return told.Snapshot;
     }
 

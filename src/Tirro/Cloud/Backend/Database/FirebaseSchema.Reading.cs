@@ -28,9 +28,11 @@ public static partial class FirebaseSchema
     private static object? FromMap(IAssocable<string, object?> map, Type type)
     {
         if (type.IsGenericType && ArgumentsOf(type, typeof(IAssocable<,>)) is { } arguments)
+        {
             return arguments[0] == typeof(string)
                 ? Generic(nameof(ToMap), arguments[1]).Invoke(null, [map])
                 : throw new InvalidDataException($"Cannot serialize to {type} because the key is not a string");
+        }
         // The cloud tells a list by its places.
         return type.IsGenericType && ArgumentsOf(type, typeof(IEnumerable<>)) is not null &&
             ArgumentsOf(type, typeof(IReadOnlyDictionary<,>)) is null &&
@@ -48,6 +50,7 @@ public static partial class FirebaseSchema
     {
         List<Exception> errors = [];
         foreach (var constructor in type.GetConstructors().OrderByDescending(static c => c.GetParameters().Length))
+        {
             try
             {
                 return constructor.Invoke([.. constructor.GetParameters().Select(p => Argument(map, p))]);
@@ -56,6 +59,7 @@ public static partial class FirebaseSchema
             {
                 errors.Add(error);
             }
+        }
 
         Log.Error(
             $"[FirebaseSchema] Could not serialize {type} from {map} due to{new AggregateException(errors)}");
@@ -86,7 +90,10 @@ public static partial class FirebaseSchema
             return Enum.Parse(type, text, ignoreCase: true);
         if (type == typeof(int) || type == typeof(long) || type == typeof(float) || type == typeof(double) ||
             type == typeof(bool))
+        {
             return Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
+        }
+
         if (type == typeof(DateTime))
             return DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind);
         if (type == typeof(TimeSpan))

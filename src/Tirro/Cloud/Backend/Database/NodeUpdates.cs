@@ -19,8 +19,10 @@ internal sealed class NodeUpdates
     public void CollectUpdates(string path, object? before, object? after)
     {
         if (after is IAssocable<string, object?> map)
+        {
             foreach (var (key, value) in map.Changes(before as IAssocable<string, object?> ?? Nothing))
                 CollectUpdates($"{path}/{key}", (before as IAssocable<string, object?>)?.Get(key), value?.Value);
+        }
         else if (!Equals(before, after))
             Put(path, after);
     }
@@ -29,8 +31,10 @@ internal sealed class NodeUpdates
     public void Confirm(IEnumerable<KeyValuePair<string, object?>> sent)
     {
         foreach (var (path, value) in sent)
+        {
             if (_values.TryGetValue(path, out var present) && Equals(present, value))
                 _values.Remove(path);
+        }
     }
 
     private void Put(string path, object? value)
@@ -38,7 +42,10 @@ internal sealed class NodeUpdates
         foreach (var replaced in _values.Keys
             .Where(p => p == path || p.StartsWith(path + "/", StringComparison.Ordinal))
             .ToList())
+        {
             _values.Remove(replaced);
+        }
+
         _values[path] = value;
     }
 }

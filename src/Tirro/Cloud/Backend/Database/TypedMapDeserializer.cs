@@ -22,6 +22,7 @@ public sealed record TypedMapDeserializer<K, V>(KeyConstructor<K> KeyConstructor
             return _lastOutput;
         var typed = _lastOutput.Typed;
         foreach (var (name, value) in state.Data.Changes(_lastInput.Data))
+        {
             try
             {
                 var key = KeyConstructor(name);
@@ -32,6 +33,7 @@ public sealed record TypedMapDeserializer<K, V>(KeyConstructor<K> KeyConstructor
                 Log.Error(
                     $"[FirebaseSchema] Exception while deserializing {{{typeof(K).Name}:{typeof(V).Name}}}{error}");
             }
+        }
 
         _lastInput = state;
         return _lastOutput = new(state.Data, typed);

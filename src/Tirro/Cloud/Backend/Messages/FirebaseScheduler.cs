@@ -25,8 +25,8 @@ public sealed class FirebaseScheduler : IScheduler
             ["checks"] = checks.Select(static c => c.Properties).ToList(),
             ["uid"] = UserId,
             ["date"] = timestamp.ToUniversalTime().ToRoundTripString(),
-            ["profile"] = Signed(UserProfile).Address,
-            ["workflow"] = Signed(WorkflowVm).Address,
+            ["profile"] = RequireSignedIn(UserProfile).Address,
+            ["workflow"] = RequireSignedIn(WorkflowVm).Address,
         });
         return id;
     }
@@ -34,11 +34,11 @@ public sealed class FirebaseScheduler : IScheduler
     public Task Clear(string taskId) => Queue.Child(taskId).RemoveValueAsync();
 
     public ISchedulerCheck CheckProfile(string path, object? expectedValue) =>
-        new DatabaseCheck(Signed(UserProfile).Child(path).Address, expectedValue);
+        new DatabaseCheck(RequireSignedIn(UserProfile).Child(path).Address, expectedValue);
 
     public ISchedulerCheck CheckWorkflowVariable(string symbol, object? expectedValue) =>
-        new DatabaseCheck(Signed(WorkflowVm).Child(symbol).Address, expectedValue);
+        new DatabaseCheck(RequireSignedIn(WorkflowVm).Child(symbol).Address, expectedValue);
 
-    private static DatabaseReference Signed(DatabaseReference? node) =>
+    private static DatabaseReference RequireSignedIn(DatabaseReference? node) =>
         node ?? throw new InvalidOperationException("Nobody is signed in.");
 }

@@ -15,7 +15,7 @@ public sealed class FirebaseModelPersistence(
         profileReference.GetKnownValueAsync(years?.Select(static collection => collection.Path).ToList());
 
     /// <summary>What was written since the profile was read, by its path.</summary>
-    private readonly Dictionary<string, object?> _written = [];
+    private readonly Dictionary<string, object?> _lastWritten = [];
 
     /// <summary>Paths of those that lie in the profile as the model has them, entry by entry.</summary>
     private readonly HashSet<string> _collections = [];
@@ -32,7 +32,7 @@ public sealed class FirebaseModelPersistence(
     public override void Serialize(string key, object? value)
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
-        WarnOfClash(path);
+        WarnOfConflict(path);
         SerializeCanonical(path, CanonicalValue.Canonicalize(value));
     }
 
@@ -43,14 +43,21 @@ public sealed class FirebaseModelPersistence(
         if (!_collections.Contains(path))
             Serialize(key, value);
         else if (CollectionChanges.Between(before, value) is { } changes)
+        {
             foreach (var (name, known, content) in changes)
+            {
                 Stage.GetState<ProfileWrites>().Write(
                     profileReference.Child($"{path}/{name}"), known, content, isEntry: true);
+            }
+        }
         else
+        {
             Stage.GetState<ProfileWrites>().Write(
                 profileReference.Child(path), CanonicalValue.Canonicalize(before), CanonicalValue.Canonicalize(value));
+        }
+
         if (CollectionChanges.IsCollection(value) && _collections.Add(path))
-            _written.Remove(path);
+            _lastWritten.Remove(path);
     }
 
     public override Promise<object?> Deserialize(string key, Type fieldType) =>
@@ -65,20 +72,22 @@ public sealed class FirebaseModelPersistence(
     }
 
     /// <summary>Keys with slashes lie within one another, so an entry "a/b" takes the place of an entry "a".</summary>
-    private void WarnOfClash(string path)
+    private void WarnOfConflict(string path)
     {
         if (!_profileData.IsCompletedSuccessfully)
             return;
         for (var end = path.LastIndexOf('/'); end > 0; end = path.LastIndexOf('/', end - 1))
+        {
             if (_profileData.Result.Child(path[..end]) is { Exists: true, HasChildren: false })
                 Log.Warning($"[Profile] \"{path}\" takes the place of \"{path[..end]}\".");
+        }
     }
 
     private void SerializeCanonical(string path, object? value)
     {
-        if (!_written.TryGetValue(path, out var known) && _profileData.IsCompletedSuccessfully)
+        if (!_lastWritten.TryGetValue(path, out var known) && _profileData.IsCompletedSuccessfully)
             known = _profileData.Result.Child(path).Value;
-        _written[path] = value;
+        _lastWritten[path] = value;
         Stage.GetState<ProfileWrites>().Write(profileReference.Child(path), known, value);
     }
 
@@ -112,12 +121,15 @@ public sealed class FirebaseModelPersistence(
         var isApart = profile.LeftOut.Contains(collection.Path);
         var node = profileReference.Child(collection.Path);
         if (collection.NewReader is { } newReader)
-            return isApart ? await Ask(node.ReadKnownAsync(newReader))
+        {
+            return isApart ? await ReadWithTimeout(node.ReadKnownAsync(newReader))
                 : await Task.Run(() => profile.Child(collection.Path).ReadBy(newReader()));
+        }
+
         if (!isApart || profile.Child(ProfilePaths.KeyToRtdbPath(collection.Key, PathEncodingScheme.v1)).Exists)
             return null;
-        var later = (IGrowingJson)Activator.CreateInstance(type)!;
-        later.ReadLater(() =>
+        var later = (IAppendableJson)Activator.CreateInstance(type)!;
+        later.SetLazySource(() =>
         {
             try
             {
@@ -140,7 +152,7 @@ public sealed class FirebaseModelPersistence(
         var profile = await Profile();
         var path = ProfilePaths.KeyToRtdbPath(key);
         var present = profile.LeftOut.Contains(path)
-            ? await Ask(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
+            ? await ReadWithTimeout(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
         if (present.Exists)
             return present;
         var formerPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
@@ -159,9 +171,9 @@ public sealed class FirebaseModelPersistence(
         return former;
     }
 
-    private Task<DataSnapshot> Profile() => Ask(_profileData);
+    private Task<DataSnapshot> Profile() => ReadWithTimeout(_profileData);
 
-    private static async Task<T> Ask<T>(Task<T> answer)
+    private static async Task<T> ReadWithTimeout<T>(Task<T> answer)
     {
         try
         {

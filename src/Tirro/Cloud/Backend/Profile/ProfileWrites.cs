@@ -8,17 +8,17 @@ namespace Ostra.Cloud.Firebase;
 /// with longer and longer pauses, and once more as the program ends. Used on the main thread.</summary>
 internal sealed class ProfileWrites : IDisposable
 {
-    private const int MaxPause = 60;
+    private const int MaxBackoffSeconds = 60;
 
     /// <summary>Without a network: what this device can't keep fails sooner, and all else has no answer for
     /// days.</summary>
-    private static readonly TimeSpan UntilKept = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan LocalStoreTimeout = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
 
     /// <summary>The newest value of each place, oldest first, until it is written for good.</summary>
     private readonly List<Change> _changes = [];
-    private Backoff? _pauses;
+    private Backoff? _backoff;
 
     /// <summary>Where the profile says which device it belongs to, and what it says while that is this one.</summary>
     public (DatabaseReference Node, string Holder)? Claim { get; set; }
@@ -43,25 +43,26 @@ internal sealed class ProfileWrites : IDisposable
     }
 
     /// <summary>Ends the pause before the next try.</summary>
-    public void TryAgain() => _pauses?.CutShort();
+    public void RetryNow() => _backoff?.EndWait();
 
     /// <summary>Also what is just being sent, since nobody will be there to try again if it fails.</summary>
-    public void Dispose() => _changes.ForEach(static change => _ = SendLast(change));
+    public void Dispose() => _changes.ForEach(static change => _ = SendOnDispose(change));
 
     private async Task Send(Change change)
     {
-        (change.HasFailed, change.IsToFollow) = (false, false);
-        var outcome = await Try(change);
+        change.HasFailed = false;
+        change.MustResend = false;
+        var outcome = await TrySend(change);
         // The one before was still on its way then, and has failed since: what it held is missing.
-        while (outcome is null && change.IsShort)
-            outcome = await Try(change);
+        while (outcome is null && change.IsPartial)
+            outcome = await TrySend(change);
         switch (outcome)
         {
             case null:
                 change.Before = null;
                 // An older one around it that is still to come would take it back: then it follows once more.
-                change.IsToFollow = _changes.TakeWhile(older => older != change).Any(older => older.Contains(change));
-                if (!change.IsToFollow)
+                change.MustResend = _changes.TakeWhile(older => older != change).Any(older => older.Contains(change));
+                if (!change.MustResend)
                     _changes.Remove(change);
                 break;
             case CloudException { Code: CloudError.Unknown or CloudError.Network or CloudError.Aborted } error:
@@ -75,19 +76,19 @@ internal sealed class ProfileWrites : IDisposable
                 break;
         }
 
-        if (_pauses is null && _changes.Contains(change))
-            KeepTrying(_pauses = new(1, MaxPause)).LogErrors();
+        if (_backoff is null && _changes.Contains(change))
+            RetryUntilSent(_backoff = new(1, MaxBackoffSeconds)).LogErrors();
     }
 
-    private static async Task SendLast(Change change)
+    private static async Task SendOnDispose(Change change)
     {
-        if (await Try(change).ConfigureAwait(false) is { } error)
+        if (await TrySend(change).ConfigureAwait(false) is { } error)
             Log.Message($"[Profile] {change.Node.Key} was not saved at the end: {error.Message}");
     }
 
     /// <summary>What it fails with, if it does. The program may have ended by then, so nobody else would hear of
     /// it.</summary>
-    private static async Task<Exception?> Try(Change change)
+    private static async Task<Exception?> TrySend(Change change)
     {
         try
         {
@@ -100,17 +101,17 @@ internal sealed class ProfileWrites : IDisposable
         }
     }
 
-    private async Task KeepTrying(Backoff pauses)
+    private async Task RetryUntilSent(Backoff pauses)
     {
-        while (_changes.Exists(static change => change.HasFailed || change.IsToFollow))
+        while (_changes.Exists(static change => change.HasFailed || change.MustResend))
         {
             if (_changes.Exists(static change => change.HasFailed))
                 Failed?.Invoke();
-            await pauses.Pass(pauses.Next(), _time);
+            await pauses.Wait(pauses.Next(), _time);
             await SendAll();
         }
 
-        _pauses = null;
+        _backoff = null;
         Recovered?.Invoke();
     }
 
@@ -119,12 +120,17 @@ internal sealed class ProfileWrites : IDisposable
     private async Task SendAll()
     {
         foreach (var change in _changes.ToList())
-            if (!change.IsOnItsWay)
+        {
+            if (!change.IsInFlight)
                 change.Sending = Send(change);
+        }
+
         do
+        {
             await Task.WhenAny(Task.WhenAll(_changes.ConvertAll(static change => change.Sending)),
-                Task.Delay(UntilKept, _time));
-        while (_changes.Exists(static change => change.IsOnItsWay)
+                Task.Delay(LocalStoreTimeout, _time));
+        }
+        while (_changes.Exists(static change => change.IsInFlight)
             && ServiceManager.GetInstance<Backend.Cloud>() is { IsConnected: true });
     }
 
@@ -141,25 +147,25 @@ internal sealed class ProfileWrites : IDisposable
         public Change? Before { get; set; }
 
         /// <summary>What never arrived is nothing that the cloud could know.</summary>
-        public object? Known => Before is { HasFailed: true } failed ? failed.Known : known;
+        public object? KnownByCloud => Before is { HasFailed: true } failed ? failed.KnownByCloud : known;
 
         /// <summary>It was written on top of something that never arrived.</summary>
-        public bool IsShort => claim is not null && !ReferenceEquals(_sent, Known);
+        public bool IsPartial => claim is not null && !ReferenceEquals(_sent, KnownByCloud);
 
         public Task Sending { get; set; } = Task.CompletedTask;
 
-        public bool IsOnItsWay => !Sending.IsCompleted;
+        public bool IsInFlight => !Sending.IsCompleted;
 
         public bool HasFailed { get; set; }
 
         /// <summary>It has arrived, but too early.</summary>
-        public bool IsToFollow { get; set; }
+        public bool MustResend { get; set; }
 
         public Task Write()
         {
             if (claim is not { } own)
                 return node.SetValueAsync(value);
-            _sent = Known;
+            _sent = KnownByCloud;
             return isEntry ? node.Parent!.MergeValueAsync(Entry(_sent), Entry(value), own.Node, own.Holder)
                 : node.MergeValueAsync(_sent, value, own.Node, own.Holder);
         }

@@ -12,7 +12,7 @@ public sealed class EmailCredentials(string? username, string? password) : IUser
     public EmailCredential GetFirebaseLoginCredential() => new(Username, Password);
 
     public override string ToString() =>
-        Masked.Describe((nameof(Username), Username, false), (nameof(Password), Password, true));
+        MaskedText.Describe((nameof(Username), Username, false), (nameof(Password), Password, true));
 }
 
 /// <summary>What somebody gets who has signed in with Google.</summary>
@@ -22,10 +22,10 @@ public sealed class GoogleCredential(string? idToken, string? accessToken) : IGo
 
     public string? AccessToken => accessToken;
 
-    public EmailCredential GetFirebaseLoginCredential() => throw Masked.Unknown("google.com");
+    public EmailCredential GetFirebaseLoginCredential() => throw MaskedText.Unknown("google.com");
 
     public override string ToString() =>
-        Masked.Describe((nameof(IdToken), IdToken, true), (nameof(AccessToken), AccessToken, true));
+        MaskedText.Describe((nameof(IdToken), IdToken, true), (nameof(AccessToken), AccessToken, true));
 }
 
 /// <summary>What somebody gets who has signed in with Apple.</summary>
@@ -37,10 +37,10 @@ public sealed class AppleCredential(string? token, string? nonce, string? authCo
 
     public string? AuthCode => authCode;
 
-    public EmailCredential GetFirebaseLoginCredential() => throw Masked.Unknown("apple.com");
+    public EmailCredential GetFirebaseLoginCredential() => throw MaskedText.Unknown("apple.com");
 
     public override string ToString() =>
-        Masked.Describe((nameof(Token), Token, true), (nameof(Nonce), Nonce, true));
+        MaskedText.Describe((nameof(Token), Token, true), (nameof(Nonce), Nonce, true));
 }
 
 public sealed class AnonymousSignupCredentials : IAnonymousSignupCredentials
@@ -50,7 +50,7 @@ public sealed class AnonymousSignupCredentials : IAnonymousSignupCredentials
 }
 
 /// <summary>The text form of credentials, which may end up in a log.</summary>
-file static class Masked
+file static class MaskedText
 {
     public static string Describe(params ReadOnlySpan<(string Name, string? Value, bool IsSecret)> fields)
     {

@@ -9,7 +9,7 @@ using Promise = Orvo.Core.Promise;
 /// thread.</summary>
 public sealed class FirebaseAuthenticationProvider
 {
-    private const int MailChecks = 20;
+    private const int MaxMailChecks = 20;
     private static readonly TimeSpan MailCheckDelay = TimeSpan.FromMilliseconds(100);
 
     public FirebaseAuthenticationProvider(Accounts auth)
@@ -26,14 +26,14 @@ public sealed class FirebaseAuthenticationProvider
     /// <summary>Somebody has signed in or out, or their account has changed.</summary>
     public Action? OnAuthStateChanged { get; set; }
 
-    public Promise<IUserIdentity> SignInWithToken(string token) => Settle(Auth.SignInWithCustomTokenAsync(token));
+    public Promise<IUserIdentity> SignInWithToken(string token) => ToPromise(Auth.SignInWithCustomTokenAsync(token));
 
-    public Promise<IUserIdentity> SignIn(EmailCredential credential) => Settle(Auth.SignInAsync(credential));
+    public Promise<IUserIdentity> SignIn(EmailCredential credential) => ToPromise(Auth.SignInAsync(credential));
 
     public Promise SignupWithEmailAndPassword(string email, string password) =>
         ((Task)Auth.CreateUserAsync(new(email, password))).PromiseOnMainThread();
 
-    public Promise<IUserIdentity> LinkCredentials(EmailCredential credential) => Settle(LinkAsync(credential));
+    public Promise<IUserIdentity> LinkCredentials(EmailCredential credential) => ToPromise(LinkAsync(credential));
 
     public Promise SendPasswordResetEmail(string email) => Auth.SendPasswordResetAsync(email).PromiseOnMainThread();
 
@@ -47,12 +47,12 @@ public sealed class FirebaseAuthenticationProvider
     internal async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
         var linked = await Auth.LinkAsync(credential);
-        for (var i = 0; i < MailChecks && string.IsNullOrEmpty(CurrentFirebaseUser?.Email); i++)
+        for (var i = 0; i < MaxMailChecks && string.IsNullOrEmpty(CurrentFirebaseUser?.Email); i++)
             await Task.Delay(MailCheckDelay, Stage.Running.Clock.Provider);
         return CurrentFirebaseUser ?? linked;
     }
 
-    private static Promise<IUserIdentity> Settle(Task<CloudUser> work) =>
+    private static Promise<IUserIdentity> ToPromise(Task<CloudUser> work) =>
         work.PromiseOnMainThread().Then(FirebaseToUserIdentity);
 
     private static IUserIdentity FirebaseToUserIdentity(CloudUser user) =>

@@ -25,7 +25,7 @@ public sealed class FirebaseAuthenticationService(
     }
 
     /// <summary>It counts for one change of the user.</summary>
-    public static NewUserHackType TakeNewUserHack()
+    public static NewUserHackType ConsumeNewUserHack()
     {
         var taken = NewUserHack;
         NewUserHack = NewUserHackType.None;
@@ -35,10 +35,10 @@ public sealed class FirebaseAuthenticationService(
     public Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain) =>
         !forceAuthenticateAgain && _accounts.CurrentUser?.Uid == uid
             ? Promise<IUserIdentity?>.Resolved(GetUserIdentity(_accounts.CurrentUser))
-            : Settle(AnonymousLoginAsync(uid));
+            : ToPromise(AnonymousLoginAsync(uid));
 
     public Promise<IUserIdentity?> LinkCredentials(ILoginCredentials creds) =>
-        Settle(With(creds, authProvider.LinkAsync));
+        ToPromise(WithEmailCredential(creds, authProvider.LinkAsync));
 
     public Promise<IUserIdentity?> SignUp(ILoginCredentials credentials)
     {
@@ -46,9 +46,9 @@ public sealed class FirebaseAuthenticationService(
         {
             case IUsernamePasswordCredentials named:
                 NewUserHack = NewUserHackType.MarkAsNew;
-                return Settle(CreateAsync(named));
+                return ToPromise(CreateAsync(named));
             case IAnonymousSignupCredentials:
-                return Settle(_accounts.SignInAnonymouslyAsync());
+                return ToPromise(_accounts.SignInAnonymouslyAsync());
             default:
                 return SignIn(credentials);
         }
@@ -57,19 +57,19 @@ public sealed class FirebaseAuthenticationService(
     public Promise<IUserIdentity?> SignIn(ILoginCredentials credentials)
     {
         NewUserHack = NewUserHackType.CheckIfNew;
-        return Settle(With(credentials, _accounts.SignInAsync));
+        return ToPromise(WithEmailCredential(credentials, _accounts.SignInAsync));
     }
 
     public Promise<IUserIdentity?> SignInWithToken(string token) =>
         authProvider.SignInWithToken(token).Then(static IUserIdentity? (identity) => identity);
 
     public Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials) =>
-        Settle(With(credentials, _accounts.ReauthenticateAsync));
+        ToPromise(WithEmailCredential(credentials, _accounts.ReauthenticateAsync));
 
     /// <summary>Whoever goes on without a name is signed in as the former account is left. Without a network nobody is,
     /// for the next person at this computer must not play in that account.</summary>
     public Promise<IUserIdentity?> SignOut(bool switchToAnonymous) => switchToAnonymous
-        ? LeaveAsync().PromiseOnMainThread().Then(GetUserIdentity)
+        ? SwitchToAnonymousAsync().PromiseOnMainThread().Then(GetUserIdentity)
         : authProvider.SignOut().Then(static () => (IUserIdentity?)null);
 
     /// <summary>The address changes when the learner confirms it from the mail.</summary>
@@ -96,19 +96,19 @@ public sealed class FirebaseAuthenticationService(
     private static IUserIdentity? GetUserIdentity(CloudUser? user) =>
         user is null ? null : new UserIdentity { Uid = user.Uid, Email = user.Email, DisplayName = user.DisplayName };
 
-    private static Promise<IUserIdentity?> Settle(Task<CloudUser> work) =>
+    private static Promise<IUserIdentity?> ToPromise(Task<CloudUser> work) =>
         work.PromiseOnMainThread().Then(GetUserIdentity);
 
     /// <summary>Not everything that somebody signs in with is anything to our cloud; that is a failure like any
     /// other.</summary>
-    private static async Task<CloudUser> With(
+    private static async Task<CloudUser> WithEmailCredential(
         ILoginCredentials credentials, Func<EmailCredential, Task<CloudUser>> call) =>
         await call(credentials.GetFirebaseLoginCredential());
 
     private async Task<CloudUser> AnonymousLoginAsync(string? uid) =>
         await _accounts.SignInWithCustomTokenAsync(await tokenSource.GenerateAuthToken(uid));
 
-    private async Task<CloudUser?> LeaveAsync()
+    private async Task<CloudUser?> SwitchToAnonymousAsync()
     {
         try
         {

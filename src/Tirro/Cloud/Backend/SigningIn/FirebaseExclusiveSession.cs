@@ -13,10 +13,10 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
     private readonly string _myId = UniqueIdentifier.Generate();
     private readonly Stage _stage = Stage.Running;
     private DatabaseReference? _ownerNode;
-    private DatabaseReference? _heard;
+    private DatabaseReference? _subscribedNode;
 
     /// <summary>Our own claim until it is written.</summary>
-    private SessionDescriptor? _unwritten;
+    private SessionDescriptor? _pendingSession;
 
     public DatabaseReference? OwnerNode
     {
@@ -35,13 +35,13 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
     /// <summary>Losing the session to another device is heard even if the claim could not be written.</summary>
     private async Task RenewAndSubscribe(DatabaseReference? node)
     {
-        if (_heard is not null)
-            _heard.ValueChanged -= UpdateRemoteValue;
-        _heard = null;
+        if (_subscribedNode is not null)
+            _subscribedNode.ValueChanged -= UpdateRemoteValue;
+        _subscribedNode = null;
         await RenewAsync(node);
-        if (node is null || !Equals(node, _ownerNode) || _heard is not null)
+        if (node is null || !Equals(node, _ownerNode) || _subscribedNode is not null)
             return;
-        _heard = node;
+        _subscribedNode = node;
         node.ValueChanged += UpdateRemoteValue;
     }
 
@@ -53,7 +53,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         SessionDescriptor session = new(
             device.Name, device.Model, _stage.Clock.UtcNow.UtcDateTime.ToRoundTripString(),
             node is null ? null : _myId);
-        _unwritten = session;
+        _pendingSession = session;
         UpdateLocalValue(session);
         if (node is null)
             return;
@@ -75,9 +75,9 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         try
         {
             await node.SetRawJsonValueAsync(JsonRecord.ToJson(session).ToJson());
-            if (_unwritten == session)
+            if (_pendingSession == session)
             {
-                _unwritten = null;
+                _pendingSession = null;
                 Stage.GetState<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), _myId);
             }
 
@@ -109,7 +109,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
             var json = JsonNode.Parse(change.Snapshot?.GetRawJsonValue() ?? "{}");
             var session = JsonRecord.FromJson<SessionDescriptor>(json);
             // Whoever was there before a claim that could not be written yet is no other device.
-            if (_unwritten is not { } claim || string.CompareOrdinal(session.timestamp, claim.timestamp) >= 0)
+            if (_pendingSession is not { } claim || string.CompareOrdinal(session.timestamp, claim.timestamp) >= 0)
                 UpdateLocalValue(session);
         }
         catch (FormatException error)

@@ -12,8 +12,8 @@ using Orvo.Core;
 public sealed class StartupSignIn(global::Backend.Cloud cloud)
 {
     private const string LoginToken = "login-token/";
-    private const int NewWithinMilliseconds = 1000;
-    private const int MaxPause = 60;
+    private const int NewUserWindowMilliseconds = 1000;
+    private const int MaxBackoffSeconds = 60;
 
     private readonly AuthenticatedUser _authenticatedUser = new() { Rename = cloud.Accounts.SetNameAsync };
     private string _schema = "";
@@ -32,7 +32,10 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             ChangeSecret(services).LogErrors();
         if (_authenticatedUser.Value is null
             && (configuration.AutomaticAnonymousLogin || configuration.AutomaticAnonymousSignup))
-            KeepTrying(services, configuration).LogErrors();
+        {
+            RetryUntilSignedIn(services, configuration).LogErrors();
+        }
+
         _authenticatedUser.Subscribe(
             static user => Log.Attention($"User: {user?.CommonUserId}"), ObservableSubscription.Hot);
         return _authenticatedUser;
@@ -40,10 +43,10 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
 
     /// <summary>Without a network at the start nobody is signed in. Whoever waits for the learner gets them
     /// later.</summary>
-    private async Task KeepTrying(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
+    private async Task RetryUntilSignedIn(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
     {
         var time = Stage.Running.Clock.Provider;
-        Backoff pauses = new(1, MaxPause);
+        Backoff pauses = new(1, MaxBackoffSeconds);
         while (_authenticatedUser.Value is null)
         {
             await Task.Delay(pauses.Next(), time);
@@ -83,7 +86,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         var former = cloud.Accounts.FormerUser;
         try
         {
-            if (configuration.AutomaticAnonymousLogin && device.Known?.uid is { Length: > 0 } uid)
+            if (configuration.AutomaticAnonymousLogin && device.StoredIdentity?.uid is { Length: > 0 } uid)
             {
                 Log.Message("Logging in with Device Token");
                 await authentication.Authenticate(uid, true);
@@ -93,17 +96,17 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
                 var identity = await SignUp(authentication, former?.Uid);
                 Log.Attention("Creating Device Token");
                 if (identity?.Uid is { } made)
-                    device.Remember(made, version: 2);
+                    device.SaveIdentity(made, version: 2);
             }
 
             if (former?.DisplayName is { Length: > 0 } name && cloud.Accounts.CurrentUser?.Uid == former.Uid)
                 await cloud.Accounts.SetNameAsync(name);
         }
-        catch (CloudException error) when (error.Code == CloudError.PermissionDenied && device.Known is not null)
+        catch (CloudException error) when (error.Code == CloudError.PermissionDenied && device.StoredIdentity is not null)
         {
             // The learner has left this account, or has a new password: it opens with that, and only with that.
             Log.Message("The device no longer opens its account, and begins anew.");
-            device.Forget();
+            device.DeleteIdentity();
             await SignInDevice(services, configuration);
         }
         catch (Exception error)
@@ -116,6 +119,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     private static async Task<IUserIdentity?> SignUp(IAuthenticationService authentication, string? former)
     {
         if (former is not null)
+        {
             try
             {
                 return await authentication.Authenticate(former, true);
@@ -124,6 +128,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             {
                 Log.Message("[User] Somebody has come here with this account already. It opens with its password.");
             }
+        }
 
         return await authentication.Authenticate(UniqueIdentifier.Generate(), true);
     }
@@ -132,7 +137,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     {
         try
         {
-            if ((await services.Service<AuthenticatedDevice>()).Known is { password: { Length: > 0 } secret })
+            if ((await services.Service<AuthenticatedDevice>()).StoredIdentity is { password: { Length: > 0 } secret })
                 await cloud.Accounts.ChangeSecretAsync(secret);
         }
         catch (CloudException error)
@@ -141,11 +146,11 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
     }
 
-    private static bool IsNew(CloudUser user) => FirebaseAuthenticationService.TakeNewUserHack() switch
+    private static bool IsNew(CloudUser user) => FirebaseAuthenticationService.ConsumeNewUserHack() switch
     {
         NewUserHackType.MarkAsNew => true,
         NewUserHackType.CheckIfNew =>
-            (ulong)(user.LastSignInMilliseconds - user.CreatedMilliseconds) < NewWithinMilliseconds,
+            (ulong)(user.LastSignInMilliseconds - user.CreatedMilliseconds) < NewUserWindowMilliseconds,
         _ => false,
     };
 

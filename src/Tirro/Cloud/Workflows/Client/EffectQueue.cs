@@ -11,9 +11,9 @@ internal sealed class EffectQueue : IDisposable
 {
     private readonly DatabaseReference _queue;
     private readonly IWorkflowEffectDelegate _effects;
-    private readonly Action<string, string?> _answer;
+    private readonly Action<string, string?> _sendAnswer;
     private readonly IExclusiveSession _session;
-    private bool _isOver;
+    private bool _isDisposed;
 
     /// <param name="answer">Is told the callback of an effect that was carried out, and the address of the step that
     /// the learner has chosen, if there was a choice.</param>
@@ -21,18 +21,21 @@ internal sealed class EffectQueue : IDisposable
         DatabaseReference queue, IWorkflowEffectDelegate effects, IExclusiveSession session,
         Action<string, string?> answer)
     {
-        (_queue, _effects, _session, _answer) = (queue, effects, session, answer);
+        _queue = queue;
+        _effects = effects;
+        _session = session;
+        _sendAnswer = answer;
         // What comes during the splash or the onboarding stays in the queue.
         effects.TriggerPromise.Then(() =>
         {
-            if (!_isOver)
+            if (!_isDisposed)
                 _session.Subscribe(Follow, ObservableSubscription.Hot);
         });
     }
 
     public void Dispose()
     {
-        _isOver = true;
+        _isDisposed = true;
         _session.OnValueChanged -= Follow;
         _queue.ChildAdded -= OnAdded;
     }
@@ -52,18 +55,18 @@ internal sealed class EffectQueue : IDisposable
 
     private async Task Consume(DataSnapshot effect)
     {
-        if (!await Take(effect.Reference) || _isOver)
+        if (!await Claim(effect.Reference) || _isDisposed)
             return;
         var environment = effect.Child("environment");
         if (!environment.HasChildren)
             return;
-        var next = await Act(effect, environment);
-        if (!_isOver && Text(effect, "callback") is { } callback)
-            _answer(callback, next);
+        var next = await Execute(effect, environment);
+        if (!_isDisposed && Text(effect, "callback") is { } callback)
+            _sendAnswer(callback, next);
     }
 
     /// <summary>False if another device with the same learner was faster, or the learner has left.</summary>
-    private static async Task<bool> Take(DatabaseReference effect)
+    private static async Task<bool> Claim(DatabaseReference effect)
     {
         try
         {
@@ -82,7 +85,7 @@ internal sealed class EffectQueue : IDisposable
         }
     }
 
-    private async Task<string?> Act(DataSnapshot effect, DataSnapshot environment)
+    private async Task<string?> Execute(DataSnapshot effect, DataSnapshot environment)
     {
         switch (Text(effect, "type"))
         {
@@ -117,7 +120,7 @@ internal sealed class EffectQueue : IDisposable
         var template = ToText(environment.Child("template"));
         var parameters = environment.Child("parameters").Children.ToDictionary(static c => c.Key!, ToText);
         var xml = await _effects.AssetProvider.Text(template + ".xml");
-        if (_isOver)
+        if (_isDisposed)
             return null;
         var (_, button) = await _effects.ShowTemplate(
             template, parameters, xml, Text(environment, "trigger_source") ?? "workflow");
@@ -127,5 +130,5 @@ internal sealed class EffectQueue : IDisposable
 
     private static string? Text(DataSnapshot node, string name) => node.Child(name).Value as string;
 
-    private static string ToText(DataSnapshot node) => FlowText.Of(node.Value) ?? "";
+    private static string ToText(DataSnapshot node) => WorkflowText.Of(node.Value) ?? "";
 }

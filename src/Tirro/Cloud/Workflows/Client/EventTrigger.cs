@@ -39,7 +39,7 @@ public sealed partial record EventTrigger(
     /// <summary>For an event of this name.</summary>
     public bool MatchDimensions(IReadOnlyDictionary<string, object?> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value)
-        && Matches(dimension.Key, dimension.Value, FlowText.Of(value)));
+        && Matches(dimension.Key, dimension.Value, WorkflowText.Of(value)));
 
     /// <summary>Expressions are texts like any other here.</summary>
     public bool MatchDimensionsAsStrings(IReadOnlyDictionary<string, string> parameters) => Dimensions.All(dimension =>
@@ -48,10 +48,10 @@ public sealed partial record EventTrigger(
     private static string ToText(JsonNode value) => value.Kind switch
     {
         JsonKind.Text => value.AsText,
-        JsonKind.Boolean => FlowText.Of(value.AsBool),
+        JsonKind.Boolean => WorkflowText.Of(value.AsBool),
         JsonKind.Number => long.TryParse(value.AsText, CultureInfo.InvariantCulture, out var whole)
-            ? FlowText.Of(whole)
-            : FlowText.Of(value.AsDouble),
+            ? WorkflowText.Of(whole)
+            : WorkflowText.Of(value.AsDouble),
         JsonKind.Null => throw new FormatException("No event has a parameter that is null."),
         _ => value.ToJson(),
     };

@@ -13,6 +13,7 @@ internal sealed class TriggerTable
     public TriggerTable(JsonNode published, IUserIdentity user)
     {
         foreach (var (pattern, deployment) in published.Members)
+        {
             try
             {
                 if (!IsActive(pattern, deployment, user))
@@ -26,8 +27,9 @@ internal sealed class TriggerTable
             }
             catch (Exception error) when (error is FormatException or ArgumentException or NotSupportedException)
             {
-                LeaveOut(pattern, error);
+                LogAndSkip(pattern, error);
             }
+        }
     }
 
     /// <summary>In the order in which they were published.</summary>
@@ -60,6 +62,6 @@ internal sealed class TriggerTable
     private static DateTimeOffset Date(string text) =>
         DateTimeOffset.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
 
-    private static void LeaveOut(string pattern, Exception error) =>
+    private static void LogAndSkip(string pattern, Exception error) =>
         Log.Warning($"[WorkflowClient] The trigger {pattern} is left out: {error.Message}");
 }

@@ -5,7 +5,7 @@ using Orvo.Core.Utility;
 namespace Modules.CloudWorkflows;
 
 /// <summary>Tells the server the events that its flows wait for, for as long as one learner is signed in.</summary>
-internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUserIdentity user) : IDisposable
+internal sealed class TriggeredEvents(RemoteWorkflowApi server, Accounts accounts, IUserIdentity user) : IDisposable
 {
 #if DEVELOPMENT_BUILD
     private static readonly TimeSpan TableLifetime = TimeSpan.FromMinutes(1);
@@ -14,13 +14,13 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
 #endif
 
     /// <summary>What happens within this time leaves together.</summary>
-    private const float CollectSeconds = 0.3f;
+    private const float BatchSeconds = 0.3f;
 
     private readonly List<Event> _waiting = [];
     private TriggerTable? _triggers;
     private DateTimeOffset _lastUpdated = DateTimeOffset.MinValue;
     private Task? _update;
-    private bool _isOver;
+    private bool _isDisposed;
 
     public sealed record Event(
         EventTrigger Trigger, IReadOnlyDictionary<string, object?> Parameters, DateTime TimeStamp);
@@ -30,19 +30,19 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
         // While one event waits for the table, those after it do so too, or they would overtake it.
         if (_update is not null || _triggers is null || Stage.Running.Clock.UtcNow - _lastUpdated > TableLifetime)
             await UpdateTriggers();
-        if (_isOver || _triggers is null)
+        if (_isDisposed || _triggers is null)
             return;
         foreach (var trigger in _triggers.Match(name, parameters))
         {
             _waiting.Add(new(trigger, parameters, timestamp));
-            CoroutineHost.InvokeDelayed(CollectSeconds, () => Tick());
+            CoroutineHost.InvokeDelayed(BatchSeconds, () => Tick());
         }
     }
 
     /// <summary>Tells at once that an effect was carried out, and where its flow goes on.</summary>
     public void Answer(string callback, string? next)
     {
-        Dictionary<string, object?> parameters = next is null ? [] : new() { [FlowVariables.ProgramCounter] = next };
+        Dictionary<string, object?> parameters = next is null ? [] : new() { [RemoteWorkflowVariables.ProgramCounter] = next };
         _waiting.Add(new(
             new(callback, callback, new Dictionary<string, string>()), parameters,
             Stage.Running.Clock.UtcNow.UtcDateTime));
@@ -51,7 +51,7 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
 
     public void Dispose()
     {
-        _isOver = true;
+        _isDisposed = true;
         _waiting.Clear();
     }
 
@@ -79,7 +79,7 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
 
     private void Tick(bool force = false)
     {
-        if (_isOver || _waiting.Count == 0 && !force)
+        if (_isDisposed || _waiting.Count == 0 && !force)
             return;
         Event[] taken = [.. _waiting];
         _waiting.Clear();
@@ -87,10 +87,10 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
         server.Trigger(async () =>
         {
             // The token must be that of whoever did all this.
-            if (_isOver || accounts.CurrentUser?.Uid != user.Uid)
+            if (_isDisposed || accounts.CurrentUser?.Uid != user.Uid)
                 return null;
             var token = await accounts.GetTokenAsync();
-            if (_isOver)
+            if (_isDisposed)
                 return null;
             var body = JsonNode.Object(("triggers", ToJson(taken)));
             Log.Message(body.ToJson(indented: true));
@@ -108,5 +108,5 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
             ("environment", JsonNode.Object(e.Parameters.Select(static p => (p.Key, ToText(p.Value)))))))));
 
     private static JsonNode ToText(object? value) =>
-        value is false ? "" : FlowText.Of(value) ?? "";
+        value is false ? "" : WorkflowText.Of(value) ?? "";
 }

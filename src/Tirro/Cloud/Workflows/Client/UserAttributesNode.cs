@@ -12,11 +12,11 @@ internal static class UserAttributesNode
 {
     public static void CreateRecipe()
     {
-        ServiceManager.AddRecipe(Mirror);
+        ServiceManager.AddRecipe(CreateObservable);
         ServiceManager.AddRecipe(Read);
     }
 
-    private static async Task<IDisposableMutableObservable<FirebaseNodeState>> Mirror()
+    private static async Task<IDisposableMutableObservable<FirebaseNodeState>> CreateObservable()
     {
         var services = ServiceManager.ResolveFor<FirebaseNodeState>();
         var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();

@@ -12,7 +12,7 @@ using Orvo.Core;
 /// <summary>Lets flows that run on the server react to what the learner does here. The server is told the events that
 /// they wait for, and puts what they want in return into a queue in the database.</summary>
 internal sealed class WorkflowClient(
-    Cloud cloud, FlowServer server, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate,
+    Cloud cloud, RemoteWorkflowApi server, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate,
     IExclusiveSession session)
     : IWorkflowClient, ISmokeSignalClient, IDisposable
 {
@@ -20,7 +20,7 @@ internal sealed class WorkflowClient(
 
     /// <summary>All of it ends when the learner signs out, so that nothing goes to anybody else.</summary>
     private sealed record Learner(
-        string Uid, TriggeredEvents Events, EffectQueue Effects, FlowVariables Variables);
+        string Uid, TriggeredEvents Events, EffectQueue Effects, RemoteWorkflowVariables Variables);
 
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) =>
         // Whoever reports an event may go on to use its parameters for the next.
@@ -33,7 +33,7 @@ internal sealed class WorkflowClient(
     public void SetSuperParameter(string name, object? value, DateTime timestamp) { }
 
     public void SetProperty(string name, object? value, DateTime timestamp) =>
-        Try("The property was not kept", SetUserVariable(name, FlowText.Of(value))).LogErrors();
+        LogFailure("The property was not kept", SetUserVariable(name, WorkflowText.Of(value))).LogErrors();
 
     /// <summary>Another name or address makes no other learner.</summary>
     public void OnUserIdentityChanged(IUserIdentity? identity)
@@ -45,10 +45,10 @@ internal sealed class WorkflowClient(
         if (uid.Length == 0)
             return;
         var user = databaseRoot.Child("users").Child(uid);
-        Try("The device was not described", DescribeDevice(uid)).LogErrors();
+        LogFailure("The device was not described", DescribeDevice(uid)).LogErrors();
         TriggeredEvents events = new(server, cloud.Accounts, identity!);
         EffectQueue effects = new(user.Child("mutable/effects"), effectDelegate, session, events.Answer);
-        _learner = new(uid, events, effects, new FlowVariables(user));
+        _learner = new(uid, events, effects, new RemoteWorkflowVariables(user));
     }
 
     public async Task<string?> GetUserVariable(string key) =>
@@ -83,7 +83,7 @@ internal sealed class WorkflowClient(
     private static string Now() => Stage.Running.Clock.UtcNow.UtcDateTime.ToRoundTripString();
 
     /// <summary>"1.2" is 0001.0002.0000, so that versions can be compared as texts.</summary>
-    private static string Sortable(string version)
+    private static string ToSortableVersion(string version)
     {
         string[] parts = [.. version.Split('.'), "0", "0"];
         return string.Join('.', parts.Take(Math.Max(3, parts.Length - 2)).Select(static part =>
@@ -91,7 +91,7 @@ internal sealed class WorkflowClient(
     }
 
     /// <summary>The learner misses nothing without it.</summary>
-    private static async Task Try(string failure, Task write)
+    private static async Task LogFailure(string failure, Task write)
     {
         try
         {
@@ -113,7 +113,7 @@ internal sealed class WorkflowClient(
         {
             [$"{attributes}/device_login"] = Now(),
             [$"{attributes}/{UserVariableKeys.TimeZoneOffset}"] = offset,
-            [$"{attributes}/{UserVariableKeys.AppVersion}"] = Sortable(Stage.Running.Host.Program.Version),
+            [$"{attributes}/{UserVariableKeys.AppVersion}"] = ToSortableVersion(Stage.Running.Host.Program.Version),
             [$"{attributes}/platform"] = platform,
             [$"{user}/{UserVariableKeys.TimeZoneOffset}"] = offset,
             [$"{user}/mutable/ga4/instance-id"] = cloud.Records.InstanceId,

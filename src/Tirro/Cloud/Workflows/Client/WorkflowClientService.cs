@@ -43,11 +43,14 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();
         var (databaseUrl, backendUrl) = (configuration.DatabaseUrl, configuration.BackendUrl);
         if (!backendUrl.StartsWith("https", StringComparison.Ordinal))
+        {
             Log.Warning(
                 "If using a backend with Firebase Hosting redirecting to Cloud Functions, using a http:// scheme may " +
                 "result in POST requests being turned into invalid GET requests. Use https:// instead.");
+        }
+
         WorkflowClient client = new(
-            cloud, new FlowServer(new Uri(databaseUrl).AbsolutePath.TrimStart('/'), backendUrl),
+            cloud, new RemoteWorkflowApi(new Uri(databaseUrl).AbsolutePath.TrimStart('/'), backendUrl),
             cloud.FromAddress(databaseUrl), configuration.EffectDelegate, await services.Service<IExclusiveSession>());
         var (messages, node, attributes, links) = await services.Async<FirebaseNotificationService,
             IDisposableMutableObservable<FirebaseNodeState>, IMutableObservable<UserAttributes>, Deeplinks.Deeplinks>();
@@ -55,26 +58,32 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         // Whoever can be reached is asked whether they want to be.
         attributes.Subscribe(_ => AskForPermission(), ObservableSubscription.Cold);
         user.Subscribe(_ => AskForPermission(), ObservableSubscription.Hot);
-        links.Deeplink.Subscribe(link => NoteCampaign(link, node), ObservableSubscription.Hot);
+        links.Deeplink.Subscribe(link => StoreCampaign(link, node), ObservableSubscription.Hot);
         return client;
 
         void AskForPermission()
         {
             if (!string.IsNullOrEmpty(user.Value?.Uid) && attributes.Value.fcm is { Length: > 0 } and not NoToken &&
                 messages.PermissionManager.Value == PermissionState.NotRequested)
+            {
                 _ = messages.PermissionManager.Request();
+            }
         }
     }
 
     /// <summary>Remembers by which campaign the learner has come.</summary>
-    private static void NoteCampaign(string? link, IMutableObservable<FirebaseNodeState> attributes)
+    private static void StoreCampaign(string? link, IMutableObservable<FirebaseNodeState> attributes)
     {
         foreach (var (name, value) in Url.Parse(link).GetQueryParameters().DistinctBy(static p => p.Name))
+        {
             if (name is not null && Campaign().IsMatch(name) && !string.IsNullOrEmpty(value))
+            {
                 attributes.Swap(state => state with
                 {
                     Data = state.Data.Assoc(name, value[..Math.Min(value.Length, MaxCampaignValue)]),
                 });
+            }
+        }
     }
 
     /// <summary>Links come from anywhere, and the name becomes that of a node.</summary>

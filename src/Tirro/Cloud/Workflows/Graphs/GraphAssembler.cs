@@ -13,8 +13,12 @@ public sealed class GraphAssembler : ITargetMachine
     private readonly HashSet<string> _uniqueNamesWorkflow = [];
     private Instruction? _implicitPredecessor;
 
-    private GraphAssembler(string workflowId, HashSet<string> uniqueNamesGlobal) =>
-        (_workflowId, SourceMapAddress, _uniqueNamesGlobal) = (workflowId, workflowId, uniqueNamesGlobal);
+    private GraphAssembler(string workflowId, HashSet<string> uniqueNamesGlobal)
+    {
+        _workflowId = workflowId;
+        SourceMapAddress = workflowId;
+        _uniqueNamesGlobal = uniqueNamesGlobal;
+    }
 
     public string SourceMapAddress { get; private set; }
 
@@ -49,8 +53,10 @@ public sealed class GraphAssembler : ITargetMachine
             _ => throw new ArgumentOutOfRangeException(nameof(scope)),
         };
         for (var n = 1; ; n++)
+        {
             if ($"{baseName}§{n}" is var name && taken.Add(name))
                 return name;
+        }
     }
 
     public string DeclareLabel(string qualifier) => GenSym($"{SourceMapAddress}/{qualifier}");

@@ -54,7 +54,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false)
     {
         if (_session is null || enableLocalExecution && RunFiberLocally(id, fiberData))
-            Endurance.Forget(id);
+            StepLimiter.RemoveRun(id);
         else
             _session.ResetFiber(id, fiberData, immediately);
     }
@@ -116,9 +116,11 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         };
         if (message.Title is not null || message.Text is not null)
         {
-            (parameters["notification_title"], parameters["notification_body"]) = (message.Title, message.Text);
+            parameters["notification_title"] = message.Title;
+            parameters["notification_body"] = message.Text;
             parameters["notification_action"] = Of("click_action");
-            (parameters["notification_badge"], parameters["notification_icon"]) = (Of("badge"), Of("icon"));
+            parameters["notification_badge"] = Of("badge");
+            parameters["notification_icon"] = Of("icon");
         }
 
         Analytics.Track("cloud_message_receive", parameters);
@@ -152,7 +154,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         if (_session is null)
             return;
         Log.Attention($"Workflow VM started for {UserId}");
-        _session.Began.Then(() => _firstUser.TryResolve());
+        _session.Started.Then(() => _firstUser.TryResolve());
         StoreToken();
     }
 
@@ -166,8 +168,10 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     private void StoreToken()
     {
         if (FcmToken is not null && _session is not null)
+        {
             _ = _session.Node.Child(TokenKey).SetValueAsync(FcmToken)
                 .LogFailure("The address for messages was not stored");
+        }
     }
 
     private async Task Schedule(DateTime timeToSend, string fiberId, string waitAddress, object? notification)
@@ -192,19 +196,24 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     {
         if (fiberData.GetValueOrDefault(State.FiberProgramCounterKey) is not string address
             || Library.ProgramOf(address) is not { } program)
+        {
             return true;
-        var run = Endurance.RunOf(fiberId);
-        using var _ = Endurance.During(run);
+        }
+
+        var run = StepLimiter.RunOf(fiberId);
+        using var _ = StepLimiter.EnterRun(run);
         FiberLocalExecutionEngine engine = new(fiberData, program.ProgramNodes, Stage.Running.Clock.UtcNow.UtcDateTime)
         {
             OnFiberProgress = (from, to) => ReportLocally(new(fiberId, from, to)),
         };
         try
         {
-            Endurance.CountStep(fiberId, run, hasMoved: true);
+            StepLimiter.CountStep(fiberId, run, hasMoved: true);
             for (var i = 0; i < MaxLocalRun; i++)
+            {
                 if (!engine.TickFiber())
                     return true;
+            }
         }
         catch (NotSupportedException)
         {
@@ -222,7 +231,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     /// <summary>In the next frame, for this may be the answer to such an event.</summary>
     private void ReportLocally(WorkflowProgressEvent progress)
     {
-        var report = Endurance.Caused(effects => effects.SendAnalyticsEvent(progress));
+        var report = StepLimiter.AttributeToCurrentRun(effects => effects.SendAnalyticsEvent(progress));
         if (!progress.IsIdentity)
             MainThread.Post(() => report(SideEffects));
     }

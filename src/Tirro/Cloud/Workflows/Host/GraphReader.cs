@@ -6,26 +6,26 @@ namespace Ostra.Cloud.Firebase;
 /// <summary>Reads the published graphs. One that has not changed is not read again.</summary>
 internal sealed class GraphReader
 {
-    private static readonly string[] PublishedBy = ["publish", "publish_dev", "testers", "deploy"];
+    private static readonly string[] PublishKeys = ["publish", "publish_dev", "testers", "deploy"];
 
     private readonly HashSet<string> _uniqueNamesGlobal = [];
-    private Dictionary<string, (string Json, WorkflowProgram? Program)> _known = [];
+    private Dictionary<string, (string Json, WorkflowProgram? Program)> _programs = [];
 
     /// <summary>On any thread, but one at a time.</summary>
     public Library ParseWorkflows(DataSnapshot graphs)
     {
         // Which graph gets which of these names depends on all graphs before it.
         if (_uniqueNamesGlobal.Count > 0)
-            _known = [];
+            _programs = [];
         _uniqueNamesGlobal.Clear();
-        _known = graphs.Children.Where(static g => PublishedBy.Any(g.HasChild)).ToDictionary(
-            static g => g.Key!, g => g.GetRawJsonValue() is var json && _known.TryGetValue(g.Key!, out var known)
+        _programs = graphs.Children.Where(static g => PublishKeys.Any(g.HasChild)).ToDictionary(
+            static g => g.Key!, g => g.GetRawJsonValue() is var json && _programs.TryGetValue(g.Key!, out var known)
                 && known.Json == json
                     ? known
                     : (json ?? "", Assemble(g.Key!, json ?? "")));
         return new(
-            _known.Values.Select(static k => k.Program).OfType<WorkflowProgram>(),
-            _known.Where(static k => k.Value.Program is null).Select(static k => k.Key));
+            _programs.Values.Select(static k => k.Program).OfType<WorkflowProgram>(),
+            _programs.Where(static k => k.Value.Program is null).Select(static k => k.Key));
     }
 
     /// <summary>None if it can't run here.</summary>

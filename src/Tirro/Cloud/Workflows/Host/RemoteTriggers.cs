@@ -6,19 +6,22 @@ namespace Ostra.Cloud.Firebase;
 internal static class RemoteTriggers
 {
     private const string Key = "remote_trigger";
-    private const string Taken = "ACK";
+    private const string Acknowledged = "ACK";
 
     /// <summary>They are tracked when it is stored that they were taken. True if there were any.</summary>
-    public static bool Take(State state, WorkflowVirtualMachine machine)
+    public static bool ProcessPending(State state, WorkflowVirtualMachine machine)
     {
         if (state.Root.GetValueOrDefault(Key) is not Dictionary<string, object?> events)
             return false;
         foreach (var (name, parameters) in events)
+        {
             state.AddSideEffect(
                 _ => machine.Track(
                     name, parameters as Dictionary<string, object?> ?? [], Stage.Running.Clock.UtcNow.UtcDateTime),
                 requireTransaction: false);
-        state.Root[Key] = Taken;
+        }
+
+        state.Root[Key] = Acknowledged;
         state.DidModify(StateModified.SideEffects, Key);
         return true;
     }

@@ -16,10 +16,10 @@ internal sealed class WorkflowSession : IDisposable
     private const int MaxTicks = 32;
 
     /// <summary>What comes within this time is stored together.</summary>
-    private static readonly TimeSpan Burst = TimeSpan.FromSeconds(0.1);
+    private static readonly TimeSpan BatchTime = TimeSpan.FromSeconds(0.1);
 
     /// <summary>The part of a frame that workflows may take.</summary>
-    private static readonly TimeSpan FrameShare = TimeSpan.FromMilliseconds(0.4);
+    private static readonly TimeSpan MaxTimePerFrame = TimeSpan.FromMilliseconds(0.4);
 
     private readonly WorkflowVirtualMachine _machine;
     private readonly DatabaseReference _sequence;
@@ -32,17 +32,19 @@ internal sealed class WorkflowSession : IDisposable
     private State? _state;
     private Write? _write;
     private Write? _failed;
-    private Backoff _pauses = FirstPauses;
+    private Backoff _backoff = InitialBackoff;
     private bool _isTicking;
     private bool _isOutdated;
     private string? _activeSeq;
-    private string? _heardSeq;
-    private DateTime _burstDue;
+    private string? _latestSeq;
+    private DateTime _batchDue;
     private DateTime _wakeUp;
 
     public WorkflowSession(WorkflowVirtualMachine machine, DatabaseReference node)
     {
-        (_machine, Node, _sequence) = (machine, node, node.Child(State.SequentialKey));
+        _machine = machine;
+        Node = node;
+        _sequence = node.Child(State.SequentialKey);
         _sequence.ValueChanged += OnSequenceChanged;
         _cycle = CoroutineHost.StartCoroutine(Cycle());
     }
@@ -50,13 +52,13 @@ internal sealed class WorkflowSession : IDisposable
     public DatabaseReference Node { get; }
 
     /// <summary>The state was read.</summary>
-    public Promise Began { get; } = new();
+    public Promise Started { get; } = new();
 
-    private static Backoff FirstPauses => new(0.1, 32);
+    private static Backoff InitialBackoff => new(0.1, 32);
 
     /// <summary>Whoever has waited since the last start must not speak before there is a page to see it on.</summary>
     private bool IsDue => !_machine.SideEffects.TriggerPromise.IsPending &&
-        (Now >= _wakeUp || _newFibers.Count > 0 && Now >= _burstDue);
+        (Now >= _wakeUp || _newFibers.Count > 0 && Now >= _batchDue);
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
@@ -70,11 +72,11 @@ internal sealed class WorkflowSession : IDisposable
     public void ResetFiber(string id, StateMap fiberData, bool immediately)
     {
         if (_newFibers.Count == 0)
-            _burstDue = Now + Burst;
+            _batchDue = Now + BatchTime;
         _newFibers[id] = fiberData;
         if (!immediately)
             return;
-        _burstDue = Now;
+        _batchDue = Now;
         // There may be no other frame for a long time.
         if (_state is not null && _write is null && !_isTicking)
             Store(_state, ResetFiberBurst(_state));
@@ -95,14 +97,14 @@ internal sealed class WorkflowSession : IDisposable
         void Change(State state)
         {
             state.Get(State.GlobalKey)?[name] = value;
-            state.Stir();
+            state.MarkChanged();
         }
     }
 
     /// <summary>All fibers look again whether they can go on.</summary>
     public void Wake()
     {
-        _state?.Stir();
+        _state?.MarkChanged();
         _wakeUp = Now;
     }
 
@@ -110,19 +112,20 @@ internal sealed class WorkflowSession : IDisposable
     {
         if (told.Snapshot is not { } snapshot)
             return;
-        _heardSeq = snapshot.Value as string;
-        _isOutdated |= _heardSeq != _activeSeq && (Sequence.IsReset(_heardSeq)
-            || Sequence.SequenceCountFromId(_heardSeq) >= Sequence.SequenceCountFromId(_activeSeq));
+        _latestSeq = snapshot.Value as string;
+        _isOutdated |= _latestSeq != _activeSeq && (Sequence.IsReset(_latestSeq)
+            || Sequence.SequenceCountFromId(_latestSeq) >= Sequence.SequenceCountFromId(_activeSeq));
     }
 
     private IEnumerator<Wait> Cycle()
     {
         while (true)
+        {
             if (_write is { } write)
             {
                 yield return Wait.Until(() => write.Task.IsCompleted);
                 if (!Finish(write))
-                    yield return Wait.Seconds((float)_pauses.Next().TotalSeconds);
+                    yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
             }
             else if (_state is null || _isOutdated)
             {
@@ -132,15 +135,18 @@ internal sealed class WorkflowSession : IDisposable
                 if (reading.Result is { } state)
                     Begin(state);
                 else
-                    yield return Wait.Seconds((float)_pauses.Next().TotalSeconds);
+                    yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
             }
             else
             {
                 yield return Wait.Until(() => _isOutdated || _write is not null || IsDue);
                 if (!_isOutdated && _write is null)
-                    foreach (var pause in Pass(_state))
+                {
+                    foreach (var pause in RunTicks(_state))
                         yield return pause;
+                }
             }
+        }
     }
 
     /// <summary>Nothing where that fails. The session may have ended by then, so nobody else would hear of
@@ -162,34 +168,37 @@ internal sealed class WorkflowSession : IDisposable
     {
         _state = state;
         _activeSeq = state.Sequence;
-        _isOutdated &= _heardSeq != _activeSeq;
+        _isOutdated &= _latestSeq != _activeSeq;
         _wakeUp = Now;
         if (_failed is not null && _failed.Sequence == _activeSeq)
-            Act(_failed);
+            RunEffects(_failed);
         else
+        {
             foreach (var (id, data) in _failed?.Merged ?? [])
                 _newFibers.TryAdd(id, data);
+        }
+
         _failed = null;
         foreach (var change in _changes)
             change(state);
         _changes.Clear();
         UpdateEventFiberCallbacks(state);
-        Began.TryResolve();
+        Started.TryResolve();
     }
 
     /// <summary>Runs the fibers until nothing moves or something is to happen, over as many frames as that
     /// takes.</summary>
-    private IEnumerable<Wait> Pass(State state)
+    private IEnumerable<Wait> RunTicks(State state)
     {
         var merged = ResetFiberBurst(state);
-        var isModified = merged.Count > 0 | RemoteTriggers.Take(state, _machine);
+        var isModified = merged.Count > 0 | RemoteTriggers.ProcessPending(state, _machine);
         var begun = Stopwatch.GetTimestamp();
         _isTicking = true;
         for (var ticks = 0; ticks < MaxTicks && state.Fibers.Count > 0; ticks++)
         {
             foreach (var _ in _machine.TickSteps(Now, state))
             {
-                if (Stopwatch.GetElapsedTime(begun) < FrameShare)
+                if (Stopwatch.GetElapsedTime(begun) < MaxTimePerFrame)
                     continue;
                 yield return Wait.NextFrame;
                 begun = Stopwatch.GetTimestamp();
@@ -265,20 +274,22 @@ internal sealed class WorkflowSession : IDisposable
         _write = null;
         if (write.Task.IsCompletedSuccessfully)
         {
-            _pauses = FirstPauses;
-            Act(write);
+            _backoff = InitialBackoff;
+            RunEffects(write);
             return true;
         }
 
         _machine.LogInfo?.Invoke($"Transaction error {write.Task.Exception}", LogLevel.Transaction);
-        (_failed, _state) = (write, null);
+        _failed = write;
+        _state = null;
         return false;
     }
 
     /// <summary>Now that the state is stored, what it led to may happen.</summary>
-    private void Act(Write write)
+    private void RunEffects(Write write)
     {
         foreach (var effect in write.Effects)
+        {
             try
             {
                 effect(_machine.SideEffects);
@@ -287,13 +298,14 @@ internal sealed class WorkflowSession : IDisposable
             {
                 Log.Error(error);
             }
+        }
 
         if (_state is not null)
             UpdateEventFiberCallbacks(_state);
     }
 
     private void UpdateEventFiberCallbacks(State fromState) =>
-        _machine.EventFiberCallbacks = _waiting.Find(fromState);
+        _machine.EventFiberCallbacks = _waiting.FindTriggers(fromState);
 
     /// <summary>On its way to the cloud.</summary>
     /// <param name="Merged">Comes again if it does not get there.</param>

@@ -54,12 +54,15 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
     {
         var (left, right) = (lhs.Split('.'), rhs.Split('.'));
         foreach (var (a, b) in left.Zip(right))
+        {
             if (!int.TryParse(a, NumberStyles.Integer, CultureInfo.InvariantCulture, out var x))
                 return -1;
             else if (!int.TryParse(b, NumberStyles.Integer, CultureInfo.InvariantCulture, out var y))
                 return 1;
             else if (x != y)
                 return x < y ? -1 : 1;
+        }
+
         return Math.Sign(left.Length - right.Length);
     }
 
@@ -67,10 +70,13 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
     public void UpdateWorkflowMetadata()
     {
         foreach (var key in remoteConfig.GetKeysByPrefix(remoteConfigPrefix + "publish_"))
+        {
             try
             {
                 if (remoteConfig.GetString(key) is { Length: > 0 } json)
+                {
                     foreach (var (workflow, value) in JsonNode.Parse(json).Members)
+                    {
                         SetWorkflowMetadata(workflow, known => known with
                         {
                             RemoteConfig = known.RemoteConfig with
@@ -78,18 +84,24 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
                                 Deploy = value.Kind == JsonKind.Boolean && value.AsBool,
                             },
                         });
+                    }
+                }
             }
             catch (FormatException error)
             {
                 Log.Error($"Ignoring {key} due to {error}");
             }
+        }
 
         var variant = remoteConfigPrefix + "variant_";
         foreach (var key in remoteConfig.GetKeysByPrefix(variant))
+        {
             SetWorkflowMetadata(key[variant.Length..], known => known with
             {
                 RemoteConfig = known.RemoteConfig with { Variant = remoteConfig.GetString(key) },
             });
+        }
+
         Changed?.Invoke();
     }
 

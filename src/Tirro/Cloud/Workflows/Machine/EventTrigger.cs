@@ -10,15 +10,18 @@ public sealed partial record EventTrigger
 {
     public EventTrigger(string pattern, string address)
     {
-        (Pattern, Address) = (pattern, address);
+        Pattern = pattern;
+        Address = address;
         if (Grammar().Match(pattern) is not { Success: true } found)
             return;
         EventName = found.Groups[1].Value;
         if (found.Groups[2].Success)
+        {
             Dimensions = new Dictionary<string, string>
             {
                 [found.Groups[2].Value] = HttpUtility.UrlDecode(found.Groups[3].Value),
             };
+        }
     }
 
     public string Pattern { get; }

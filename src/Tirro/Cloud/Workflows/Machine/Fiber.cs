@@ -12,10 +12,10 @@ internal sealed class Fiber(
     : IExecutionEngine
 {
     /// <summary>A text that grows with every round must not fill the memory.</summary>
-    private const int MaxValue = 100_000;
+    private const int MaxValueLength = 100_000;
 
     private const int NameLength = 8;
-    private const string Now = "@datetime";
+    private const string NowVariable = "@datetime";
 
     private readonly string _userId = host.UserId;
 
@@ -36,9 +36,9 @@ internal sealed class Fiber(
 
     public string GetVariable(string variable)
     {
-        if (variable == Now)
+        if (variable == NowVariable)
             return GetLogicalTime(ExecutionSideEffects.Unsafe).ToRoundTripString();
-        if (Special(variable) is { } special)
+        if (GetBuiltInVariable(variable) is { } special)
             return special;
         var name = DereferenceVariable(variable);
         var (scope, key, _) = Find(name);
@@ -49,9 +49,9 @@ internal sealed class Fiber(
 
     public void SetVariable(string variable, string? value)
     {
-        if (variable == Now || Special(variable) is not null)
+        if (variable == NowVariable || GetBuiltInVariable(variable) is not null)
             return;
-        if (value?.Length > MaxValue)
+        if (value?.Length > MaxValueLength)
             throw new InvalidOperationException($"The value of \"{variable}\" is too long.");
         var name = DereferenceVariable(variable);
         var (scope, key, modified) = Find(name);
@@ -81,8 +81,8 @@ internal sealed class Fiber(
 
     public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect)
     {
-        host.Endurance.CountEffect();
-        state.AddSideEffect(effect is null ? null : host.Endurance.Caused(effect), requireTransaction: true);
+        host.StepLimiter.CountEffect();
+        state.AddSideEffect(effect is null ? null : host.StepLimiter.AttributeToCurrentRun(effect), requireTransaction: true);
     }
 
     public void Jump(
@@ -159,8 +159,10 @@ internal sealed class Fiber(
     public void ResetFiber(IReadOnlyDictionary<string, string?> changed, string? spawnAs = null)
     {
         if (host.UserId == _userId)
+        {
             host.ResetFiber(
                 spawnAs ?? fiberId, changed.ToDictionary(static v => v.Key, static object? (v) => v.Value));
+        }
     }
 
     private static string? AddressOf(StateMap fiber) => fiber.GetValueOrDefault(State.FiberProgramCounterKey) as string;
@@ -175,7 +177,7 @@ internal sealed class Fiber(
             : (state.Get(State.GlobalKey) ?? [], Names.ToKey(name[1..]), StateModified.GlobalScope)
         : (state.Get(State.FlowKey, workflowId) ?? [], Names.ToKey(name), StateModified.WorkflowScope);
 
-    private static string? Special(string name) => name switch
+    private static string? GetBuiltInVariable(string name) => name switch
     {
         "@app_name" => Stage.Running.Host.Program.Name,
         "@app_version" => Stage.Running.Host.Program.Version,
@@ -202,7 +204,7 @@ internal sealed class Fiber(
         made[State.FiberProgramCounterKey] = destination;
         var prefix = Names.PercentEncode(name[..Math.Min(NameLength, name.Length)]);
         var id = $"{mode}-{prefix}_{UniqueIdentifier.Generate()}";
-        host.Endurance.Follow(id, host.Endurance.Current);
+        host.StepLimiter.Follow(id, host.StepLimiter.Current);
         state.NoteAddress(id);
         state.Fibers[id] = made;
         state.DidModify(StateModified.FiberScope, State.FiberKey, id);

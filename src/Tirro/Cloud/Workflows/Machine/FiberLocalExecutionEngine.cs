@@ -22,7 +22,10 @@ internal sealed class FiberLocalExecutionEngine(
     {
         if (fiberState.GetValueOrDefault(State.FiberProgramCounterKey) is not string address
             || !programNodes.TryGetValue(address, out var node))
+        {
             return false;
+        }
+
         _fiberUpdates.Clear();
         _fiberUpdates[State.FiberPriorityKey] = null;
         node.Execute(this);

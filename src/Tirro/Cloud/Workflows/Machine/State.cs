@@ -44,7 +44,7 @@ public sealed class State
     public static readonly DateTime FiberPriorityReferenceTime = new(2021, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     /// <summary>In the place of a workflow.</summary>
-    private const string Everybody = "";
+    private const string AllWorkflows = "";
 
     private readonly List<Action<IWorkflowEffectDelegate>> _sideEffects = [];
     private readonly List<Action<IWorkflowEffectDelegate>> _commitCallbacks = [];
@@ -57,12 +57,12 @@ public sealed class State
 
     /// <summary>Fibers that wait for a time, and for nothing else unless a variable of their workflow or their learner
     /// changes.</summary>
-    private readonly HashSet<string> _resting = [];
+    private readonly HashSet<string> _sleepingFibers = [];
 
     /// <summary>Workflows whose variables have changed in the last tick, and in this one. Those of the learner are
     /// everybody's.</summary>
-    private HashSet<string> _stirred = [];
-    private HashSet<string> _stirring = [];
+    private HashSet<string> _changedWorkflows = [];
+    private HashSet<string> _changingWorkflows = [];
 
     public State(object? root = null) => Root = CloneState(root) as Dictionary<string, object?> ?? [];
 
@@ -88,8 +88,8 @@ public sealed class State
         DidYieldUntil = defaultYield;
         _sideEffects.Clear();
         _before.Clear();
-        (_stirred, _stirring) = (_stirring, _stirred);
-        _stirring.Clear();
+        (_changedWorkflows, _changingWorkflows) = (_changingWorkflows, _changedWorkflows);
+        _changingWorkflows.Clear();
     }
 
     /// <summary>What stands at the path is another value now.</summary>
@@ -101,19 +101,19 @@ public sealed class State
             return;
         _changed.Add(string.Join('/', path!));
         if (path[0] == FiberKey)
-            _resting.Remove(path[1]);
+            _sleepingFibers.Remove(path[1]);
         else
-            Stir(path[0] == FlowKey ? path[1] : Everybody);
+            MarkChanged(path[0] == FlowKey ? path[1] : AllWorkflows);
     }
 
     /// <summary>Whoever waits there looks again in the next tick.</summary>
-    public void Stir(string workflowId = Everybody) => _stirring.Add(workflowId);
+    public void MarkChanged(string workflowId = AllWorkflows) => _changingWorkflows.Add(workflowId);
 
-    public void Rest(string fiberId) => _resting.Add(fiberId);
+    public void MarkSleeping(string fiberId) => _sleepingFibers.Add(fiberId);
 
-    public bool IsResting(string fiberId, ReadOnlySpan<char> workflowId) =>
-        _resting.Contains(fiberId) && (_stirred.Count == 0 ||
-            !_stirred.Contains(Everybody) && !_stirred.GetAlternateLookup<ReadOnlySpan<char>>().Contains(workflowId));
+    public bool IsSleeping(string fiberId, ReadOnlySpan<char> workflowId) =>
+        _sleepingFibers.Contains(fiberId) && (_changedWorkflows.Count == 0 ||
+            !_changedWorkflows.Contains(AllWorkflows) && !_changedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(workflowId));
 
     /// <summary>Without an action it only asks for the state to be stored.</summary>
     public void AddSideEffect(Action<IWorkflowEffectDelegate>? action, bool requireTransaction)
@@ -191,8 +191,11 @@ public sealed class State
             return value;
         Dictionary<string, object?> copy = [];
         foreach (var (name, member) in members)
+        {
             if (CloneState(member) is { } kept)
                 copy.Add(name, kept);
+        }
+
         return copy.Count > 0 ? copy : null;
     }
 

@@ -5,16 +5,16 @@ namespace Orvo.Workflow;
 /// <summary>Who waits for which event.</summary>
 internal sealed class WaitingFibers
 {
-    private const int LastPlace = -1;
+    private const int LastIndex = -1;
 
     /// <summary>Patterns are read once for each fiber that waits.</summary>
-    private Dictionary<string, EventTrigger> _known = [];
+    private Dictionary<string, EventTrigger> _triggers = [];
 
     public static ILookup<string, EventTrigger> None { get; } =
         Array.Empty<EventTrigger>().ToLookup(static t => t.EventName);
 
     /// <summary>By the event's name. Of those who wait in the same queue only the first one is told.</summary>
-    public ILookup<string, EventTrigger> Find(State state)
+    public ILookup<string, EventTrigger> FindTriggers(State state)
     {
         Dictionary<string, EventTrigger> found = [];
         Dictionary<string, (int Place, string Id)> queues = [];
@@ -22,7 +22,10 @@ internal sealed class WaitingFibers
         {
             if (value is not Dictionary<string, object?> fiber
                 || fiber.GetValueOrDefault(State.FiberDispatchEventKey) is not string { Length: > 0 } pattern)
+            {
                 continue;
+            }
+
             if (fiber.GetValueOrDefault(State.FiberQueueKey) is string { Length: > 0 } queue)
             {
                 var place = IndexOf(fiber);
@@ -32,15 +35,15 @@ internal sealed class WaitingFibers
                 queues[queue] = (place, id);
             }
 
-            found[id] = _known.TryGetValue(id, out var known) && known.Pattern == pattern ? known : new(pattern, id);
+            found[id] = _triggers.TryGetValue(id, out var known) && known.Pattern == pattern ? known : new(pattern, id);
         }
 
-        _known = found;
+        _triggers = found;
         return found.Values.ToLookup(static t => t.EventName);
     }
 
     private static int IndexOf(Dictionary<string, object?> fiber) => int.TryParse(
         fiber.GetValueOrDefault(State.FiberQueuePriority) as string, CultureInfo.InvariantCulture, out var place)
             ? place
-            : LastPlace;
+            : LastIndex;
 }

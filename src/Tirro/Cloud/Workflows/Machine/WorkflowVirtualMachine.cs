@@ -10,7 +10,7 @@ namespace Orvo.Workflow;
 /// keeps the state decides when to tick.</summary>
 public abstract class WorkflowVirtualMachine : IAnalyticsService
 {
-    private static readonly TimeSpan MaxPause = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan MaxSleep = TimeSpan.FromMinutes(1);
 
     /// <summary>The application may be gone in a moment.</summary>
     private static readonly HashSet<string> HighPriorityEvents = ["background"];
@@ -35,13 +35,13 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     public Deployments Deployments
     {
-        get => field ?? throw NotBegun();
+        get => field ?? throw NotStarted();
         private set;
     }
 
     public IWorkflowEffectDelegate SideEffects
     {
-        get => field ?? throw NotBegun();
+        get => field ?? throw NotStarted();
         private set;
     }
 
@@ -54,7 +54,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     /// <summary>Fibers that wait for an event, by its name. Their addresses are their ids.</summary>
     protected internal ILookup<string, EventTrigger> EventFiberCallbacks { get; set; } = WaitingFibers.None;
 
-    internal Endurance Endurance { get; } = new();
+    internal StepLimiter StepLimiter { get; } = new();
 
     public static double ToPriority(DateTime time) => (time - State.FiberPriorityReferenceTime).TotalSeconds;
 
@@ -98,23 +98,32 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     {
         var priority = ToPriority(Stage.Running.Clock.UtcNow.UtcDateTime);
         foreach (var waiting in EventFiberCallbacks[name])
+        {
             Guard(name, () =>
             {
                 if (waiting.MatchDimensions(parameters))
+                {
                     ResetFiber(waiting.Address, State.EventParametersToFiberData(parameters, new()
                     {
                         [State.FiberWokenByKey] = waiting.Pattern, [State.FiberPriorityKey] = priority,
                     }));
+                }
             });
+        }
+
         foreach (var trigger in Library.TriggersOf(name))
+        {
             Guard(name, () =>
             {
                 if (trigger.MatchDimensions(parameters))
+                {
                     Start(
                         trigger,
                         State.EventParametersToFiberData(parameters, new() { [State.FiberPriorityKey] = priority }),
-                        Endurance.Current).LogErrors();
+                        StepLimiter.Current).LogErrors();
+                }
             });
+        }
     }
 
     /// <summary>One step of every fiber that has something to do, the most urgent first.</summary>
@@ -128,7 +137,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     /// <summary>The same in pieces, for whoever has no more time in this frame.</summary>
     public IEnumerable<string> TickSteps(DateTime logicalTime, State machineState)
     {
-        machineState.BeginTick(logicalTime + MaxPause);
+        machineState.BeginTick(logicalTime + MaxSleep);
         LogInfo?.Invoke("Tick " + State.StateToString(machineState.Root), LogLevel.Cycle);
         foreach (var id in FindDue(logicalTime, machineState))
         {
@@ -142,7 +151,8 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     protected void Begin(IRemoteConfig remoteConfig, string remoteConfigPrefix, IWorkflowEffectDelegate effects)
     {
-        (_remoteConfig, SideEffects) = (remoteConfig, effects);
+        _remoteConfig = remoteConfig;
+        SideEffects = effects;
         Deployments = new(remoteConfig, remoteConfigPrefix, () => UserId);
         Deployments.Changed += SetFiberTerminationPattern;
         remoteConfig.InitialFetch.Then(() =>
@@ -171,7 +181,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Wake();
     }
 
-    private static InvalidOperationException NotBegun() => new("The machine has not begun.");
+    private static InvalidOperationException NotStarted() => new("The machine has not begun.");
 
     private static void Guard(string eventName, Action action)
     {
@@ -197,7 +207,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string ?? "";
             if (Library.IsForeign(address))
                 continue;
-            if (priority > now && machineState.IsResting(id, Library.WorkflowOf(address)))
+            if (priority > now && machineState.IsSleeping(id, Library.WorkflowOf(address)))
                 machineState.YieldUntil(State.FiberPriorityReferenceTime.AddSeconds(priority));
             else
                 due.Add((priority, id));
@@ -227,13 +237,13 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         try
         {
             fiber.Remove(State.FiberPriorityKey);
-            var run = Endurance.RunOf(fiberId);
+            var run = StepLimiter.RunOf(fiberId);
             Fiber engine = new(this, machineState, fiberId, workflow, logicalTime);
-            using (Endurance.During(run))
+            using (StepLimiter.EnterRun(run))
                 node.Execute(engine);
-            Endurance.CountStep(fiberId, run, engine.HasJumped);
+            StepLimiter.CountStep(fiberId, run, engine.HasJumped);
             if (!engine.HasJumped && engine.HasYielded)
-                machineState.Rest(fiberId);
+                machineState.MarkSleeping(fiberId);
             if (Present() is null)
                 End();
         }
@@ -265,11 +275,13 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             if (now == before)
                 continue;
             if (now is null)
-                Endurance.Forget(id);
+                StepLimiter.RemoveRun(id);
             WorkflowProgressEvent progress = new(id, before, now);
             if (!progress.IsIdentity)
+            {
                 machineState.AddSideEffect(
                     effects => effects.SendAnalyticsEvent(progress), requireTransaction: false);
+            }
         }
     }
 
@@ -286,7 +298,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Wake();
     }
 
-    private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, Endurance.Run? cause)
+    private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, StepLimiter.Run? cause)
     {
         var workflow = Library.WorkflowOf(trigger.Address).ToString();
         await SideEffects.TriggerPromise;
@@ -298,7 +310,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         var id = UniqueIdentifier.Generate();
         fiberData.Add(State.FiberProgramCounterKey, trigger.Address);
         fiberData.Add(State.FiberGroupKey, $"{decisive}-{trigger.EventName}_{id}");
-        Endurance.Follow(id, cause, Endurance.StepsOfStart);
+        StepLimiter.Follow(id, cause, StepLimiter.StepsPerStart);
         ResetFiber(id, fiberData, HighPriorityEvents.Contains(trigger.EventName), enableLocalExecution: true);
     }
 }

@@ -8,13 +8,13 @@ namespace Orvo.Workflow.V1;
 /// <summary>Has the cloud do something at a moment, if the run still waits here then.</summary>
 internal sealed class CloudTask(NodeFields fields) : IMacro
 {
-    private static readonly TimeSpan Grace = TimeSpan.FromMinutes(15);
+    private static readonly TimeSpan GracePeriod = TimeSpan.FromMinutes(15);
 
     private readonly Deadline _deadline = new(fields);
     private readonly IReadOnlyDictionary<string, string?> _task =
         fields.Texts("Task") ?? new Dictionary<string, string?>();
 
-    public void Emit(string name, ITargetMachine tm) => EmitWait(tm, _deadline, Grace, (engine, deadline, label) =>
+    public void Emit(string name, ITargetMachine tm) => EmitWait(tm, _deadline, GracePeriod, (engine, deadline, label) =>
     {
         GenericTask task = new(_task.ToDictionary(static t => t.Key, t => engine.InterpolateString(t.Value)));
         var variable = $"{State.FiberKey}/{engine.FiberId}/{State.FiberProgramCounterKey}";
@@ -47,13 +47,13 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
 /// <summary>Has the cloud send a message at a moment, if the run still waits here then.</summary>
 internal sealed class CloudMessage(NodeFields fields) : IMacro
 {
-    private static readonly TimeSpan Grace = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan GracePeriod = TimeSpan.FromMinutes(1);
 
     private readonly Deadline _deadline = new(fields);
     private readonly JsonNode _notification = JsonNode.Object(
         (fields.Map("notification") ?? []).Select(static n => (n.Key, n.Value)));
 
     public void Emit(string name, ITargetMachine tm) => CloudTask.EmitWait(
-        tm, _deadline, Grace, (engine, deadline, label) => engine.RequestExternalSideEffect(
+        tm, _deadline, GracePeriod, (engine, deadline, label) => engine.RequestExternalSideEffect(
             _ => engine.SchedulePushMessage(deadline, label, _notification)));
 }

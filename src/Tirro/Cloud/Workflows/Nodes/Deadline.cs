@@ -91,11 +91,13 @@ internal sealed class Deadline(NodeFields fields)
     private DateTime ToWindow(DateTime time)
     {
         while (true)
+        {
             if (!_days[(int)time.DayOfWeek])
                 time = time.Date.AddDays(1);
             else if (time.Hour < _hours.Open || time.Hour >= _hours.Close)
                 time = time.Date.AddHours(time.Hour + 1);
             else
                 return time;
+        }
     }
 }

@@ -24,7 +24,7 @@ internal sealed class WaitForEvent(NodeFields fields) : IMacro
             Macro.Add(tm, target, engine => engine.GetVariable(sum));
         Macro.Add(tm, waiters, static _ => "1");
         Macro.Append(tm, new MachineInstruction(engine =>
-            !new BinaryExpression(Opcode.NumberLt).Holds(engine.GetVariable(sum), engine.GetVariable(target))));
+            !new BinaryExpression(Opcode.NumberLt).IsTrueFor(engine.GetVariable(sum), engine.GetVariable(target))));
         Macro.Jump(tm, done, ExecutionJumpMode.Jump);
 
         // Each event runs through this on its own.
@@ -72,7 +72,7 @@ internal sealed class WaitForNextEvent(NodeFields fields) : IMacro
 /// <summary>Waits until a comparison holds.</summary>
 internal sealed class WaitForCondition(NodeFields fields) : IMacro
 {
-    private static readonly TimeSpan Check = TimeSpan.FromHours(1);
+    private static readonly TimeSpan CheckInterval = TimeSpan.FromHours(1);
 
     private readonly string? _lhs = fields.Text("lhs");
     private readonly string? _rhs = fields.Text("rhs");
@@ -80,9 +80,9 @@ internal sealed class WaitForCondition(NodeFields fields) : IMacro
 
     public void Emit(string name, ITargetMachine tm) => Macro.Append(tm, new MachineInstruction(engine =>
     {
-        if (_condition.Holds(engine.InterpolateString(_lhs), engine.InterpolateString(_rhs)))
+        if (_condition.IsTrueFor(engine.InterpolateString(_lhs), engine.InterpolateString(_rhs)))
             return true;
-        engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + Check);
+        engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + CheckInterval);
         return false;
     }));
 }

@@ -107,8 +107,11 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
         var allocation = weights.Sum(static v => v.Weight) * hash / AllHashes;
         var sum = 0.0;
         foreach (var (cohort, weight) in weights)
+        {
             if ((sum += weight) >= allocation)
                 return cohort;
+        }
+
         return weights.Count == 0 ? null : weights[^1].Key;
     }
 }

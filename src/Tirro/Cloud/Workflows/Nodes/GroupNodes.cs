@@ -62,7 +62,7 @@ internal sealed class Join : IMacro
 internal sealed class Park(NodeFields fields) : IMacro
 {
     private const string Queue = "%" + State.FiberQueueKey;
-    private const string Place = "%" + State.FiberQueuePriority;
+    private const string PriorityVariable = "%" + State.FiberQueuePriority;
 
     private readonly string? _queueId = fields.Text("queueId");
     private readonly int _priority = fields.Int("priority", 0);
@@ -71,9 +71,9 @@ internal sealed class Park(NodeFields fields) : IMacro
     public void Emit(string name, ITargetMachine tm)
     {
         Macro.Set(tm, Queue, _queueId);
-        Macro.Set(tm, Place, _priority.ToString(CultureInfo.InvariantCulture));
+        Macro.Set(tm, PriorityVariable, _priority.ToString(CultureInfo.InvariantCulture));
         Macro.WaitForEvent(tm, _dequeueEvent);
         Macro.Set(tm, Queue, "");
-        Macro.Set(tm, Place, "");
+        Macro.Set(tm, PriorityVariable, "");
     }
 }

@@ -6,8 +6,8 @@ namespace Orvo.Workflow.V1;
 internal sealed class Popup(NodeFields fields) : IMacro
 {
     /// <summary>Variables that hold the answer.</summary>
-    private const string Choice = "popup_choice";
-    private const string Place = "popup_index";
+    private const string ChoiceVariable = "popup_choice";
+    private const string IndexVariable = "popup_index";
 
     private readonly string _template = fields.Text("template", "IAM/ModalWithButton");
     private readonly IReadOnlyDictionary<string, string?> _parameters =
@@ -30,8 +30,8 @@ internal sealed class Popup(NodeFields fields) : IMacro
             engine =>
             {
                 var parameters = InterpolateParameters(engine);
-                engine.SetVariable("%" + Choice, null);
-                engine.SetVariable("%" + Place, null);
+                engine.SetVariable("%" + ChoiceVariable, null);
+                engine.SetVariable("%" + IndexVariable, null);
                 return effects => DisplayPopup(engine, effects, parameters, address);
             },
             // Whoever closes the program closes the popup.
@@ -50,8 +50,8 @@ internal sealed class Popup(NodeFields fields) : IMacro
             var xml = await effects.AssetProvider.Text(_template + ".xml");
             var (index, choice) = await effects.ShowTemplate(
                 _template, parameters, xml, $"{engine.WorkflowId}:{engine.FiberId}");
-            state[Choice] = choice;
-            state[Place] = index.ToString(CultureInfo.InvariantCulture);
+            state[ChoiceVariable] = choice;
+            state[IndexVariable] = index.ToString(CultureInfo.InvariantCulture);
             state[State.FiberProgramCounterKey] = Macro.JumpLocal(TargetOf(index, choice), address);
         }
         finally

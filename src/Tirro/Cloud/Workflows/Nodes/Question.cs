@@ -8,7 +8,7 @@ internal static class Question
 {
     private const string AskedBy = "%_asked_by";
 
-    private static readonly TimeSpan Check = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan CheckInterval = TimeSpan.FromMinutes(10);
 
     /// <param name="step">The name of the step that asks.</param>
     /// <param name="prepare">Gives the question, with what the run knows now.</param>
@@ -26,7 +26,7 @@ internal static class Question
         Macro.Do(tm, "hold", engine =>
         {
             if (engine.GetVariable(AskedBy) == Stage.GetState<Launch>().Id)
-                engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + Check);
+                engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + CheckInterval);
             else
                 engine.Jump(unanswered, ExecutionJumpMode.Jump);
             return false;

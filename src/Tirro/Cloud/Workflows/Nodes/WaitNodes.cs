@@ -20,7 +20,7 @@ internal sealed class Wait(NodeFields fields) : IMacro
 /// large.</summary>
 internal sealed class FrequencyCap(NodeFields fields) : IMacro
 {
-    private const string Expires = "%counter_expires";
+    private const string ExpiryVariable = "%counter_expires";
 
     private readonly Deadline _deadline = new(fields);
     private readonly string _minimum = $"{fields.Int("minimum", int.MinValue)}";
@@ -35,8 +35,8 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
         Macro.OnThread(tm, ExecutionJumpMode.Spawn, () =>
         {
             Detach(tm);
-            Macro.Do(tm, "expire_deadline", engine => _deadline.ComputeDeadline(engine, Expires));
-            Macro.WaitUntil(tm, static engine => engine.GetVariable(Expires));
+            Macro.Do(tm, "expire_deadline", engine => _deadline.ComputeDeadline(engine, ExpiryVariable));
+            Macro.WaitUntil(tm, static engine => engine.GetVariable(ExpiryVariable));
             Macro.Add(tm, counter, static _ => "-1");
         });
         Macro.Branch(tm, Opcode.NumberGt, engine => engine.GetVariable(local), _ => _maximum, null);
@@ -100,7 +100,7 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
 /// <summary>Lets one run pass, and holds the others until the moment that it has set.</summary>
 internal sealed class Throttle(NodeFields fields) : IMacro
 {
-    private static readonly TimeSpan Check = TimeSpan.FromHours(1);
+    private static readonly TimeSpan CheckInterval = TimeSpan.FromHours(1);
 
     private readonly Deadline _deadline = new(fields);
     private readonly string? _throttleKey = fields.Text("ThrottleKey");
@@ -111,9 +111,9 @@ internal sealed class Throttle(NodeFields fields) : IMacro
         Macro.Append(tm, new MachineInstruction(engine =>
         {
             var now = engine.GetLogicalTime(ExecutionSideEffects.Idempotent);
-            if (new BinaryExpression(Opcode.DateLe).Holds(now.ToRoundTripString(), engine.GetVariable(key)))
+            if (new BinaryExpression(Opcode.DateLe).IsTrueFor(now.ToRoundTripString(), engine.GetVariable(key)))
             {
-                engine.Yield(now + Check);
+                engine.Yield(now + CheckInterval);
                 return false;
             }
 

@@ -7,7 +7,7 @@ namespace Tirro.EarTraining;
 /// <summary>A tune is heard, held in the head and played back, and then comes the next one.</summary>
 internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLessonViewModel?>
 {
-    private const float Below = PageFrame.TitleHeight + Progress.Height;
+    private const float HeaderHeight = PageFrame.TitleHeight + Progress.Height;
 
     private readonly TextLabel _lessonNameText = Parts.Label(
         "", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -18,7 +18,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly ChordPracticeProgressBar _tunes = new(Anchored.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
     private readonly EchoSteps _steps = new();
     private readonly MelodyPaper _played = new();
-    private readonly TextLabel _howItWent = Parts.Label("", "Body 1", null, HorizontalAlignment.Center);
+    private readonly TextLabel _result = Parts.Label("", "Body 1", null, HorizontalAlignment.Center);
     private readonly ListenSlide _listenSlide = new() { Swipeable = false };
     private readonly EchoSlide _echoSlide;
     private readonly SwipeSlidesCollection _lessonSlides;
@@ -39,7 +39,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             [Audiate] = new AudiateSlide(StartEchoChallenge) { Swipeable = false },
             [Echo] = _echoSlide,
             [Feedback] = new(
-                "That was the tune", _howItWent, _played.Object,
+                "That was the tune", _result, _played.Object,
                 Buttons.Secondary("Once more", RestartExercise, icon: "replay"), Buttons.Primary("Next", NextExercise))
             {
                 Swipeable = false,
@@ -50,10 +50,10 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 Buttons.Primary("Done", completed)),
         };
         // A low screen has room for the steps only beside the title.
-        RectNode slides = Anchored.Inside(0, Below + EchoSteps.Height + 12, 0, 0);
-        RectNode steps = Anchored.Top(EchoSteps.Height, Below + 12);
+        RectNode slides = Anchored.Inside(0, HeaderHeight + EchoSteps.Height + 12, 0, 0);
+        RectNode steps = Anchored.Top(EchoSteps.Height, HeaderHeight + 12);
         _lessonSlides = new(slides, [.. _slideOf.Values]);
-        _lessonSlides.Object.Add(Responsive.Low(slides, Anchored.Inside(0, Below, 0, 0)));
+        _lessonSlides.Object.Add(Responsive.Low(slides, Anchored.Inside(0, HeaderHeight, 0, 0)));
         _ = new SceneObject("Lesson", active: false)
         {
             RectNode.Fill(), this, _listenSlide.Sound, _echoSlide.Ear, _lessonSlides.Object, _tunes.Object,
@@ -78,10 +78,10 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     public void StartEchoChallenge() => GoTo(Echo);
 
-    public void OnMelodyDetected() => TellHowItWent("Note for note, out of your head.", isHeard: true);
+    public void OnMelodyDetected() => ShowResult("Note for note, out of your head.", isHeard: true);
 
     /// <summary>For whoever has no microphone.</summary>
-    public void WinChallenge() => TellHowItWent("Did yours go like this?", isHeard: false);
+    public void WinChallenge() => ShowResult("Did yours go like this?", isHeard: false);
 
     public void RestartExercise() => GoTo(Listen);
 
@@ -113,9 +113,10 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private static EarTrainingSlide Slide(string title, string text, SceneObject shown, params SceneObject[] ways) =>
         new(title, Parts.Label(text, "Body 1", null, HorizontalAlignment.Center), shown, ways) { Swipeable = false };
 
-    private void TellHowItWent(string words, bool isHeard)
+    private void ShowResult(string words, bool isHeard)
     {
-        (_howItWent.Text, _isHeard) = (words, isHeard);
+        _result.Text = words;
+        _isHeard = isHeard;
         GoTo(Feedback);
     }
 

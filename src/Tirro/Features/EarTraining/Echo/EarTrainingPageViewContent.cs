@@ -22,7 +22,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     private readonly EarTrainingLessonView _lesson1Page = new(RouterSingleton.GoBack);
     private readonly DotProgressIndicator _onboardingProgressIndicator = new(Anchored.Bottom(24, Footer));
     private readonly SwipeSlidesCollection _onboardingSlides;
-    private readonly SceneObject _onboardingPage, _next;
+    private readonly SceneObject _onboardingPage;
+    private readonly SceneObject _next;
     private Task<MelodyCatalog>? _melodies;
 
     public EarTrainingPageViewContent()
@@ -38,7 +39,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             new SceneObject("Start")
             {
                 Anchored.Bottom(Buttons.Height, 20), new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 },
-                new PageFoot(), _next, start,
+                new PageFooter(), _next, start,
             },
         };
         _ = new SceneObject("Content")
@@ -91,7 +92,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 
         if (!Exists)
             return;
-        (_onboardingPage.Active, _lesson1Page.Object.Active) = (false, true);
+        _onboardingPage.Active = false;
+        _lesson1Page.Object.Active = true;
         _lesson1Page.StartLesson(new EarTrainingCourseInstaller(melodies).Lesson1_PitchRetention());
     }
 

@@ -5,7 +5,9 @@ namespace Tirro.EarTraining;
 /// <summary>A page of a <see cref="SwipeSlidesCollection"/>.</summary>
 internal class EarTrainingSlide : Behaviour
 {
-    private const float HeadHeight = 96, Gap = 12, Margin = PageFrame.Margin;
+    private const float HeadHeight = 96;
+    private const float Gap = 12;
+    private const float Margin = PageFrame.Margin;
 
     public EarTrainingSlide(SceneObject content) => content.Add(this);
 
@@ -29,7 +31,7 @@ internal class EarTrainingSlide : Behaviour
             InPlace("Ways on", Anchored.Bottom(foot, Margin, Margin), lower).With(new VerticalGroup
             {
                 Spacing = Gap, ForceExpand = (true, false), Alignment = Vector2.Zero,
-            }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFoot()).With(ways));
+            }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFooter()).With(ways));
     }
 
     public SceneEvent SlidedInto { get; init; } = new();

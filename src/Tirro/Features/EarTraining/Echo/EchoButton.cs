@@ -6,7 +6,8 @@ namespace Tirro.EarTraining;
 /// <summary>A microphone that can be pressed after a moment in which the tune is to be heard in the head.</summary>
 internal sealed class EchoButton : Behaviour
 {
-    private const float Size = 120, CooldownDuration = 3;
+    private const float Size = 120;
+    private const float CooldownDuration = 3;
 
     private readonly Ring _cooldownProgress = new() { Thickness = 6, Colour = Theme.Colour("violet/400"), Amount = 0 };
     private readonly SceneObject _button;
@@ -28,14 +29,16 @@ internal sealed class EchoButton : Behaviour
 
     public void StartCooldown()
     {
-        (_isCooling, _startTime) = (true, Stage.Running.Clock.Time);
+        _isCooling = true;
+        _startTime = Stage.Running.Clock.Time;
         _button.Require<SimpleButton>().Disabled = true;
     }
 
     /// <summary>The button may be pressed at once.</summary>
     public void StopCooldown()
     {
-        (_isCooling, _cooldownProgress.Amount) = (false, 0);
+        _isCooling = false;
+        _cooldownProgress.Amount = 0;
         _button.Require<SimpleButton>().Disabled = false;
     }
 

@@ -6,30 +6,31 @@ namespace Tirro.EarTraining;
 internal sealed class EchoSlide : EarTrainingSlide
 {
     private readonly MelodyInstaller _installer;
-    private readonly MelodyListener _ear = new();
+    private readonly MelodyListener _listener = new();
     private readonly MelodyPaper _paper;
-    private readonly HearingStrip _strip;
+    private readonly PitchStrip _strip;
 
     public EchoSlide(MelodyPlayer player, Action again, Action played) : this(player, again, played, new(), new())
     {
     }
 
-    private EchoSlide(MelodyPlayer player, Action again, Action played, MelodyPaper paper, HearingStrip strip) : base(
+    private EchoSlide(MelodyPlayer player, Action again, Action played, MelodyPaper paper, PitchStrip strip) : base(
         "Your turn", Centred("Play it on your ukulele, or sing it.", "Body 1"), paper.Object, strip.Object,
         Buttons.Secondary("Hear it again", again, icon: "replay"), Buttons.Tertiary(
             "I've played it", played, Anchored.Middle(0, Buttons.CardHeight)))
     {
-        (_paper, _strip) = (paper, strip);
-        _installer = new(paper.Sheet, _ear, player);
-        _ear.Heard.AddListener((_, heard) => strip.Hear(_ear.Pitch, heard.Energy));
+        _paper = paper;
+        _strip = strip;
+        _installer = new(paper.Sheet, _listener, player);
+        _listener.Heard.AddListener((_, heard) => strip.ShowPitch(_listener.Pitch, heard.Energy));
         SlidedInto.AddListener(Listen);
-        SlidedAway.AddListener(_ear.Rest);
+        SlidedAway.AddListener(_listener.Rest);
     }
 
-    public SceneEvent OnMelodyDetected => _ear.OnMelodyDetected;
+    public SceneEvent OnMelodyDetected => _listener.OnMelodyDetected;
 
     /// <summary>Lies beside the slides, for it begins while this one is still on its way.</summary>
-    public SceneObject Ear => _ear.Object;
+    public SceneObject Ear => _listener.Object;
 
     public MelodyClip? Melody { get; set; }
 

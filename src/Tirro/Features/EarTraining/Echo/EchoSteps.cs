@@ -7,13 +7,14 @@ internal sealed class EchoSteps
 {
     public const float Height = 40;
 
-    private const float Inset = 4, MoveTime = 0.25f;
+    private const float Inset = 4;
+    private const float MoveTime = 0.25f;
 
     private static readonly (string Title, string Icon)[] Steps =
         [("Listen", "headphones"), ("Keep", "ear"), ("Play", "microphone")];
 
-    private readonly RectNode _present = Part(0);
-    private readonly (TextLabel Title, Icon Sign)[] _looks =
+    private readonly RectNode _currentMarker = Part(0);
+    private readonly (TextLabel Title, Icon Sign)[] _labels =
     [
         .. Steps.Select(static step => (
             Parts.Label(step.Title, "Button 2", "text-secondary"), new Icon { Shape = Theme.Icon(step.Icon) })),
@@ -23,18 +24,18 @@ internal sealed class EchoSteps
     {
         Object = new("Steps")
         {
-            RectNode.Fill(), new FormWidth(),
+            RectNode.Fill(), new MaxFormWidth(),
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken"), IsHitTestVisible = false },
             new SceneObject("Inside")
             {
                 RectNode.Fill(Inset), new SceneObject("Present")
                 {
-                    _present, new RoundedImage
+                    _currentMarker, new RoundedImage
                     {
                         Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1"), IsHitTestVisible = false,
                     },
                 },
-            }.With(_looks.Select(static (look, i) => new SceneObject("Step")
+            }.With(_labels.Select(static (look, i) => new SceneObject("Step")
             {
                 Part(i), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f) },
                 new SceneObject("Sign") { new LayoutElement { Preferred = new(18) }, look.Sign },
@@ -55,9 +56,9 @@ internal sealed class EchoSteps
             _ => 2,
         };
         var place = Part(present);
-        _present.TweenAnchorMin(place.AnchorMin, MoveTime);
-        _present.TweenAnchorMax(place.AnchorMax, MoveTime);
-        foreach (var (i, (title, sign)) in _looks.Index())
+        _currentMarker.TweenAnchorMin(place.AnchorMin, MoveTime);
+        _currentMarker.TweenAnchorMax(place.AnchorMax, MoveTime);
+        foreach (var (i, (title, sign)) in _labels.Index())
         {
             title.Colour = Theme.Colour(i == present ? "text-primary" : "text-secondary");
             sign.Colour = Theme.Colour(i == present ? "action-primary" : "text-secondary");

@@ -23,7 +23,8 @@ internal sealed class ListenSlide : EarTrainingSlide
     private ListenSlide(TextLabel name, SceneObject bar, SceneObject play) : base(
         "Listen", name, ExplainerArt.Poster(play, Theme.Colour("blue/400")).With(bar))
     {
-        (_name, _clipProgressBar) = (name, bar.Require<ProgressBar>());
+        _name = name;
+        _clipProgressBar = bar.Require<ProgressBar>();
         play.Add(Buttons.Round("volume", PlayMelody, RectNode.Fill(), "white/default", "blue/400", 42));
         Player = new() { MelodySource = _audioSource, OnMelodyCompleted = { OnFinishedPlaying.Raise } };
         Sound = new("Sound") { _audioSource, Player };
@@ -51,7 +52,7 @@ internal sealed class ListenSlide : EarTrainingSlide
     public void PlayMelody()
     {
         Rest();
-        _isWaiting = SoundTrouble.Words is not null;
+        _isWaiting = SoundTrouble.Message is not null;
         if (_isWaiting)
             return;
         _audioSource.Clip = Melody?.Clip;
@@ -60,11 +61,11 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     protected override void EnableStep()
     {
-        Stage.Running.SoundDevicesChanged += FollowSound;
+        Stage.Running.SoundDevicesChanged += UpdateProgress;
         ShowName();
     }
 
-    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= FollowSound;
+    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= UpdateProgress;
 
     protected override void UpdateStep()
     {
@@ -72,13 +73,13 @@ internal sealed class ListenSlide : EarTrainingSlide
             _clipProgressBar.Progress = (float)(100 * _audioSource.Time / clip.Length);
     }
 
-    private void ShowName() => _name.Text = SoundTrouble.Words ?? Melody?.MelodyId ?? "";
+    private void ShowName() => _name.Text = SoundTrouble.Message ?? Melody?.MelodyId ?? "";
 
     /// <summary>A tune that has begun unheard begins anew.</summary>
-    private void FollowSound()
+    private void UpdateProgress()
     {
         ShowName();
-        if (_isWaiting || _audioSource.IsPlaying && SoundTrouble.Words is not null)
+        if (_isWaiting || _audioSource.IsPlaying && SoundTrouble.Message is not null)
             PlayMelody();
     }
 

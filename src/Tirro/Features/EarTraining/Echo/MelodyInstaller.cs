@@ -4,12 +4,14 @@ namespace Tirro.EarTraining;
 internal sealed class MelodyInstaller
 {
     private readonly MelodySheetDisplay _sheetDisplay;
-    private readonly MelodyListener _ear;
+    private readonly MelodyListener _listener;
     private readonly MelodyPlayer _player;
 
     public MelodyInstaller(MelodySheetDisplay sheet, MelodyListener ear, MelodyPlayer player)
     {
-        (_sheetDisplay, _ear, _player) = (sheet, ear, player);
+        _sheetDisplay = sheet;
+        _listener = ear;
+        _player = player;
         ear.Heard.AddListener(ShowHeard);
     }
 
@@ -17,7 +19,7 @@ internal sealed class MelodyInstaller
     {
         _sheetDisplay.SetValue(new(melody, 0, default));
         _player.SetMelody(melody);
-        _ear.Listen(melody);
+        _listener.Listen(melody);
     }
 
     private void ShowHeard(int note, DetectedPitch heard) => _sheetDisplay.Swap(

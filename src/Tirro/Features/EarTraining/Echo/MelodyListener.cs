@@ -14,7 +14,8 @@ internal sealed class MelodyListener : Behaviour
     private const int MinNote = 20;
 
     /// <summary>What a deep voice reaches, far below a ukulele, and what is whistled, far above it.</summary>
-    private const int LowestSung = 36, HighestWhistled = 96;
+    private const int LowestSung = 36;
+    private const int HighestWhistled = 96;
 
     private readonly PitchDetector _ear = new();
     private readonly MelodyDetector _melodyDetector = new()
@@ -30,7 +31,7 @@ internal sealed class MelodyListener : Behaviour
         {
             new NativeTuner
             {
-                TakesVoices = true, DefaultLowNote = LowestSung, DefaultHighNote = HighestWhistled,
+                AcceptsVoices = true, DefaultLowNote = LowestSung, DefaultHighNote = HighestWhistled,
             },
             _ear, _melodyDetector,
         };

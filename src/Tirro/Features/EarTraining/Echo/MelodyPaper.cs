@@ -5,12 +5,16 @@ namespace Tirro.EarTraining;
 /// <summary>A sheet of paper with one tune on it, as large as there is room for.</summary>
 internal sealed class MelodyPaper
 {
-    private const float Width = 372, Height = 332, StaffWidth = 316, StaffHeight = 112, Larger = 1.5f;
+    private const float Width = 372;
+    private const float Height = 332;
+    private const float StaffWidth = 316;
+    private const float StaffHeight = 112;
+    private const float WideScale = 1.5f;
 
     private readonly TextLabel _name = Parts.Label("", "Title 2", "text-secondary", HorizontalAlignment.Center);
 
     public MelodyPaper() => Object = Cards.Card("Sheet", Anchored.Middle(Width, Height))
-        .With(new FillScaled { Max = Larger })
+        .With(new FillScaled { MaxScale = WideScale })
         .With(new SceneObject("Name") { Anchored.Top(24, 20, PageFrame.Margin), _name }, Sheet.Object);
 
     public SceneObject Object { get; }

@@ -8,12 +8,14 @@ namespace Tirro.EarTraining;
 internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 {
     /// <summary>Of the way to its target a note or the indicator goes with each sound.</summary>
-    private const float Following = 0.1f;
+    private const float FollowFactor = 0.1f;
 
     /// <summary>Of the staff's height.</summary>
     private const float StepHeight = 0.125f;
 
-    private const int Octave = 12, Steps = 7, Lines = 5;
+    private const int Octave = 12;
+    private const int Steps = 7;
+    private const int Lines = 5;
 
     /// <summary>Of the staff's width.</summary>
     private const float ClefWidth = 0.14f;
@@ -74,8 +76,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         if (newValue is null || !_detectedPitch.Object.Active)
             return;
         _detectedPitch.SetValue(newValue.DetectedPitch);
-        var (place, wanted) = (_detectedPitch.Rect, PlaceOf(newValue.CurrentNote, newValue.Melody.Length));
-        var x = place.AnchorMin.X + (wanted - place.AnchorMin.X) * Following;
+        var (place, wanted) = (_detectedPitch.Rect, NotePosition(newValue.CurrentNote, newValue.Melody.Length));
+        var x = place.AnchorMin.X + (wanted - place.AnchorMin.X) * FollowFactor;
         var step = StepNearTo(newValue.Melody[newValue.CurrentNote], newValue.DetectedPitch.Pitch);
         place.Anchor = new(x, NoteAnchorPositionY(step));
     }
@@ -108,21 +110,28 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     };
 
     /// <summary>Evenly in the room beside the clef.</summary>
-    private static float PlaceOf(int note, int count) => float.Lerp(ClefWidth, 1, (note + 1f) / (count + 1));
+    private static float NotePosition(int note, int count) => float.Lerp(ClefWidth, 1, (note + 1f) / (count + 1));
 
     private void UpdateNotes(int[] melody, int current)
     {
         if (!_notes.Select(static note => note.Value?.Pitch).SequenceEqual(melody.Select(static pitch => (int?)pitch)))
             CreateNotes(melody, current);
         foreach (var (i, note) in _notes.Index())
+        {
             if (note.Value is { } shown)
+            {
                 note.SetValue(shown with
                 {
-                    Highlight = shown.Highlight + ((i < current ? 1 : 0) - shown.Highlight) * Following,
+                    Highlight = shown.Highlight + ((i < current ? 1 : 0) - shown.Highlight) * FollowFactor,
                 });
+            }
+        }
+
         foreach (var (i, letter) in _letters.Index())
+        {
             letter.Colour = Theme.Colour(
                 i < current ? "text-success" : i == current ? "action-primary" : "text-tertiary");
+        }
     }
 
     private void ClearNotes()
@@ -142,7 +151,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         {
             MelodyNoteView note = new(new()
             {
-                Anchor = new(PlaceOf(i, melody.Length), NoteAnchorPositionY(SemitonesToNote(pitch))),
+                Anchor = new(NotePosition(i, melody.Length), NoteAnchorPositionY(SemitonesToNote(pitch))),
             });
             note.SetValue(new(i, pitch, i < current ? 1 : 0));
             _notes.Add(note);
@@ -153,7 +162,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             {
                 new RectNode
                 {
-                    Anchor = new(PlaceOf(i, melody.Length), 0), Position = new(0, -BelowStaff), SizeDelta = new(36, 28),
+                    Anchor = new(NotePosition(i, melody.Length), 0), Position = new(0, -BelowStaff), SizeDelta = new(36, 28),
                 },
                 letter,
             });
@@ -165,10 +174,13 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 {
     private const int MiddleLine = 6;
-    private const float Width = 17, Height = 13, StemLength = 38;
+    private const float Width = 17;
+    private const float Height = 13;
+    private const float StemLength = 38;
 
-    private readonly RoundedImage _head = new() { Radius = CornerRadius.Capsule }, _stem = new();
-    private readonly RectNode _stemPlace = new();
+    private readonly RoundedImage _head = new() { Radius = CornerRadius.Capsule };
+    private readonly RoundedImage _stem = new();
+    private readonly RectNode _stemRect = new();
     private readonly SceneObject _extraStaffLine;
 
     public MelodyNoteView(RectNode place)
@@ -180,7 +192,7 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
         place.SizeDelta = new(Width, Height);
         _ = new SceneObject("Note")
         {
-            place, this, _extraStaffLine, new SceneObject("Stem") { _stemPlace, _stem },
+            place, this, _extraStaffLine, new SceneObject("Stem") { _stemRect, _stem },
             new SceneObject("Head") { new RectNode { SizeDelta = new(Width, Height), Rotation = 18 }, _head },
         };
     }
@@ -193,8 +205,8 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
         var step = (int)MelodySheetDisplay.SemitonesToNote(note.Pitch);
         _extraStaffLine.Active = step == 0;
         var isUp = step < MiddleLine ? 1 : -1;
-        (_stemPlace.SizeDelta, _stemPlace.Position) =
-            (new(2, StemLength), new(isUp * (Width / 2 - 1), isUp * StemLength / 2));
+        _stemRect.SizeDelta = new(2, StemLength);
+        _stemRect.Position = new(isUp * (Width / 2 - 1), isUp * StemLength / 2);
         _head.Colour = _stem.Colour =
             Colour.Lerp(Theme.Colour("text-primary"), Theme.Colour("icon-success"), Math.Clamp(note.Highlight, 0, 1));
     }
@@ -203,27 +215,29 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 /// <summary>Where the sound lies: green when it is right, clear when it is loud, and wide while it wavers.</summary>
 internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
 {
-    private const float Quiet = 10000, Green = 0.333f, CloudSize = 25;
+    private const float Quiet = 10000;
+    private const float GreenHue = 0.333f;
+    private const float CloudSize = 25;
 
-    private readonly RoundedImage _pitchIndicator = new() { Radius = CornerRadius.Capsule },
-        _uncertaintyCloud = new() { Radius = CornerRadius.Capsule };
+    private readonly RoundedImage _pitchIndicator = new() { Radius = CornerRadius.Capsule };
+    private readonly RoundedImage _uncertaintyCloud = new() { Radius = CornerRadius.Capsule };
 
-    private readonly RectNode _cloudPlace = new();
+    private readonly RectNode _cloudRect = new();
 
     public DetectedPitchView() => _ = new SceneObject("Heard", active: false)
     {
         new RectNode { Anchor = new(0, 0.5f), SizeDelta = new(26, 18) }, this, _pitchIndicator,
-        new SceneObject("Cloud") { _cloudPlace, _uncertaintyCloud },
+        new SceneObject("Cloud") { _cloudRect, _uncertaintyCloud },
     };
 
     protected override void ModelDidUpdate(DetectedPitch heard)
     {
         base.ModelDidUpdate(heard);
         var (loud, unsure) = (1 - MathF.Exp(-heard.Energy / Quiet), Math.Clamp(heard.StdDev, 0, 1));
-        var colour = Colour.FromHsv(Math.Min(MathF.Exp(1 - heard.Error), 1) * Green, 1, 1);
+        var colour = Colour.FromHsv(Math.Min(MathF.Exp(1 - heard.Error), 1) * GreenHue, 1, 1);
         _pitchIndicator.Colour = colour.WithAlpha(loud);
         _pitchIndicator.Softness = 5 + 45 * unsure;
         _uncertaintyCloud.Colour = colour.WithAlpha(loud * unsure);
-        _cloudPlace.SizeDelta = new(unsure * CloudSize);
+        _cloudRect.SizeDelta = new(unsure * CloudSize);
     }
 }

@@ -10,20 +10,20 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     private const float SwipeThreshold = 100;
 
     /// <summary>In seconds.</summary>
-    private const float MaxWay = 0.3f;
+    private const float MaxSlideSeconds = 0.3f;
 
     private readonly EarTrainingSlide[] _slides;
     private readonly CarouselPaginator _strip = new() { DeactivateOtherPages = true };
-    private readonly GestureArea _finger;
+    private readonly GestureArea _gestures;
     private int _previous;
 
     public SwipeSlidesCollection(RectNode place, params EarTrainingSlide[] slides)
     {
         _slides = slides;
-        _finger = new() { Vertical = false, Panned = { Follow } };
+        _gestures = new() { Vertical = false, Panned = { Follow } };
         _ = new SceneObject("Slides")
         {
-            place, this, new Mask(), new Touchable(), _finger,
+            place, this, new Mask(), new Touchable(), _gestures,
             new SceneObject("Strip") { RectNode.Fill(), _strip }.With(slides.Select(static slide => slide.Object)),
         };
     }
@@ -32,7 +32,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     public bool IsVertical
     {
         get;
-        init => (field, _strip.IsVertical, _finger.Vertical, _finger.Horizontal) = (value, value, value, !value);
+        init => (field, _strip.IsVertical, _gestures.Vertical, _gestures.Horizontal) = (value, value, value, !value);
     }
 
     /// <summary>In logical pixels a second. No way takes longer than a moment, however far it is.</summary>
@@ -69,7 +69,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     private void Animate()
     {
         var way = Math.Abs(Value - _strip.ScrollX) * Rect.Size[Axis];
-        _strip.ScrollTo(Value, Math.Min(way / SlideSpeed, MaxWay)).Ease(Ease.OutCubic);
+        _strip.ScrollTo(Value, Math.Min(way / SlideSpeed, MaxSlideSeconds)).Ease(Ease.OutCubic);
     }
 
     private void Follow(GestureParameters gesture)
@@ -79,7 +79,10 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
         var distance = gesture.Distance[Axis] / Stage.Running.Surface.Density;
         var (first, last) = (CurrentSlide.AllowBackwards ? Value - 1 : Value, Value + 1);
         if (Clamped)
-            (first, last) = (Math.Max(0, first), Math.Min(last, SlidesCount - 1));
+        {
+            first = Math.Max(0, first);
+            last = Math.Min(last, SlidesCount - 1);
+        }
         Stage.Running.Tweens.Kill(_strip);
         _strip.ScrollX = Math.Clamp(Value - distance / Rect.Size[Axis], first, last);
         if (gesture.State != GestureState.End)

@@ -14,7 +14,13 @@ internal static class TuneArt
         Played,
     }
 
-    private const float Size = 340, Sign = 112, Ball = 46, Nearest = 104, Step = 5, From = 205, To = -25;
+    private const float Size = 340;
+    private const float Sign = 112;
+    private const float Ball = 46;
+    private const float Nearest = 104;
+    private const float Step = 5;
+    private const float From = 205;
+    private const float To = -25;
 
     private static readonly (string Letter, int Height)[] Tune =
         [("C", 0), ("E", 2), ("G", 4), ("C", 7), ("G", 4), ("E", 2), ("C", 0)];
@@ -23,7 +29,7 @@ internal static class TuneArt
     {
         var colour = Theme.Colour("violet/400");
         return ExplainerArt.Poster(
-            new SceneObject("Tune") { Anchored.Middle(Size, Size), new FillScaled { Max = 1.4f } }
+            new SceneObject("Tune") { Anchored.Middle(Size, Size), new FillScaled { MaxScale = 1.4f } }
                 .With(ExplainerArt.Disc(icon, colour, Sign))
                 .With(Tune.Select((note, i) => Note(
                     note.Letter, Nearest + Step * note.Height, float.Lerp(From, To, i / (Tune.Length - 1f)), notes))),

@@ -17,13 +17,13 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         _completed = completed;
         _slide = new(assets, _player);
         _slide.Object.Active = true;
-        _bar = new(Next, static () => { }) { CanHear = false, Message = "" };
+        _bar = new(Next, static () => { }) { CanReplay = false, Message = "" };
         _ = new SceneObject("Welcome", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Background(),
             SessionBar.Beside(
                 PageFrame.Column(PageFrame.TitleHeight, SessionBar.Height + 16, 16, _slide.Object)
-                    .With(new FillsView()),
+                    .With(new FillViewHeight()),
                 _progress.Object,
                 Buttons.Icon(
                     "back", RouterSingleton.GoBack, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize),

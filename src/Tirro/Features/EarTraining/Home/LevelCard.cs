@@ -5,7 +5,9 @@ namespace Tirro.EarTraining;
 /// <summary>How far the learner's ear is, and the celebration of a new level.</summary>
 internal sealed class LevelCard : Behaviour
 {
-    private const float Height = 168, BadgeSize = 36, BarLeft = 64;
+    private const float Height = 168;
+    private const float BadgeSize = 36;
+    private const float BarLeft = 64;
     private const float BarTop = (BadgeSize - Progress.Height) / 2;
 
     /// <summary>The edge of what is new is soft at first.</summary>
@@ -17,16 +19,22 @@ internal sealed class LevelCard : Behaviour
         "Fine ear", "Walking radio", "Golden ear",
     ];
 
-    private readonly TextLabel _levelText = Parts.Label("", "Heading 2", "white/default"),
-        _wayText = Parts.Label("", "Body 2", "white/default");
+    private readonly TextLabel _levelText = Parts.Label("", "Heading 2", "white/default");
+    private readonly TextLabel _progressText = Parts.Label("", "Body 2", "white/default");
 
-    private readonly TextLabel _currentLevelBadge = Number("yellow/700"), _nextLevelBadge = Number("white/default"),
-        _transitionText = Number("yellow/700"), _levelUpText = Number("yellow/700", "Number 1");
+    private readonly TextLabel _currentLevelBadge = Number("yellow/700");
+    private readonly TextLabel _nextLevelBadge = Number("white/default");
+    private readonly TextLabel _transitionText = Number("yellow/700");
+    private readonly TextLabel _levelUpText = Number("yellow/700", "Number 1");
 
-    private readonly RectNode _progressBarFill = new(), _progressBarAdvancement = new();
-    private readonly RectNode _transitionPlace = Anchored.Right(20, BadgeSize, BadgeSize);
+    private readonly RectNode _progressBarFill = new();
+    private readonly RectNode _progressBarAdvancement = new();
+    private readonly RectNode _transitionRect = Anchored.Right(20, BadgeSize, BadgeSize);
     private readonly RoundedImage _rainbow = new() { Radius = CornerRadius.Capsule, Colour = Colour.White };
-    private readonly SceneObject _transitionBadge, _art, _levelUpBadge, _next;
+    private readonly SceneObject _transitionBadge;
+    private readonly SceneObject _art;
+    private readonly SceneObject _levelUpBadge;
+    private readonly SceneObject _next;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
 
     /// <summary>Below 0 until a level has been shown.</summary>
@@ -49,7 +57,7 @@ internal sealed class LevelCard : Behaviour
         };
         _transitionBadge = new("Badge on its way", active: false)
         {
-            _transitionPlace, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
+            _transitionRect, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _transitionText },
         };
         _next = Badge(Anchored.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400");
@@ -67,7 +75,7 @@ internal sealed class LevelCard : Behaviour
             },
             Parts.Text("Your ear", "Overline", Anchored.At(20, 24, 200, 16), "white/default"),
             new SceneObject("Level") { Anchored.Inside(20, 44, 116, 0), _levelText },
-            new SceneObject("Way") { Anchored.Inside(20, 78, 116, 0), _wayText }, _art, _levelUpBadge,
+            new SceneObject("Way") { Anchored.Inside(20, 78, 116, 0), _progressText }, _art, _levelUpBadge,
             new SceneObject("Way to the next level")
             {
                 Anchored.Bottom(BadgeSize, 16),
@@ -110,7 +118,7 @@ internal sealed class LevelCard : Behaviour
         Fill(_progressBarFill, done);
         Fill(_progressBarAdvancement, done);
         _levelText.Text = LevelTitles.ElementAtOrDefault(whole - 1) ?? $"Level {whole}";
-        _wayText.Text = done switch
+        _progressText.Text = done switch
         {
             1 => "You know every topic",
             < 0.05f => "A fresh start",
@@ -143,7 +151,8 @@ internal sealed class LevelCard : Behaviour
 
     private static void Fill(RectNode part, float share)
     {
-        (part.AnchorMin, part.AnchorMax) = (Vector2.Zero, new(share, 1));
+        part.AnchorMin = Vector2.Zero;
+        part.AnchorMax = new(share, 1);
         part.SetOffsets(Vector2.Zero, Vector2.Zero);
     }
 
@@ -154,7 +163,7 @@ internal sealed class LevelCard : Behaviour
         var reached = Math.Clamp(level - before, 0, 1);
         _prevLevel = level;
         Fill(_progressBarAdvancement, reached);
-        this.TweenFloat(static () => 0, Shine, 1, 1.5f);
+        this.TweenFloat(static () => 0, ShowRainbow, 1, 1.5f);
         _rainbow.Softness = GlowOfNew;
         Sequence filling = new(this);
         filling.Insert(1, _rainbow.TweenFloat(
@@ -169,7 +178,7 @@ internal sealed class LevelCard : Behaviour
         });
     }
 
-    private void Shine(float part)
+    private void ShowRainbow(float part)
     {
         const int colours = 6;
         var time = (float)Stage.Running.Clock.Time * 0.5f;
@@ -188,14 +197,14 @@ internal sealed class LevelCard : Behaviour
         _levelUpText.Text = _transitionText.Text = $"{level}";
         ShowNext(level + 1);
         _transitionBadge.Active = _levelUpBadge.Active = true;
-        _transitionPlace.Position = new(-20, 0);
-        _transitionPlace.Scale = new(1.5f);
+        _transitionRect.Position = new(-20, 0);
+        _transitionRect.Scale = new(1.5f);
         _confetti.Play();
         var way = Object.Rect.Width - BadgeSize - 40;
         var (art, badge) = (_art.Require<Group>(), _levelUpBadge.Require<Group>());
         Sequence celebration = new(this);
-        celebration.Insert(0, _transitionPlace.TweenScale(1, 0.5f).Ease(Ease.OutBack));
-        celebration.Insert(1, _transitionPlace.TweenFloat(static () => 0, part => _transitionPlace.Position =
+        celebration.Insert(0, _transitionRect.TweenScale(1, 0.5f).Ease(Ease.OutBack));
+        celebration.Insert(1, _transitionRect.TweenFloat(static () => 0, part => _transitionRect.Position =
             new(-20 - way * part, MathF.Sin(MathF.PI * part) * arc), 1, 0.5f).Ease(Ease.OutCubic));
         celebration.Insert(1, art.TweenAlpha(0, 0.5f));
         celebration.Insert(1, badge.TweenAlpha(1, 0.5f));

@@ -15,11 +15,14 @@ internal static class TopicButton
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
         };
         if (topic.IsLocked)
+        {
             return button.With(
                 TopicTile.Locked(), Name(topic, "text-secondary"),
                 Parts.Text(
                     "Opens with " + topic.Key, "Caption 1", Anchored.Inside(72, 36, 16, 0),
                     "text-tertiary"));
+        }
+
         button.Add(new Button { Clicked = { () => start(topic.Name) } });
         button.Add(new FocusRing { Radius = Cards.Radius });
         button.Add(new HoverShade { Radius = Cards.Radius });

@@ -96,9 +96,13 @@ internal sealed class ChoiceButton : Behaviour
         if (!IsRadio)
             return;
         foreach (var other in Object.Parent?.GetAllBelow<ChoiceButton>() ?? [])
+        {
             if (other != this && other.IsRadio)
+            {
                 other.State = !IsQuiz ? StateEnum.Unselected
                     : other.IsCorrect ? StateEnum.CorrectUnselected : StateEnum.IncorrectUnselected;
+            }
+        }
     }
 }
 

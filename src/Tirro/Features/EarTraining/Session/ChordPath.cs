@@ -6,8 +6,12 @@ namespace Tirro.EarTraining;
 /// high.</summary>
 internal static class ChordPath
 {
-    private const float Width = 332, Height = ExplainerArt.Height, BallSize = 56, Faint = 0.14f;
-    private const float Low = 57, High = 131;
+    private const float Width = 332;
+    private const float Height = ExplainerArt.Height;
+    private const float BallSize = 56;
+    private const float Faint = 0.14f;
+    private const float HomeTop = 57;
+    private const float High = 131;
 
     /// <summary>Each part in a key has the colour of its chord in C.</summary>
     private static readonly Dictionary<string, string> ChordOf = new()
@@ -38,7 +42,7 @@ internal static class ChordPath
     private static SceneObject Draw(Colour colour, List<string> names, string home)
     {
         Vector2[] way = [.. names.Select((name, i) => new Vector2(
-            Width * (i + 0.5f) / names.Count, name == home ? Low : High))];
+            Width * (i + 0.5f) / names.Count, name == home ? HomeTop : High))];
         var size = Math.Min(BallSize, Width / names.Count - 6);
         return new("Path")
         {
@@ -53,7 +57,7 @@ internal static class ChordPath
                 new SceneObject("Steps")
                 {
                     RectNode.Fill(),
-                    new Line { Points = way, IsSmooth = true, Thickness = 5, Gap = 13, Colour = colour },
+                    new Line { Points = way, IsSmooth = true, Thickness = 5, DotSpacing = 13, Colour = colour },
                 },
             }.With(names.Select((name, i) => Ball(
                 name, way[i], size, name != home ? "away" : i == 0 ? "home" : "home again"))),
@@ -69,7 +73,7 @@ internal static class ChordPath
             Colour = Theme.ChordColour(ChordOf.GetValueOrDefault(name, name)), Shadow = Theme.Elevation("1"),
         },
         Parts.Text(
-            ChordWords.Print(name), "Chord 2", RectNode.Fill(), null, HorizontalAlignment.Center,
+            ChordWords.ToPrintedSigns(name), "Chord 2", RectNode.Fill(), null, HorizontalAlignment.Center,
             VerticalAlignment.Middle),
         Parts.Text(
             meaning, "Caption 1", Anchored.Middle(size + 26, 18, 0, -size / 2 - 13),

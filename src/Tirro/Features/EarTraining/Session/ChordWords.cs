@@ -13,7 +13,7 @@ internal static partial class ChordWords
     }
 
     /// <summary>With the signs of a printed score.</summary>
-    public static string Print(string text) =>
+    public static string ToPrintedSigns(string text) =>
         Accidental().Replace(text, static sign => sign.Value == "b" ? "\u266d" : "\u266f");
 
     [GeneratedRegex("(?<=(?<![A-Za-z])[A-G])[b#](?=m?(?![A-Za-z]))")]

@@ -8,7 +8,9 @@ internal sealed record DotProgressIndicatorModel(int DotsCount, int CurrentDotIn
 internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndicatorModel?>
 {
     private const float Seconds = 0.5f;
-    private const float DotWidth = 12, CurrentDotWidth = 28, DotHeight = 8;
+    private const float DotWidth = 12;
+    private const float CurrentDotWidth = 28;
+    private const float DotHeight = 8;
 
     private readonly List<(LayoutElement Size, RoundedImage Look)> _dots = [];
     private bool _needUpdate;
@@ -48,8 +50,10 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
             if (look.Colour != colour)
                 look.TweenColour(colour, seconds);
             if (size.Preferred.X != width)
+            {
                 size.TweenFloat(
                     () => size.Preferred.X, now => size.Preferred = new(now, DotHeight), width, seconds);
+            }
         }
     }
 

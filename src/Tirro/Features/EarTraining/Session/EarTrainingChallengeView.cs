@@ -6,25 +6,36 @@ namespace Tirro.EarTraining;
 /// <summary>A question with its sound: what it asks, a card with its chords, and the options below.</summary>
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
-    private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, MaxGap = 16, InnerWidth = 340;
-    private const float OptionHeight = 76, OptionBall = 48, MinOptionHeight = 36, OptionGap = 10;
+    private const float ChordSize = 72;
+    private const float ChordPitch = 94;
+    private const float ChordGap = 8;
+    private const float MaxGap = 16;
+    private const float InnerWidth = 340;
+    private const float OptionHeight = 76;
+    private const float OptionBall = 48;
+    private const float MinOptionHeight = 36;
+    private const float OptionGap = 10;
 
     /// <summary>The topic above the question, and the bar below the options.</summary>
-    private const float Around = 28 + SessionBar.Height + 16;
+    private const float SurroundingHeight = 28 + SessionBar.Height + 16;
 
     /// <summary>Letters of a question that are written large.</summary>
-    private const int OneLine = 28;
+    private const int MaxLargeCharacters = 28;
 
     private readonly TextLabel _description =
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
     private readonly PromptPlayer _player;
     private readonly ProgressBar _playbackProgressIndicator;
-    private readonly SceneObject _prompt, _chords, _options, _clear, _answers;
-    private readonly Group _hands = new();
+    private readonly SceneObject _prompt;
+    private readonly SceneObject _chords;
+    private readonly SceneObject _options;
+    private readonly SceneObject _clear;
+    private readonly SceneObject _answers;
+    private readonly Group _inputGroup = new();
     private string? _drawnId;
     private float _optionHeight;
 
-    protected EarTrainingChallengeView(string name, PromptPlayer player, AnswerRoom answers)
+    protected EarTrainingChallengeView(string name, PromptPlayer player, AnswerArea answers)
     {
         _player = player;
         var bar = Progress.Bar(Anchored.Middle(0, Progress.Height), 0, "blue/400");
@@ -33,13 +44,13 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         _clear = Buttons.Tertiary("Clear", Clear, Anchored.Middle(96, Buttons.CardHeight));
         _chords = new("Chords")
         {
-            new LayoutElement { Preferred = new(-1, ChordRoom) },
+            new LayoutElement { Preferred = new(-1, ChordPitch) },
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
         _options = new("Options") { new VerticalGroup { Spacing = OptionGap, ForceExpand = (true, false) } };
         _answers = new("Answers")
         {
-            new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _hands, _options, _clear,
+            new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _inputGroup, _options, _clear,
         };
         _prompt = Cards.Column("Prompt", 12, _chords, new SceneObject("Sound")
         {
@@ -52,7 +63,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
             new SceneObject("Question") { _description }, _prompt, _answers,
         };
-        _answers.Add(new MovesBeside(Object, answers));
+        _answers.Add(new WideScreenParent(Object, answers));
     }
 
     /// <summary>With whether it was right.</summary>
@@ -64,8 +75,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     /// <summary>Nobody has to guess what they can't hear.</summary>
     public bool CanAnswer
     {
-        get => _hands.Interactable;
-        set => (_hands.Interactable, _hands.Alpha) = (value, value ? 1 : 0.4f);
+        get => _inputGroup.Interactable;
+        set => (_inputGroup.Interactable, _inputGroup.Alpha) = (value, value ? 1 : 0.4f);
     }
 
     public void Clear() => Swap(static challenge => challenge is null ? null : challenge with { Answer = [] });
@@ -79,7 +90,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     protected PromptPlayer Player => _player;
 
     /// <summary>Where all this is seen without being moved.</summary>
-    public RectNode? Room { get; set; }
+    public RectNode? Viewport { get; set; }
 
     /// <summary>The options share what is left below the question, or all of it where they stand beside.</summary>
     protected override void LateStep()
@@ -87,7 +98,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         var count = _options.Children.Count;
         var isBeside = _answers.Parent != Object;
         var room = isBeside ? _answers.Parent!.Rect.Height
-            : (Room?.Height ?? 0) - Around - Rect.Height + _answers.Rect.Height;
+            : (Viewport?.Height ?? 0) - SurroundingHeight - Rect.Height + _answers.Rect.Height;
         var free = room - Buttons.CardHeight;
         var height = Math.Clamp((free + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
         if (Math.Abs(height - _optionHeight) < 0.5f)
@@ -114,8 +125,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         base.ModelDidUpdate(challenge);
         if (challenge is null)
             return;
-        _description.Text = ChordWords.Print(challenge.Description ?? "");
-        _description.Style = Theme.Text(_description.Text.Length < OneLine ? "Heading 2" : "Heading 3") with
+        _description.Text = ChordWords.ToPrintedSigns(challenge.Description ?? "");
+        _description.Style = Theme.Text(_description.Text.Length < MaxLargeCharacters ? "Heading 2" : "Heading 3") with
         {
             Align = HorizontalAlignment.Center,
         };
@@ -178,16 +189,17 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         if (chord is not null)
         {
             RectNode ball = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
-            (ball.Position, ball.SizeDelta) = (new(14, 0), new(OptionBall, -8));
+            ball.Position = new(14, 0);
+            ball.SizeDelta = new(OptionBall, -8);
             row.Add(new SceneObject("Chord")
             {
                 ball, ChordBalls.Build(Anchored.Middle(OptionBall, OptionBall), chord).Object
-                    .With(new FillScaled { Max = 1 }),
+                    .With(new FillScaled { MaxScale = 1 }),
             });
         }
 
         return row.With(Parts.Text(
-            ChordWords.Print(text), "Title 1", Anchored.Inside(chord is null ? 20 : 74, 0, 56, 0),
+            ChordWords.ToPrintedSigns(text), "Title 1", Anchored.Inside(chord is null ? 20 : 74, 0, 56, 0),
             vertical: VerticalAlignment.Middle));
     }
 

@@ -21,16 +21,21 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
     private const float Seconds = 0.5f;
     private const float LabelHeight = 22;
 
-    private readonly TextLabel _inner, _aux, _outer = Label("Caption 1");
+    private readonly TextLabel _inner;
+    private readonly TextLabel _aux;
+    private readonly TextLabel _outer = Label("Caption 1");
     private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule, Border = 2 };
-    private readonly RectNode _innerPlace = RectNode.Fill();
+    private readonly RectNode _innerRect = RectNode.Fill();
     private Tween? _tween;
 
     public EarTrainingChordButton(float size)
     {
-        (_inner, _aux) = (Label("Chord 1"), Label("Chord 3"));
+        _inner = Label("Chord 1");
+        _aux = Label("Chord 3");
         _inner.Style = _inner.Style with { Size = size * 0.4f, LineHeight = size * 0.44f };
-        (_inner.Wrap, _inner.MinSize, _outer.Wrap) = (false, 9, false);
+        _inner.Wrap = false;
+        _inner.MinSize = 9;
+        _outer.Wrap = false;
         _ = new SceneObject("Chord")
         {
             Anchored.Middle(size, size + LabelHeight),
@@ -39,7 +44,7 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
             {
                 Anchored.Top(size), _background, new FocusRing(),
                 new Button { Clicked = { () => OnClicked.Raise(Value) } },
-                new SceneObject("Name") { _innerPlace, _inner },
+                new SceneObject("Name") { _innerRect, _inner },
                 new SceneObject("More") { Anchored.Middle(size, size * 0.3f, 0, -size * 0.2f), _aux },
             },
             new SceneObject("Said") { Anchored.Bottom(LabelHeight - 4, 0, -12), _outer },
@@ -57,11 +62,11 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
             ? (model.Chord[..from].TrimEnd(), model.Chord[from..]) : (model.Chord, "");
         var isClosed = model.State == EarTrainingChordButtonState.Closed;
         var chord = isClosed ? null : ChordWords.ChordIn(model.Chord);
-        _inner.Text = isClosed ? EarTrainingChallenge.Hidden : ChordWords.Print(name);
-        _aux.Text = isClosed ? "" : ChordWords.Print(more);
-        _innerPlace.SetOffsets(new(8, _aux.Text.Length > 0 ? 12 : 0), new(-8, 0));
+        _inner.Text = isClosed ? EarTrainingChallenge.Hidden : ChordWords.ToPrintedSigns(name);
+        _aux.Text = isClosed ? "" : ChordWords.ToPrintedSigns(more);
+        _innerRect.SetOffsets(new(8, _aux.Text.Length > 0 ? 12 : 0), new(-8, 0));
         _outer.Text = model.State == EarTrainingChordButtonState.Normal && chord is not null
-            ? ChordWords.Print(EarTrainingChallenge.ExtendedChordName(chord)) : "";
+            ? ChordWords.ToPrintedSigns(EarTrainingChallenge.ExtendedChordName(chord)) : "";
         _background.BorderColour = Theme.Colour(isClosed ? "blue/400" : "chord-outline");
         ColorTransition(model.State switch
         {

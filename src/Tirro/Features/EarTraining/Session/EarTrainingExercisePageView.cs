@@ -12,7 +12,7 @@ namespace Tirro.EarTraining;
 internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTrainingExercisePage?>
 {
     /// <summary>In seconds. A press that comes sooner after the last question was still meant for it.</summary>
-    private const double ResultsAtLeast = 0.4;
+    private const double MinResultSeconds = 0.4;
 
     private readonly IEarTrainingController _controller;
     private readonly PromptPlayer _player = new();
@@ -27,7 +27,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private readonly ResultsView _results;
     private readonly SessionBar _bar;
     private readonly ScrollView _scroll;
-    private readonly LeavesHalf _half = new();
+    private readonly HalfWidthWhileAnswering _answerHalf = new();
 
     /// <summary>How well each topic was known when the session began.</summary>
     private readonly OrderedDictionary<string, float> _startTopicMastery = [];
@@ -38,7 +38,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         _controller = controller;
         _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
-        AnswerRoom answers = new(_bar.Above);
+        AnswerArea answers = new(_bar.Above);
         _listen = new(_player, answers);
         _quiz = new(_player, answers) { OnAnswered = { OnQuizAnswered } };
         _sequence = new(_player, answers) { OnAnswered = { OnSequenceAnswered } };
@@ -49,9 +49,9 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             "text-primary");
         var column = PageFrame.Column(
             PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quiz.Object,
-            _sequence.Object, _listen.Object, _explainer.Object).With(new FillsView()).With(_half);
+            _sequence.Object, _listen.Object, _explainer.Object).With(new FillViewHeight()).With(_answerHalf);
         _scroll = column.Require<ScrollView>();
-        _listen.Room = _quiz.Room = _sequence.Room = column.Rect;
+        _listen.Viewport = _quiz.Viewport = _sequence.Viewport = column.Rect;
         _ = new SceneObject("Session", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Background(), SessionBar.Beside(
@@ -101,14 +101,14 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
 
     protected override void EnableStep()
     {
-        Stage.Running.SoundDevicesChanged += FollowSound;
+        Stage.Running.SoundDevicesChanged += UpdateAnswerable;
         base.EnableStep();
     }
 
     protected override void DisableStep()
     {
         base.DisableStep();
-        Stage.Running.SoundDevicesChanged -= FollowSound;
+        Stage.Running.SoundDevicesChanged -= UpdateAnswerable;
     }
 
     protected override void ModelDidUpdate(EarTrainingExercisePage? page)
@@ -117,19 +117,23 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         if (page is null)
             return;
         if (_startTopicMastery.Count == 0)
+        {
             foreach (var (topic, mastery) in GetFlashcardsTopicsMastery(page))
                 _startTopicMastery.Add(topic, mastery);
+        }
         // A single topic or question has only its own name, and the topic stands below.
         _title.Object.Active = !page.Flashcards.Any(card => page.Title == card.PoolName || page.Title == card.ID);
         _title.Text = page.Title;
         if (_explainer.Object.Active)
             _player.Stop();
         var view = page.IsExplaining ? null : CurrentView;
-        _half.IsAsking = view is not null;
+        _answerHalf.IsAsking = view is not null;
         foreach (var other in new EarTrainingChallengeView[] { _listen, _quiz, _sequence })
             other.Object.Active = other == view;
-        (_explainer.Object.Active, _results.Object.Active) = (page.IsExplaining, page.IsOver);
-        (_bar.Object.Active, _progress.Object.Active) = (!page.IsOver, !page.IsOver);
+        _explainer.Object.Active = page.IsExplaining;
+        _results.Object.Active = page.IsOver;
+        _bar.Object.Active = !page.IsOver;
+        _progress.Object.Active = !page.IsOver;
         _scroll.NormalisedPosition = new(0, 1);
         if (page.IsOver)
             ShowResultsPage(page);
@@ -149,14 +153,17 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _progress.SetValue(new(
             page.Flashcards.Count, page.CurrentChallengeIndex,
             [.. page.Flashcards.Take(page.CurrentChallengeIndex).Select(static answered => answered.Completed)]));
-        (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) = ("Next exercise", false, view.HasPrompt, "");
+        _bar.NextText = "Next exercise";
+        _bar.CanGoOn = false;
+        _bar.CanReplay = view.HasPrompt;
+        _bar.Message = "";
         view.OnValueChanged = challenge =>
         {
             _bar.CanGoOn = challenge?.IsComplete == true;
             if (_bar.CanGoOn)
-                _bar.TakeKeys();
+                _bar.FocusNext();
             else
-                _bar.Message = SoundTrouble.Words ?? "";
+                _bar.Message = SoundTrouble.Message ?? "";
             // An explanation leads back to the open question, and this one has been answered.
             if (challenge?.IsJudged == true)
                 _hint.Active = false;
@@ -164,7 +171,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         if (!view.HasPrompt)
             _player.Stop();
         view.SetValue(card.Challenge);
-        FollowSound();
+        UpdateAnswerable();
         if (page.CurrentChallengeIndex + 1 < page.Flashcards.Count)
             _player.Prepare(page.Flashcards[page.CurrentChallengeIndex + 1].Challenge);
     }
@@ -181,19 +188,21 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _explainer.Show(explainer, _topic.Colour);
         _progress.SetValue(new(page.ShownExplainers.Count, page.ShownExplainers.Index()
             .FirstOrDefault(slide => slide.Item == page.ExplainerSlideIndex).Index));
-        (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) =
-            ("Next exercise", true, false, SoundTrouble.Words ?? "");
+        _bar.NextText = "Next exercise";
+        _bar.CanGoOn = true;
+        _bar.CanReplay = false;
+        _bar.Message = SoundTrouble.Message ?? "";
     }
 
     /// <summary>A question waits until it can be heard.</summary>
-    private void FollowSound()
+    private void UpdateAnswerable()
     {
         if (Value is not { IsOver: false } page)
             return;
         var view = page.IsExplaining ? null : CurrentView;
         if (view?.Value is { IsComplete: true })
             return;
-        var trouble = SoundTrouble.Words;
+        var trouble = SoundTrouble.Message;
         _bar.Message = trouble ?? "";
         if (view is null || view.CanAnswer == trouble is null)
             return;
@@ -224,7 +233,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             return;
         if (page.IsOver && page.State == Results)
         {
-            if (Stage.Running.Clock.Time - _answeredAt < ResultsAtLeast)
+            if (Stage.Running.Clock.Time - _answeredAt < MinResultSeconds)
                 return;
             // Whoever presses twice has still ended one session.
             SetValue(page with { State = Active });
@@ -237,9 +246,13 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             SetValue(page with { State = Active, CurrentChallengeIndex = 0 });
         }
         else if (page.IsExplaining)
+        {
             ShowNextExplainer(page);
+        }
         else if (GetAnsweredChallenge() is { IsComplete: true } answered)
+        {
             Confirm(page, answered);
+        }
     }
 
     private void ShowNextExplainer(EarTrainingExercisePage page)
@@ -306,6 +319,6 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         PlayAnswerSound(answered.IsCorrect);
         _bar.Message = answered.IsCorrect ? "That's it. You heard it."
-            : ChordWords.Print($"Not this time: <i>{string.Join(", ", answered.CorrectAnswer)}</i>. Hear it again?");
+            : ChordWords.ToPrintedSigns($"Not this time: <i>{string.Join(", ", answered.CorrectAnswer)}</i>. Hear it again?");
     }
 }

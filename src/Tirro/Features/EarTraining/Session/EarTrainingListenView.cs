@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// <summary>Every chord is tapped and heard once.</summary>
-internal sealed class EarTrainingListenView(PromptPlayer player, AnswerRoom answers)
+internal sealed class EarTrainingListenView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Listen", player, answers)
 {
     /// <summary>Has the chords by their names. It may be registered after the page was built.</summary>
@@ -14,7 +14,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerRoom answ
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
         var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Background());
-        row.Require<Button>().Clicked.AddListener(() => Hear(option));
+        row.Require<Button>().Clicked.AddListener(() => PlayChord(option));
         return row;
     }
 
@@ -22,11 +22,13 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerRoom answ
     {
         Log.Message($"EarTrainingListenView: ModelDidUpdate: {challenge}");
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons))
+        {
             row.Require<RoundedImage>().Colour =
                 Theme.Colour(challenge.Answer?.Contains(option) == true ? "surface-success" : "surface-white");
+        }
     }
 
-    private void Hear(string chord)
+    private void PlayChord(string chord)
     {
         Swap(challenge => challenge is null ? null
             : challenge with { Answer = [.. (challenge.Answer ?? []).Union([chord])] });

@@ -4,12 +4,12 @@ using static Tirro.EarTraining.ChoiceButton.StateEnum;
 namespace Tirro.EarTraining;
 
 /// <summary>One of the options is right, and the learner hears at once whether it was the chosen one.</summary>
-internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerRoom answers)
+internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Quiz", player, answers)
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
-        var row = Row(option, Say(option), Background());
+        var row = Row(option, Pronounce(option), Background());
         var (right, wrong) = (Mark("check", "icon-success"), Mark("close", "text-error"));
         var (good, bad) = (Theme.Colour("surface-success"), Theme.Colour("surface-error"));
         row.Add(new ChoiceButton
@@ -49,7 +49,7 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerRoom answer
                 ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect))]);
     }
 
-    private static string Say(string option) =>
+    private static string Pronounce(string option) =>
         ChordWords.ChordIn(option) == option ? ChordNames.Say(option) : option;
 
     private static SceneObject Mark(string icon, string colour) => new(icon, active: false)

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// <summary>The learner fills the hidden places of a row, one after the other.</summary>
-internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerRoom answers)
+internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Sequence", player, answers)
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
@@ -37,7 +37,9 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerRoom an
             return;
         SetValue(challenge with { Answer = [.. challenge.Answer ?? [], option] });
         if (challenge.Prompt.All(layer => layer.Sampler?.HasSlice(option) == true))
+        {
             Player.Play(option, () => AsyncAudioProcessor.Render(
                 challenge.Prompt.Select(layer => layer with { Sequence = [option] })));
+        }
     }
 }

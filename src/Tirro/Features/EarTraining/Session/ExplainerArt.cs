@@ -7,7 +7,12 @@ internal static class ExplainerArt
 {
     public const float Height = 188;
 
-    private const float LowHeight = 100, DiscSize = 76, Faint = 0.14f, Bright = 0.5f, Step = 34, First = 1.6f;
+    private const float LowHeight = 100;
+    private const float DiscSize = 76;
+    private const float Faint = 0.14f;
+    private const float Bright = 0.5f;
+    private const float Step = 34;
+    private const float FirstRingScale = 1.6f;
 
     /// <summary>An ear, above an explanation that has no picture of its own. Where there is little else to see, it
     /// takes the room that is left.</summary>
@@ -19,14 +24,14 @@ internal static class ExplainerArt
 
     /// <summary>As large as its parent.</summary>
     public static SceneObject Around(SceneObject middle, Colour colour) =>
-        Background(colour, Parts.Waves(Step, First, 8, Bright)).With(middle);
+        Background(colour, Parts.Waves(Step, FirstRingScale, 8, Bright)).With(middle);
 
     /// <summary>The same for a picture that fills a page: there the waves fade on their way.</summary>
     public static SceneObject Poster(SceneObject middle, Colour colour)
     {
         const int waves = 9;
         return Background(colour, Enumerable.Range(0, waves).SelectMany(static wave =>
-            Parts.Waves(Step, First + 0.5f + wave, 1, Bright * (1 - (float)wave / waves)))).With(middle);
+            Parts.Waves(Step, FirstRingScale + 0.5f + wave, 1, Bright * (1 - (float)wave / waves)))).With(middle);
     }
 
     public static SceneObject Disc(string icon, Colour colour, float size) => new("Disc")

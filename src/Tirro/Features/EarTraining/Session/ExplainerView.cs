@@ -8,14 +8,17 @@ using Orvo.Core;
 /// <summary>Shows a page that explains: its words, its pictures, and what there is to tap and hear.</summary>
 internal sealed class ExplainerView
 {
-    private const float BubbleHeight = 104, ImageHeight = 160, SignSize = 44;
+    private const float BubbleHeight = 104;
+    private const float ImageHeight = 160;
+    private const float SignSize = 44;
 
     private readonly IAssetProvider _assets;
     private readonly PromptPlayer _player;
 
     public ExplainerView(IAssetProvider assets, PromptPlayer player)
     {
-        (_assets, _player) = (assets, player);
+        _assets = assets;
+        _player = player;
         Object = new("Explanation", active: false) { new VerticalGroup { Spacing = 16, ForceExpand = (true, false) } };
     }
 
@@ -27,9 +30,12 @@ internal sealed class ExplainerView
             old.DestroyNow();
         var shown = explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>().ToList();
         if (explainer.Elements.All(static element => element.Type != EarTrainingExplainerElementType.Image))
+        {
             shown.Insert(
                 Math.Min(1, shown.Count),
                 ChordPath.Build(colour, explainer) ?? ExplainerArt.Build(colour, isAlone: shown.Count < 3));
+        }
+
         Object.With(shown);
     }
 
@@ -41,7 +47,7 @@ internal sealed class ExplainerView
         },
         EarTrainingExplainerElementType.Text => new("Text")
         {
-            Parts.Label(ChordWords.Print(element.Text?.TrimEnd() ?? ""), "Body 1"),
+            Parts.Label(ChordWords.ToPrintedSigns(element.Text?.TrimEnd() ?? ""), "Body 1"),
         },
         EarTrainingExplainerElementType.Image => Picture(element.ImageUrl ?? ""),
         EarTrainingExplainerElementType.MusicTrackPlayer or EarTrainingExplainerElementType.ChordBubble =>
@@ -103,7 +109,7 @@ internal sealed class ExplainerView
                 Anchored.Top(SignSize, 12), new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
             }.With(Sign(element.Text ?? "")),
             Parts.Text(
-                ChordWords.Print(element.Text ?? ""), "Title 3", Anchored.Inside(6, 60, 6, 4), "text-primary",
+                ChordWords.ToPrintedSigns(element.Text ?? ""), "Title 3", Anchored.Inside(6, 60, 6, 4), "text-primary",
                 HorizontalAlignment.Center, VerticalAlignment.Middle),
         };
     }

@@ -10,7 +10,8 @@ internal sealed class PromptPlayer : Behaviour
 {
     private readonly Dictionary<string, Task<SoundClip?>> _clips = [];
     private readonly SoundSource _source = new();
-    private string? _challengeId, _wanted;
+    private string? _challengeId;
+    private string? _wanted;
 
     /// <summary>Shows how much is still to come.</summary>
     public ProgressBar? PlaybackProgressIndicator { get; set; }

@@ -9,15 +9,15 @@ internal sealed record EarTrainingSessionResultRow(string Item, float Value, boo
 internal sealed class ResultRow
 {
     /// <summary>Less than this is no change worth a number.</summary>
-    private const float Min = 0.01f;
+    private const float MinShownChange = 0.01f;
 
     /// <summary>As "78%", in every language.</summary>
     public static string Percent(float value) => $"{MathF.Round(value * 100):0}%".Replace('-', '−');
 
     public static string Format(EarTrainingSessionResultRow row) =>
         !row.TrendFormat ? Percent(row.Value)
-        : row.Value >= Min ? "+" + Percent(row.Value)
-        : row.Value <= -Min ? Percent(row.Value)
+        : row.Value >= MinShownChange ? "+" + Percent(row.Value)
+        : row.Value <= -MinShownChange ? Percent(row.Value)
         : "+0%";
 
     public static SceneObject Build(EarTrainingSessionResultRow row, Colour colour)

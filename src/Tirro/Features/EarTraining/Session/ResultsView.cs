@@ -5,13 +5,19 @@ namespace Tirro.EarTraining;
 /// <summary>What a session has brought: how much was right, and by how much each topic moved.</summary>
 internal sealed class ResultsView
 {
-    private const float HeadHeight = 316, RingSize = 136, Radius = 32;
+    private const float HeadHeight = 316;
+    private const float RingSize = 136;
+    private const float Radius = 32;
 
     private readonly Ring _ring = new() { Thickness = 12, Colour = Theme.Colour("accent1") };
-    private readonly TextLabel _total = Centred("Number 2"), _title = Centred("Heading 1");
+    private readonly TextLabel _total = Centred("Number 2");
+    private readonly TextLabel _title = Centred("Heading 1");
     private readonly TextLabel _text = Centred("Body 1", VerticalAlignment.Top);
-    private readonly SceneObject _rows, _primary, _secondary;
-    private readonly TextLabel _primaryText, _secondaryText;
+    private readonly SceneObject _rows;
+    private readonly SceneObject _primary;
+    private readonly SceneObject _secondary;
+    private readonly TextLabel _primaryText;
+    private readonly TextLabel _secondaryText;
     private readonly Icon _replay;
 
     public ResultsView(Action primary, Action secondary, Action close)
@@ -19,14 +25,15 @@ internal sealed class ResultsView
         _rows = new("Rows") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } };
         _primary = Buttons.Primary("End Session", primary);
         _secondary = Buttons.Secondary("Try again", secondary, icon: "replay");
-        (_primaryText, _secondaryText) = (_primary.GetBelow<TextLabel>()!, _secondary.GetBelow<TextLabel>()!);
+        _primaryText = _primary.GetBelow<TextLabel>()!;
+        _secondaryText = _secondary.GetBelow<TextLabel>()!;
         _replay = _secondary.GetBelow<Icon>()!;
         Object = new("Results", active: false)
         {
             RectNode.Fill(), PageFrame.Background(),
             PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, Colours(), Head(), Sections.Title("What moved"),
                 _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
-                _primary, _secondary).With(new FillsView()),
+                _primary, _secondary).With(new FillViewHeight()),
             Buttons.Icon("close", close, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize), "white/default"),
         };
     }

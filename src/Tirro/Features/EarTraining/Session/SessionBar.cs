@@ -14,15 +14,20 @@ internal sealed class SessionBar
     private const float MinHeight = 112;
 
     /// <summary>Below the buttons, alone and with words above them.</summary>
-    private const float RoomAlone = 36, RoomWithWords = 24;
+    private const float BottomPadding = 36;
+    private const float BottomPaddingWithMessage = 24;
 
-    private const float Radius = 28, WidthBeside = 320, MoveTime = 0.2f;
+    private const float Radius = 28;
+    private const float WidthOnWideScreen = 320;
+    private const float MoveTime = 0.2f;
 
     private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _again, _next, _comment;
+    private readonly SceneObject _again;
+    private readonly SceneObject _next;
+    private readonly SceneObject _comment;
     private readonly TextLabel _nextText;
     private readonly RectNode _background = Anchored.Bottom(MinHeight);
-    private readonly ReadingWidth _room = new() { Top = 12, Bottom = RoomAlone };
+    private readonly ReadingWidth _width = new() { Top = 12, Bottom = BottomPadding };
 
     public SessionBar(Action next, Action again)
     {
@@ -41,13 +46,13 @@ internal sealed class SessionBar
         var place = Anchored.Bottom(Height);
         RectNode beside = new()
         {
-            AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthBeside, 0),
+            AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthOnWideScreen, 0),
         };
         Object = new("Way on")
         {
             place, Responsive.Layouts(place, beside, Anchored.Bottom(Height)),
             new VerticalGroup { Spacing = 14, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
-            _room,
+            _width,
             new SceneObject("Ground")
             {
                 _background, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
@@ -56,7 +61,7 @@ internal sealed class SessionBar
             Above, _comment,
             new SceneObject("Buttons")
             {
-                new PageFoot(),
+                new PageFooter(),
                 new LayoutElement { Preferred = new(-1, Buttons.Height) }, new HorizontalGroup { Spacing = 10 },
                 _again, _next,
             },
@@ -78,7 +83,7 @@ internal sealed class SessionBar
         var place = RectNode.Fill();
         return new SceneObject("Body")
         {
-            place, Responsive.Layouts(place, Anchored.Inside(0, 0, WidthBeside, 0), RectNode.Fill()),
+            place, Responsive.Layouts(place, Anchored.Inside(0, 0, WidthOnWideScreen, 0), RectNode.Fill()),
         }.With(content);
     }
 
@@ -91,13 +96,13 @@ internal sealed class SessionBar
     }
 
     /// <summary>Whoever answers with the keys goes on with them.</summary>
-    public void TakeKeys()
+    public void FocusNext()
     {
         if (Stage.Running.Keys.Focused is not null)
             Stage.Running.Keys.Focus(_next.Require<Button>());
     }
 
-    public bool CanHear { set => _again.Active = value; }
+    public bool CanReplay { set => _again.Active = value; }
 
     public string Message
     {
@@ -105,10 +110,11 @@ internal sealed class SessionBar
         {
             if (value == _message.Text)
                 return;
-            (_message.Text, _comment.Active) = (value, value.Length > 0);
-            var (height, below) = _comment.Active ? (Height, RoomWithWords) : (MinHeight, RoomAlone);
+            _message.Text = value;
+            _comment.Active = value.Length > 0;
+            var (height, below) = _comment.Active ? (Height, BottomPaddingWithMessage) : (MinHeight, BottomPadding);
             _background.TweenSizeDelta(new(0, height), MoveTime);
-            _room.TweenFloat(() => _room.Bottom, room => _room.Bottom = room, below, MoveTime);
+            _width.TweenFloat(() => _width.Bottom, room => _width.Bottom = room, below, MoveTime);
         }
     }
 }

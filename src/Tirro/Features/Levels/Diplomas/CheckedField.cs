@@ -21,14 +21,14 @@ internal sealed class CheckedField
 
         void Show(bool isValid)
         {
-            _field.IsRight = isValid;
+            _field.IsValid = isValid;
             changed();
         }
     }
 
     public SceneObject Object => _field.Object;
 
-    public bool IsValid => _field.IsRight;
+    public bool IsValid => _field.IsValid;
 
     public string Text
     {

@@ -22,22 +22,27 @@ internal sealed class ClaimedDiploma
 
     public ClaimedDiploma(Diploma diploma, string userName, string email, DateTime date, Action saved)
     {
-        (_diploma, _userName, _date, _saved) = (diploma, userName, date, saved);
+        _diploma = diploma;
+        _userName = userName;
+        _date = date;
+        _saved = saved;
         _news.WithTags = false;
         _save = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Get<RoundedImage>()?.Shadow = Theme.Elevation("3");
         var title = Parts.Label($"Well deserved, {userName.Split(' ')[0]}!", "Heading 1",
             align: HorizontalAlignment.Center);
-        (title.WithTags, title.Wrap, title.OverflowMode) = (false, false, TextOverflow.Ellipsis);
+        title.WithTags = false;
+        title.Wrap = false;
+        title.OverflowMode = TextOverflow.Ellipsis;
         ReadingWidth column = new() { Top = 44 };
         LayoutElement paper = new();
         Object = PageFrame.Column(column, 0, 12,
             new SceneObject("Title") { title }, new SceneObject("Paper") { paper, sheet },
-            Sections.Apart(), new SceneObject("News") { _news }, FillsView.Room(), _save,
+            Sections.Spacer(), new SceneObject("News") { _news }, FillViewHeight.FlexibleSpace(), _save,
             Buttons.Secondary("Back to my progress",
                 static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)))
-            .With(new FillsView { OnlyUpright = true })
+            .With(new FillViewHeight { OnlyUpright = true })
             .With(new PaperSize { Column = column, Paper = paper, Sheet = sheet.Rect });
         SendPdfRequest(email).LogErrors();
     }
@@ -77,7 +82,7 @@ internal sealed class ClaimedDiploma
         if (picture is null || page is null)
         {
             Log.Message("Save to gallery failed");
-            ErrorToasts.Tell("The diploma could not be saved. Is there room on the disk?", position: ToastPosition.Top);
+            ErrorToasts.Show("The diploma could not be saved. Is there room on the disk?", position: ToastPosition.Top);
             return;
         }
 
@@ -91,7 +96,8 @@ internal sealed class ClaimedDiploma
     /// <summary>In a window that is wider than high, the paper leaves room for what can be done with it.</summary>
     private sealed class PaperSize : Component, ISizeChanged
     {
-        private const float Upright = 0.82f, Min = 0.25f;
+        private const float PortraitRatio = 0.82f;
+        private const float MinScale = 0.25f;
 
         /// <summary>What the title, the news and the buttons take.</summary>
         private const float Others = 302;
@@ -105,7 +111,7 @@ internal sealed class ClaimedDiploma
         public void SizeChanged()
         {
             var isWide = Rect.Width > Rect.Height;
-            var scale = isWide ? Math.Clamp((Rect.Height - Others) / DiplomaA4.Height, Min, 1) : Upright;
+            var scale = isWide ? Math.Clamp((Rect.Height - Others) / DiplomaA4.Height, MinScale, 1) : PortraitRatio;
             Sheet.Scale = new(scale);
             Paper.Preferred = new(-1, DiplomaA4.Height * scale + 8);
             Column.Bottom = isWide ? 24 : 72;

@@ -33,13 +33,13 @@ internal static class DiplomaA4
     }
 
     public static byte[] Print(Diploma diploma, string userName, string date) =>
-        Drawn(diploma, userName, date, static sheet => Stage.Running.Painter.Print(sheet, PaperWidth / Width));
+        Drawn(diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
 
     /// <summary>Large enough for a wall.</summary>
     public static byte[] Picture(Diploma diploma, string userName, string date) =>
         Drawn(diploma, userName, date, static sheet =>
         {
-            var picture = Stage.Running.Painter.Render(sheet, 4);
+            var picture = Stage.Running.Renderer.Render(sheet, 4);
             Log.Warning(
                 $"Rendering canvas {sheet.Name} to texture with size {picture.Width}x{picture.Height}");
             var file = picture.ToPng();
@@ -57,7 +57,7 @@ internal static class DiplomaA4
             new SceneObject("Ornament") { RectNode.Fill() }
                 .With(Parts.Rosette(0, Height - 2 * Margin, 100, 0.5f, Rings))
                 .With(Parts.Rosette(Width - 2 * Margin, Height - 2 * Margin, 100, 0.5f, Rings)),
-            ArcHead.Build(diploma.ForegroundGradientKey, Width - 2 * Margin, 160, 30),
+            ArcHeader.Build(diploma.ForegroundGradientKey, Width - 2 * Margin, 160, 30),
             new SceneObject("Strings") { Anchored.Top(150) }.With(Strings.Select(static x => new SceneObject("String")
             {
                 new RectNode
@@ -100,9 +100,11 @@ internal static class DiplomaA4
     /// <summary>A long one becomes smaller. In a name a bracket is a bracket.</summary>
     private static TextLabel Name(string userName)
     {
-        var name = Parts.Label(KnownSigns.Only(userName, FontWeight.Bold), "Display", "text-primary",
+        var name = Parts.Label(SupportedSymbols.Filter(userName, FontWeight.Bold), "Display", "text-primary",
             HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (name.WithTags, name.Wrap, name.OverflowMode) = (false, false, TextOverflow.Ellipsis);
+        name.WithTags = false;
+        name.Wrap = false;
+        name.OverflowMode = TextOverflow.Ellipsis;
         name.Style = name.Style with { Size = NameSize, LineHeight = 0 };
         var part = Math.Clamp((NameWidth - 2) / Math.Max(1, name.PreferredWidth), MinNameSize / NameSize, 1);
         name.Style = name.Style with { Size = part * NameSize, LetterSpacing = part * name.Style.LetterSpacing };

@@ -42,6 +42,6 @@ internal sealed class DiplomaHead : Component, ISizeChanged
             return;
         _width = Rect.Width;
         _arc.DestroyChildren();
-        _arc.Add(ArcHead.Build(_diploma.ForegroundGradientKey, _width, ArcHeight, 30));
+        _arc.Add(ArcHeader.Build(_diploma.ForegroundGradientKey, _width, ArcHeight, 30));
     }
 }

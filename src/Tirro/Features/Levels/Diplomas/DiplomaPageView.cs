@@ -52,7 +52,7 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
         }
 
         // This page is still being opened, and whoever has left it meanwhile stays where they are.
-        await RouterSingleton.Arrival;
+        await RouterSingleton.Navigation;
         if (RouterSingleton.CurrentUrl.StartsWith("diploma/"))
             await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);
     }

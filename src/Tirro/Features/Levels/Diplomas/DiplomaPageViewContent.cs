@@ -13,8 +13,8 @@ using Orvo.Core;
 /// certificate.</summary>
 internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHandler
 {
-    private const string SomeName = @"\s*\S.*";
-    private const int MaxName = 60;
+    private const string NamePattern = @"\s*\S.*";
+    private const int MaxNameLength = 60;
 
     private readonly SceneObject _step = new("Step") { RectNode.Fill() };
     private readonly RoundedImage _background = new() { Colour = Theme.Colour("surface-page") };
@@ -51,10 +51,14 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     {
         _background.Gradient = new(Theme.Colour("surface-" + diploma.UnitId), Theme.Colour("surface-page"));
         var isClaimed = Claims.ContainsKey(diploma.Id);
-        if (!isClaimed && !UnitState.Of(diploma).IsCompleted)
-            ShowWayThere(diploma);
+        if (!isClaimed && !UnitProgressState.ForDiploma(diploma).IsCompleted)
+        {
+            ShowLocked(diploma);
+        }
         else if (isClaiming && isClaimed)
+        {
             ShowCredentials(diploma);
+        }
         else
         {
             ShowChecklist(diploma);
@@ -70,7 +74,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         _step.Add(step);
     }
 
-    private void ShowWayThere(Diploma diploma) => Show(DiplomaSteps.Build(
+    private void ShowLocked(Diploma diploma) => Show(DiplomaSteps.Build(
         diploma, diploma.Name,
         $"Finish modules {diploma.BeginAt} to {diploma.UnlockedAt}, and this diploma is yours.",
         Buttons.Primary("Back to my progress",
@@ -85,8 +89,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         next.Active = boxes.Length == 0;
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Tick what you can do now.",
         [
-            Sections.Apart(), .. diploma.Checkboxes.Select((text, i) => DiplomaCheckBox.Setup(text, boxes[i])),
-            Sections.Apart(), Tip(diploma.TipText), FillsView.Room(), next, DiplomaSteps.Dots(0),
+            Sections.Spacer(), .. diploma.Checkboxes.Select((text, i) => DiplomaCheckBox.Setup(text, boxes[i])),
+            Sections.Spacer(), Tip(diploma.TipText), FillViewHeight.FlexibleSpace(), next, DiplomaSteps.Dots(0),
         ]));
 
         void CheckCompleted() => next.Active = boxes.All(static box => box.IsOn);
@@ -119,13 +123,13 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     {
         CheckedField? name = null, email = null;
         SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new ScrollIntoView() };
-        name = new("Your name", "As it should appear on the diploma", SomeName, CheckValid, MaxName);
-        email = new("Your email", "name@example.com", Fields.SomeAddress, CheckValid);
+        name = new("Your name", "As it should appear on the diploma", NamePattern, CheckValid, MaxNameLength);
+        email = new("Your email", "name@example.com", Fields.EmailPattern, CheckValid);
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
-            Sections.Apart(), name.Object.With(new CheckedField.Enter(name, email)), Sections.Apart(), email.Object,
-            Note("We keep it with your diploma."), FillsView.Room(), claim,
+            Sections.Spacer(), name.Object.With(new CheckedField.Enter(name, email)), Sections.Spacer(), email.Object,
+            Note("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), claim,
             DiplomaSteps.Dots(1)));
         _isAskingForName = true;
         Fill();

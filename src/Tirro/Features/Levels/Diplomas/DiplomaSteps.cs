@@ -20,7 +20,7 @@ internal static class DiplomaSteps
                 Centred(title, "Heading 1"), Centred(words, "Body 1"),
             },
             .. content,
-        ]).With(new FillsView { OnlyUpright = true });
+        ]).With(new FillViewHeight { OnlyUpright = true });
         page.Find("Column")?.Add(DiplomaHead.Build(diploma));
         return page;
     }

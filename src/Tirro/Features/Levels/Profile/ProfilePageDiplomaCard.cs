@@ -14,7 +14,7 @@ internal static class ProfilePageDiplomaCard
     public static SceneObject Initialize(Diploma diploma)
     {
         var isClaimed = Progression.ProgressionData.Value.DiplomasEvents.ContainsKey(diploma.Id);
-        var (path, done, total, isCompleted) = UnitState.Of(diploma);
+        var (path, done, total, isCompleted) = UnitProgressState.ForDiploma(diploma);
         var isEarned = isClaimed || isCompleted;
 
         var card = Cards.Link(diploma.Name, Select, Height).With(
@@ -22,10 +22,13 @@ internal static class ProfilePageDiplomaCard
             Parts.Line(diploma.Name, "Title 2", Anchored.Inside(92, isEarned || done == 0 ? 23 : 15, 44, 0),
                 vertical: VerticalAlignment.Top));
         if (!isEarned && done > 0)
+        {
             return card.With(
                 Parts.Line($"{done} of {total} lessons", "Caption 1", Anchored.Inside(92, 35, 44, 0),
                     vertical: VerticalAlignment.Top),
                 Progress.Bar(Bar(), 100f * done / total, diploma.AccentColorKey));
+        }
+
         var modules = $"Modules {diploma.BeginAt} to {diploma.UnlockedAt}";
         return card.With(Parts.Line(isClaimed ? modules + " · claimed" : isEarned ? "Yours to claim" : modules,
             "Caption 1",

@@ -9,9 +9,9 @@ namespace Tirro.Rewards;
 /// <summary>The learner's level as a whole. Stars that are taken fly here, are counted, and fill the bar.</summary>
 internal sealed class ProfilePageUkeLevelDisplay
 {
-    private const int Sounds = 16;
+    private const int MaxSounds = 16;
     private const float StarPause = 0.1f;
-    private const float Flight = 0.5f;
+    private const float StarFlightTime = 0.5f;
     private const float MaxFillOverallTime = 5;
     private const float MaxSingleTime = 0.2f;
 
@@ -27,13 +27,16 @@ internal sealed class ProfilePageUkeLevelDisplay
     private readonly SceneObject _head =
         new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
-    private int _currentStarCount, _currentLevel;
-    private ProfileProgressCategoryDisplay? _from;
-    private Sequence? _gain, _filling;
+    private int _currentStarCount;
+    private int _currentLevel;
+    private ProfileProgressCategoryDisplay? _sourceCategory;
+    private Sequence? _gain;
+    private Sequence? _filling;
 
     public ProfilePageUkeLevelDisplay()
     {
-        (_stars.Wrap, _stars.MinSize) = (false, 10);
+        _stars.Wrap = false;
+        _stars.MinSize = 10;
         var track = Colour.White.WithAlpha(0.2f);
         var bar = Progress.Bar(Anchored.Bottom(10, 24, 20), 0, "accent1", track);
         _bar = bar.Require<ProgressBar>();
@@ -62,7 +65,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     public SceneObject Object { get; }
 
     /// <summary>The next stars set out there.</summary>
-    public void StarsFrom(ProfileProgressCategoryDisplay category) => _from = category;
+    public void StarsFrom(ProfileProgressCategoryDisplay category) => _sourceCategory = category;
 
     public void ProcessUkeLevelDisplay(UkeLevelData data, bool isAnimated)
     {
@@ -72,15 +75,16 @@ internal sealed class ProfilePageUkeLevelDisplay
             return;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
             ProgressionCategory.UkuleleLevel, level) ?? 0;
-        Settle();
-        var (gained, from) = (data.TotalStars - _currentStarCount, _from);
-        _from = null;
+        FinishAnimation();
+        var (gained, from) = (data.TotalStars - _currentStarCount, _sourceCategory);
+        _sourceCategory = null;
         if (isAnimated && from is not null && gained > 0)
             AnimateProgressGain(from, gained, level, part, UntilNext(data.TotalStars));
         else
             Initialize(level, data.TotalStars, part);
 
-        (_currentLevel, _currentStarCount) = (level, data.TotalStars);
+        _currentLevel = level;
+        _currentStarCount = data.TotalStars;
     }
 
     private static SceneObject Rings()
@@ -93,7 +97,9 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     private void Initialize(int ukeLevel, int starCount, float part)
     {
-        (_stars.Text, _level.Text, _next.Text) = ($"{starCount}", $"Ukelevel {ukeLevel}", UntilNext(starCount));
+        _stars.Text = $"{starCount}";
+        _level.Text = $"Ukelevel {ukeLevel}";
+        _next.Text = UntilNext(starCount);
         SetProgressBar(part);
     }
 
@@ -107,11 +113,12 @@ internal sealed class ProfilePageUkeLevelDisplay
     }
 
     /// <summary>Stars may be taken while others are still counted.</summary>
-    private void Settle()
+    private void FinishAnimation()
     {
         _gain?.Kill();
         _filling?.Kill();
-        (_stars.Text, _level.Text) = ($"{_currentStarCount}", $"Ukelevel {_currentLevel}");
+        _stars.Text = $"{_currentStarCount}";
+        _level.Text = $"Ukelevel {_currentLevel}";
         _total.Rect.Scale = _level.Rect.Scale = Vector2.One;
     }
 
@@ -123,11 +130,11 @@ internal sealed class ProfilePageUkeLevelDisplay
         {
             var (index, count) = (i, _currentStarCount + i + 1);
             gain.CallAt(i * StarPause, () => AnimateStarMove(from));
-            gain.CallAt(i * StarPause + Flight, () => AnimateStarNumberChange(count, index));
+            gain.CallAt(i * StarPause + StarFlightTime, () => AnimateStarNumberChange(count, index));
         }
 
-        gain.Insert(Flight, _total.Rect.TweenScale(1.1f, 0.25f));
-        gain.Insert((stars - 1) * StarPause + Flight + 0.25f, _total.Rect.TweenScale(1, 0.25f));
+        gain.Insert(StarFlightTime, _total.Rect.TweenScale(1.1f, 0.25f));
+        gain.Insert((stars - 1) * StarPause + StarFlightTime + 0.25f, _total.Rect.TweenScale(1, 0.25f));
         var startLevel = _currentLevel;
         gain.CallAt(0.9f, () =>
         {
@@ -153,7 +160,7 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     private void AnimateStarNumberChange(int count, int index)
     {
-        SoundManager.Instance?.PlaySound($"Starpluck_{Math.Min(index + 1, Sounds)}");
+        SoundManager.Instance?.PlaySound($"Starpluck_{Math.Min(index + 1, MaxSounds)}");
         _stars.Text = $"{count}";
     }
 
@@ -178,7 +185,8 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     private void SetProgressBar(float part)
     {
-        (_ring.Amount, _bar.Progress) = (part, 100 * part);
+        _ring.Amount = part;
+        _bar.Progress = 100 * part;
         _head.Rect.Anchor = new(part, 0.5f);
     }
 }

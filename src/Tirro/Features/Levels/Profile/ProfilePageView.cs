@@ -23,7 +23,7 @@ internal sealed class ProfilePageView : ProfilePageLink.SceneView
 {
     public static PageEntry Entry { get; } = new("profile", "My progress", Build)
     {
-        MenuIcon = "user", IsNear = true,
+        MenuIcon = "user", IsPreloaded = true,
     };
 
     /// <summary>The content stays: whoever comes back from a diploma goes on where they were.</summary>

@@ -46,7 +46,8 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _levels = new SceneObject("Levels") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
             .With(Pair(0), Pair(2));
         _tutorial = ProfileTutorial.Build(_level.Object.Rect, _levels.Rect);
-        (_name.OverflowMode, _name.Wrap) = (TextOverflow.Ellipsis, false);
+        _name.OverflowMode = TextOverflow.Ellipsis;
+        _name.Wrap = false;
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(), PageFrame.Sky(),
@@ -70,7 +71,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         base.WakeStep();
         ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, identity =>
             _name.Text = identity?.DisplayName?.Trim() is { Length: > 0 } name ? name : "My progress"));
-        AwaitRules().LogErrors();
+        WaitForRules().LogErrors();
     }
 
     protected override void StartStep()
@@ -117,7 +118,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     };
 
     /// <summary>After a start the page may be there before them.</summary>
-    private async Task AwaitRules()
+    private async Task WaitForRules()
     {
         if (ProgressionManager.Instance is not { } manager)
             return;
@@ -129,7 +130,8 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         await path;
         if (!Exists || !ActiveAndEnabled)
             return;
-        (_shownDiplomas, _animateProgression) = (null, false);
+        _shownDiplomas = null;
+        _animateProgression = false;
         Show(Progression.ProgressionData.Value);
         _animateProgression = true;
     }
@@ -143,13 +145,17 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         var lessons = CoreModelLocator.CoreModel.Value.ContentVisits.CollectionLessonsCompleted;
         if (_shownDiplomas == progression.DiplomasEvents && _shownLessons == lessons
             || ActivityDataManager.Instance is { ActivityNodes: null })
+        {
             return;
-        (_shownDiplomas, _shownLessons) = (progression.DiplomasEvents, lessons);
-        StartRoutine(FollowWithDiplomas());
+        }
+
+        _shownDiplomas = progression.DiplomasEvents;
+        _shownLessons = lessons;
+        StartRoutine(ShowDiplomasLater());
     }
 
     /// <summary>The upper part of the page has enough to do in the frame that it comes in.</summary>
-    private IEnumerator<Wait> FollowWithDiplomas()
+    private IEnumerator<Wait> ShowDiplomasLater()
     {
         yield return Wait.NextFrame;
         ProcessDiplomas();
@@ -182,9 +188,13 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _diplomas.DestroyChildren();
         var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
         foreach (var diploma in ProgressionManager.Instance?.DiplomaUiConfigs ?? [])
+        {
             if (diploma.BeginAt != 99 && (diploma.LearningPathType == TuningType.Baritone == isBaritone
                 || _shownDiplomas?.ContainsKey(diploma.Id) == true))
+            {
                 _diplomas.Add(ProfilePageDiplomaCard.Initialize(diploma));
+            }
+        }
     }
 
     private void ClaimStars(ProfileProgressCategoryDisplay category)
@@ -196,7 +206,9 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private void CloseAllInfoPanels(ProfileProgressCategoryDisplay except)
     {
         foreach (var category in _categories)
+        {
             if (category != except)
                 category.CloseInfoPanel();
+        }
     }
 }

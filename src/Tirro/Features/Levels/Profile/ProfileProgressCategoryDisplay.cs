@@ -12,10 +12,12 @@ internal sealed class ProfileProgressCategoryDisplay
 
     private const float Radius = 20;
 
-    private readonly TextLabel _level, _waiting;
+    private readonly TextLabel _level;
+    private readonly TextLabel _waiting;
     private readonly TextLabel _earned = Parts.Label("", "Caption 2");
     private readonly ProgressBar _bar;
-    private readonly SceneObject _badge, _info;
+    private readonly SceneObject _badge;
+    private readonly SceneObject _info;
     private readonly SimpleAnimator _opening;
 
     public ProfileProgressCategoryDisplay(
@@ -75,7 +77,7 @@ internal sealed class ProfileProgressCategoryDisplay
         _badge.Rect.Width = 38 + 10 * _waiting.Text.Length;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(Category, level.Reached);
         _bar.Progress = 100 * (part ?? 0);
-        _badge.ShowWaiting(level.Unclaimed > 0, 1.15f, 0.8f);
+        _badge.PulseWhile(level.Unclaimed > 0, 1.15f, 0.8f);
     }
 
     public void CloseInfoPanel() => _opening.Disappear(() => _info.Active = false);

@@ -27,7 +27,7 @@ internal static class ProgressSettings
             },
             .. CompilerDirectives.DEVELOPMENT_BUILD
                 ? [Tester("Record an event", ProgressionTester.Show), Tester("Test levels", ProgressionMetaDebug.Show),
-                    Tester("Test a day", DailyTester.Show)]
+                    Tester("Test a day", DailyPracticeDebugPopup.Show)]
                 : Array.Empty<SceneObject>(),
         ];
 

@@ -15,7 +15,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 
     private BaritoneCompleteRenderer() { }
 
-    public static SceneObject Build() => CardGround.Build(
+    public static SceneObject Build() => CardBackground.Build(
         "Baritone complete", Anchored.Top(Height), Cards.Radius, new BaritoneCompleteRenderer(), Select,
         new SceneObject("Body")
         {

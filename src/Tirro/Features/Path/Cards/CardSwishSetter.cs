@@ -34,5 +34,5 @@ public sealed class CardSwishSetter : Component
             ring.Get<Ring>()?.Colour = colour.WithAlpha(Alpha);
     }
 
-    public void Randomize(Colour colour) => Setup(Stage.Running.Dice.Whole(0, SwishSprites.Length), colour);
+    public void Randomize(Colour colour) => Setup(Stage.Running.Random.NextInt(0, SwishSprites.Length), colour);
 }

@@ -10,7 +10,8 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
     public const float Height = 104;
 
     private string _link = "";
-    private bool _isLocked, _isClaimed;
+    private bool _isLocked;
+    private bool _isClaimed;
 
     private DiplomaCardRenderer() : base(44) { }
 
@@ -18,13 +19,14 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        StepAside(item, context, around: Around);
+        ApplyOffset(item, context, around: Overhang);
         var id = item["diploma_id"].AsText;
         if (ProgressionManager.Instance?.GetDiplomaConfig(id) is not { } diploma)
         {
             Log.Error($"Diploma config missing for config {id} check that it exists in progression manager diploma "
                 + "config.");
-            (_link, _isLocked) = ("", true);
+            _link = "";
+            _isLocked = true;
             Fill(Parts.Text(id + " config missing!", "Title 2", Anchored.Inside(16, 0, 16, 0),
                 vertical: VerticalAlignment.Middle));
             return;
@@ -44,7 +46,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
                     Parts.Icon("lock", Anchored.Middle(26, 26), "grey/600"),
                 }
                 : Pictures.Medal(Anchored.Left(16, 68, 68), diploma.Icon, diploma.ForegroundGradientKey),
-            Cards.Words(
+            Cards.TitleAndText(
                 98, 6, Parts.Label(_isLocked ? diploma.Name + " diploma" : diploma.Name + " Complete!", "Title 2",
                     _isLocked ? "text-secondary" : null),
                 Parts.Label(_isLocked ? "Complete the unit to claim!"

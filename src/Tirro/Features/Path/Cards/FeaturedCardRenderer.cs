@@ -34,11 +34,11 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
             ShowWhetherNew(link, context);
         // What is done is not new, whichever way the learner came to it.
         _badge?.Active = !isDone;
-        StepAside(item, context);
+        ApplyOffset(item, context);
         var sign = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
         var unit = item["unit"].AsText;
         Fill(
-            PathTile.Build(Anchored.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit, "accent-" + unit,
+            PathCardPicture.Build(Anchored.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit, "accent-" + unit,
                 "border-" + unit).WithPicture(item, context, this),
             new SceneObject("Words")
             {
@@ -69,7 +69,9 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         _badge?.Destroy();
         _badge = null;
         if (link.StartsWith(Pages) && Url.Parse(link).Path is { Length: > 0 } page)
+        {
             Object.Add(_badge = NewContentBadge.Build(
                 Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size), context.Assets, page));
+        }
     }
 }

@@ -15,13 +15,13 @@ public sealed class InstrumentCardRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         InstrumentCardRenderer card = new();
-        return CardGround.Build(
+        return CardBackground.Build(
             "Instrument card", Anchored.Top(Height), Cards.Radius, card, InstrumentQuestion.Open, card._body);
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context) => _body.Refill(
         Pictures.Medal(Anchored.Left(16, 56, 56), "ukulele", "diploma-baritone"),
-        Cards.Words(88, 40, Parts.Label(item["title"].AsText, "Title 2"),
+        Cards.TitleAndText(88, 40, Parts.Label(item["title"].AsText, "Title 2"),
             Parts.Label(item["subtitle"].AsText, "Caption 1")),
         Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"));
 }

@@ -11,19 +11,19 @@ public sealed class LearnCardRenderer : PathCardRenderer
     public const float Height = 88;
 
     /// <summary>Lessons are wider than modules, for their titles, and step aside so much less.</summary>
-    internal const float WayAside = 0.6f;
+    internal const float OffsetFactor = 0.6f;
 
     private const int MaxStars = 3;
 
     /// <summary>What a lesson's address takes over from the lesson itself.</summary>
-    private static readonly string[] Asked =
+    private static readonly string[] CopiedParameters =
     [
         "show_settings", "navigate_back", "lesson_number", "module_number", "bpm", "training_mode", "training_text",
         "chord_alt", "hidenav",
     ];
 
     /// <summary>What is listed here was learned elsewhere, and can only be new.</summary>
-    private static readonly string[] Lists = ["strum_patterns", "chords"];
+    private static readonly string[] SkillLists = ["strum_patterns", "chords"];
 
     private const string Rings = "white/default";
 
@@ -52,7 +52,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var isNew = isDone && visits.CollectionAnimate && path?.GetLessonAfter(number, collection) == next;
         _isLocked = !isDone && visits.GetContentVisitState(_link) < ContentState.Completed && item["soft_lock"].AsBool
             && !visits.HasLessonCompleted(collection, item["previous_lesson_number"].AsInt);
-        StepAside(item, context, WayAside);
+        ApplyOffset(item, context, OffsetFactor);
         if (lesson.Has("practice_session_index"))
         {
             ShowTask(item, lesson, context);
@@ -61,8 +61,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
 
         Draw(item, lesson, context, isNext && !_isLocked);
         ShowSoftLockAnimation(_link, _isLocked);
-        LearnAnimation(isDone && !Lists.Contains(collection), isNew, isNext && !_isLocked);
-        ShowDot(Lists.Contains(collection) && visits.GetContentVisitState(_link) < ContentState.Visited);
+        LearnAnimation(isDone && !SkillLists.Contains(collection), isNew, isNext && !_isLocked);
+        ShowDot(SkillLists.Contains(collection) && visits.GetContentVisitState(_link) < ContentState.Visited);
         if (isNew)
             Visits.Swap(static present => present.WithCollectionAnimated(false));
     }
@@ -70,8 +70,10 @@ public sealed class LearnCardRenderer : PathCardRenderer
     public override void Select()
     {
         if (_isLocked)
+        {
             ToastManager.Show(
                 "Complete the previous steps to unlock this!", Theme.Icon("lock"), position: ToastPosition.Bottom);
+        }
         else if (_link.Length > 0)
             RouterSingleton.PushUrl(_link, allowExternal: true);
     }
@@ -85,8 +87,11 @@ public sealed class LearnCardRenderer : PathCardRenderer
             return item["link"].AsText;
         var link = Url.Parse(isOnPath ? item["data_link"].AsText : lesson["link"].AsText);
         if (isOnPath)
-            foreach (var name in Asked.Where(lesson.Has))
+        {
+            foreach (var name in CopiedParameters.Where(lesson.Has))
                 link.AddQueryParameter(name, lesson[name].AsText);
+        }
+
         if (lesson.Has("collection"))
             link.AddQueryParameter("collection", lesson["collection"].AsText);
         return link.ToString();
@@ -107,13 +112,13 @@ public sealed class LearnCardRenderer : PathCardRenderer
     private void Draw(
         JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? done = null)
     {
-        var (icon, ground, colour) = LessonStyle.Of(lesson["card_type"].AsText, lesson["link"].AsText);
+        var (icon, ground, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, lesson["link"].AsText);
         var number = item.Has("display_number") ? item["display_number"] : lesson["lesson_number"];
         var place = Anchored.Left(12, 64, 64);
         var title = Parts.Label(
             (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText, "Title 2",
             _isLocked ? "text-secondary" : null);
-        title.Balances = true;
+        title.BalancesLines = true;
         SceneObject words = new("Words")
         {
             Anchored.Inside(88, 6, isNext ? 62 : _isLocked ? 46 : 16, 6),
@@ -128,8 +133,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
                 },
             }.With(Stars(lesson)),
         };
-        var tile = _isLocked ? PathTile.Locked(place, icon)
-            : PathTile.Build(place, icon, done ?? ground, colour, Rings).WithPicture(lesson, context, this);
+        var tile = _isLocked ? PathCardPicture.Locked(place, icon)
+            : PathCardPicture.Build(place, icon, done ?? ground, colour, Rings).WithPicture(lesson, context, this);
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
             _swish?.Setup(lesson["background_shape"].AsInt - 1, Theme.Colour(Rings));
@@ -141,6 +146,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         if (_isLocked)
             yield return Parts.Icon("lock", Anchored.Right(18, 20, 20), "grey/600");
         else if (isNext)
+        {
             yield return new("Play")
             {
                 Anchored.Right(12, 44, 44),
@@ -151,6 +157,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
                 },
                 Parts.Icon("play", Anchored.Middle(20, 20), "white/default"),
             };
+        }
     }
 
     /// <summary>How well the learner thinks that they play the song.</summary>
@@ -162,8 +169,10 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var stars = Progression.GetSongSelfAssessmentForSongId(
             Progression.ProgressionData.Value.SongSelfAssessmentEvents.Values, song);
         for (var i = 0; i < MaxStars; i++)
+        {
             yield return Parts.Icon(
                 i < stars ? "star-filled" : "star", RectNode.Fill(), i < stars ? "accent1" : "grey/500")
                 .With(new LayoutElement { Preferred = new(14) });
+        }
     }
 }

@@ -36,6 +36,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
     private static IEnumerable<SceneObject> Duration(string text, string colour, string ground)
     {
         if (text.Length > 0)
+        {
             yield return new("Duration")
             {
                 Anchored.Right(0, 76, 26),
@@ -46,5 +47,6 @@ public sealed class LearnUnitDivider : ContentItemRenderer
                 Parts.Text(text, "Button 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),
             };
+        }
     }
 }

@@ -19,14 +19,14 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
     public static SceneObject Build()
     {
         LessonPageDiplomaTracker card = new();
-        return CardGround.Build("Unit", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body);
+        return CardBackground.Build("Unit", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body);
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         if (ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
             return;
-        var (_, done, total, isDone) = UnitState.Of(diploma);
+        var (_, done, total, isDone) = UnitProgressState.ForDiploma(diploma);
         _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink();
         var colour = isDone ? "text-success-darker" : null;
         var bar = Anchored.Bottom(Progress.Height, 12);

@@ -6,14 +6,14 @@ internal static class LessonStyle
     private const string White = "white/default";
 
     /// <summary>Of the lesson that has this address on the path. Elsewhere there are only videos.</summary>
-    public static (string Icon, string Ground, string Colour) At(string address)
+    public static (string Icon, string Ground, string Colour) ForAddress(string address)
     {
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(address).Path) ?? JsonNode.Missing;
-        return Of(lesson["card_type"].AsText, lesson["link"].AsText);
+        return ForKind(lesson["card_type"].AsText, lesson["link"].AsText);
     }
 
     /// <summary>Some kinds are told apart by where they lead.</summary>
-    public static (string Icon, string Ground, string Colour) Of(string kind, string link = "") => kind switch
+    public static (string Icon, string Ground, string Colour) ForKind(string kind, string link = "") => kind switch
     {
         "progression_skill" when link.Contains("practice/jam") || link.Contains("practice/loops") =>
             ("jam", "progress/skills-1", White),

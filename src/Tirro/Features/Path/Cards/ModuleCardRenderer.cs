@@ -12,14 +12,16 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     /// <summary>In the rows of a wide page.</summary>
     public const float WideHeight = 146;
 
-    private static readonly Measures Usual = new(34, 72, 96);
-    private static readonly Measures Wide = new(36, 84, 114);
+    private static readonly Measures DefaultSizes = new(34, 72, 96);
+    private static readonly Measures WideSizes = new(36, 84, 114);
 
     private const float RoomForMedal = 44;
 
-    private string _link = "", _skipName = "";
+    private string _link = "";
+    private string _skipName = "";
     private int _number = -1;
-    private bool _isLocked, _isExternal;
+    private bool _isLocked;
+    private bool _isExternal;
 
     private ModuleCardRenderer() : base(44) { }
 
@@ -29,7 +31,9 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     {
         var module = item["module"].AsText;
         var path = item["learn_path"].AsText;
-        (_link, _skipName, _isExternal) = (item["link"].AsText, item["skip_name"].AsText, item["external"].AsBool);
+        _link = item["link"].AsText;
+        _skipName = item["skip_name"].AsText;
+        _isExternal = item["external"].AsBool;
         var number = item.Has("display_number") ? item["display_number"] : item["module_number"];
         _number = number.Exists ? number.AsInt : -1;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) is { } known and > 0
@@ -38,7 +42,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         var done = Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module));
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
         _isLocked = IsLocked(item, visits);
-        StepAside(item, context, around: Around);
+        ApplyOffset(item, context, around: Overhang);
         Draw(item, context, done, module.Length > 0 ? lessons : 0);
         ShowSoftLockAnimation(_link, _isLocked);
         LearnAnimation(
@@ -64,7 +68,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     /// <summary>Of the card's parts; the last one is where the words begin.</summary>
     private readonly record struct Measures(float Header, float Picture, float Left);
 
-    private Measures Sizes => Rect.Height > Height ? Wide : Usual;
+    private Measures Sizes => Rect.Height > Height ? WideSizes : DefaultSizes;
 
     private void Draw(JsonNode item, IContentRenderingContext context, int done, int lessons)
     {
@@ -81,8 +85,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
                     "white/default", vertical: VerticalAlignment.Middle),
                 Completion(item, done, lessons),
             },
-            (_isLocked ? PathTile.Locked(tile, item["icon"].AsText)
-                : PathTile.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
+            (_isLocked ? PathCardPicture.Locked(tile, item["icon"].AsText)
+                : PathCardPicture.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
                 .WithPicture(item, context, this),
             new SceneObject("Words")
             {
@@ -92,7 +96,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
                 {
                     Parts.Label(item["title"].AsText, "Title 2", _isLocked ? "text-secondary" : null),
                 },
-            }.With(Below(done, lessons, accent)),
+            }.With(BuildFooter(done, lessons, accent)),
         ]);
     }
 
@@ -117,7 +121,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     }
 
     /// <summary>A module that many come for says that one may begin right there.</summary>
-    private IEnumerable<SceneObject> Below(int done, int lessons, string accent)
+    private IEnumerable<SceneObject> BuildFooter(int done, int lessons, string accent)
     {
         if (_isLocked && _skipName.Length > 0)
             yield return new("Skip to here") { Parts.Label("Skip to here", "Button 2", "text-link") };

@@ -8,7 +8,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
 {
     private readonly TextLabel _title = Parts.Label("", "Heading 3", align: HorizontalAlignment.Center);
     private readonly TextLabel _subtitle = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);
-    private readonly SceneObject _way = new("Way") { new LayoutElement { Preferred = new(-1, Buttons.CardHeight) } };
+    private readonly SceneObject _buttonSlot = new("Way") { new LayoutElement { Preferred = new(-1, Buttons.CardHeight) } };
     private string _link = "";
 
     private ModuleEndCardRenderer() { }
@@ -20,19 +20,20 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         {
             Anchored.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Padding = new(4, 16), Spacing = 8, ForceExpand = (true, false) },
-            new SceneObject("Title") { card._title }, new SceneObject("Subtitle") { card._subtitle }, card._way,
+            new SceneObject("Title") { card._title }, new SceneObject("Subtitle") { card._subtitle }, card._buttonSlot,
         };
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _link = item["link"].AsText;
-        (_title.Text, _subtitle.Text) = (item["title"].AsText, item["subtitle"].AsText);
+        _title.Text = item["title"].AsText;
+        _subtitle.Text = item["subtitle"].AsText;
         // Below rows of cards everything begins at the left.
         var isInColumns = context is IPathContext { IsInColumns: true };
         Object.Get<VerticalGroup>()?.Padding = new(4, isInColumns ? 6 : 16);
         _title.Align = _subtitle.Align = isInColumns ? HorizontalAlignment.Left : HorizontalAlignment.Center;
-        _way.Refill(Buttons.Secondary(
+        _buttonSlot.Refill(Buttons.Secondary(
             item["buttonText"].AsText, GoToLink, isInColumns
                 ? Anchored.Left(0, 240, Buttons.CardHeight) : Anchored.Middle(240, Buttons.CardHeight)));
     }

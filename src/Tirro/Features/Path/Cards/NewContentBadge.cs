@@ -31,7 +31,9 @@ public sealed class NewContentBadge : LifecycleBehaviour
         var page = await PageAssets.Json(ContentUrl);
         var id = page["content_tracking"]["content_id"].AsText;
         if (id.Length > 0 && Exists)
+        {
             SubscribeUntilDestroy(CoreModelLocator.CoreModel.Cursor(model => model.ProfileLoaded
                 ? model.ContentVisits.GetContentVisitState(id) : ContentState.Visited), UpdateContentVisitState);
+        }
     }
 }

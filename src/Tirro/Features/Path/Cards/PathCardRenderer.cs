@@ -11,7 +11,7 @@ using Orvo.Core;
 public abstract class PathCardRenderer : ContentItemRenderer
 {
     /// <summary>So far the stations of the path reach beyond the margins of the page.</summary>
-    private protected const float Around = 4;
+    private protected const float Overhang = 4;
 
     private const float PulseTime = 1;
     private const float PulseScale = 1.025f;
@@ -19,17 +19,18 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private const float RestTime = 6;
 
     /// <summary>By then the learner has seen it, and nothing more has to be drawn.</summary>
-    private const int Breaths = 3;
+    private const int PulseCount = 3;
 
     private const float PassTime = 1;
 
     private const float OpeningTime = 0.6f;
     private const float LockSize = 32;
 
-    private readonly RectNode _place = RectNode.Fill();
+    private readonly RectNode _rect = RectNode.Fill();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-    private readonly SceneObject _highlight, _medal,
-        _dot = NewDot.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size));
+    private readonly SceneObject _highlight;
+    private readonly SceneObject _medal;
+    private readonly SceneObject _dot = NewDot.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size));
     private readonly RoundedImage _background = new() { Radius = Cards.Radius, Shadow = Theme.Elevation("1") };
     private readonly LearnCardAnimator _animator = new();
     private Tween? _pulse;
@@ -65,7 +66,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
         Anchored.Top(height), new Group(), this, _animator,
         new SceneObject("Frame")
         {
-            _place, _highlight, new SceneObject("Ground")
+            _rect, _highlight, new SceneObject("Ground")
             {
                 RectNode.Fill(), _background, new Button { Clicked = { Select } }, new FocusRing { Radius = Cards.Radius },
                 new HoverShade { Radius = Cards.Radius }, _body,
@@ -79,15 +80,17 @@ public abstract class PathCardRenderer : ContentItemRenderer
     /// <summary>Where several stand in a row there is no room to step aside.</summary>
     /// <param name="way">The share of the usual way, for cards that need more width.</param>
     /// <param name="around">So far it reaches beyond the margins.</param>
-    private protected void StepAside(
+    private protected void ApplyOffset(
         JsonNode item, IContentRenderingContext context, float way = 1, float around = 0)
     {
         if (context is IPathContext { IsInColumns: true })
-            _place.SetOffsets(Vector2.Zero, Vector2.Zero);
+            _rect.SetOffsets(Vector2.Zero, Vector2.Zero);
         else
-            _place.SetOffsets(
+        {
+            _rect.SetOffsets(
                 new(way * item["card_offset_left"].AsFloat - around, 0),
                 new(around - way * item["card_offset_right"].AsFloat, 0));
+        }
     }
 
     /// <summary>What was completed has been seen.</summary>
@@ -116,24 +119,24 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private void StartSelectedAnimation()
     {
-        PassOn(true);
-        _place.Object.IsCachedLayer = true;
-        _pulse = new Sequence(_place).Append(_place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
-            .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(Breaths)
-            .Completed(() => _place.Object.IsCachedLayer = false);
+        AnimateHighlight(true);
+        _rect.Object.IsCachedLayer = true;
+        _pulse = new Sequence(_rect).Append(_rect.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
+            .Append(_rect.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(PulseCount)
+            .Completed(() => _rect.Object.IsCachedLayer = false);
     }
 
     private void StopSelectedAnimation()
     {
         _pulse?.Kill();
         _pulse = null;
-        PassOn(false);
-        _place.Scale = Vector2.One;
-        _place.Object.IsCachedLayer = false;
+        AnimateHighlight(false);
+        _rect.Scale = Vector2.One;
+        _rect.Object.IsCachedLayer = false;
     }
 
     /// <summary>Where a lesson was completed the sign fades out on its card, and in on the next one.</summary>
-    private void PassOn(bool isNext)
+    private void AnimateHighlight(bool isNext)
     {
         // On the white of the sign it would be seen as a line.
         _background.Shadow = isNext ? null : Theme.Elevation("1");

@@ -9,17 +9,17 @@ namespace Tirro.Learning;
 internal sealed class ModuleCompletedPopup
 {
     private const float Width = 360;
-    private const float Wide = 760;
+    private const float WideWidth = 760;
 
     /// <summary>The sides of a wide one.</summary>
-    private const float Between = 2 * PopupFrame.Margin;
+    private const float WideGap = 2 * PopupFrame.Margin;
 
     private const float HeroHeight = 138;
 
     private const string Kind = "module";
 
     private readonly CompletionPopupData _data;
-    private readonly Dismissible _end = new();
+    private readonly Dismissible _dismissible = new();
 
     /// <summary>Gives the colours.</summary>
     private readonly Diploma _unit;
@@ -33,19 +33,20 @@ internal sealed class ModuleCompletedPopup
         {
             Footer = "",
             ContinueText = "Back to the path",
-            ContinueLink = PlaceOnPath.WholePath,
+            ContinueLink = PathProgress.WholePath,
         } : data;
         var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId);
-        (_unit, _hasUnit) = (unit ?? Diploma.All[0], unit is not null);
+        _unit = unit ?? Diploma.All[0];
+        _hasUnit = unit is not null;
     }
 
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
-        NoticeQueue.PopupNow(PendingCelebrations.Keep(Kind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
+        NoticeQueue.PopupNow(PendingCelebrations.Add(Kind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
 
     /// <summary>The program may have ended before anybody had seen them.</summary>
-    public static void OpenUntold()
+    public static void OpenPending()
     {
-        foreach (var popupData in PendingCelebrations.Take(Kind))
+        foreach (var popupData in PendingCelebrations.RemoveAll(Kind))
             OpenModuleCompletedPopup(JsonNode.Parse(popupData));
     }
 
@@ -59,7 +60,7 @@ internal sealed class ModuleCompletedPopup
     private SceneObject Build()
     {
         var popup = PopupFrame.Build("Module completed", null);
-        popup.With(_end).With(new AtStart(() => Celebrate(popup))).With(new FilledByShape(() => Fill(popup)));
+        popup.With(_dismissible).With(new RunAtStart(() => Celebrate(popup))).With(new RebuildOnOrientationChange(() => Fill(popup)));
         Fill(popup);
         return popup;
     }
@@ -75,12 +76,12 @@ internal sealed class ModuleCompletedPopup
     {
         // A window that is low has what was achieved beside the ways onward.
         var isWide = LayoutManager.IsLandscape;
-        var ways = Ways();
+        var ways = BuildButtons();
         // On the side where there is more room.
         var isBelowTitle = !isWide || ways.Children.Count > 1;
         SceneObject[] achieved =
         [
-            Space(isWide ? HeroHeight - 20 : HeroHeight + 18), PopupFrame.Words(_data.Title, _data.Body),
+            Space(isWide ? HeroHeight - 20 : HeroHeight + 18), PopupFrame.TitleAndText(_data.Title, _data.Body),
             .. isBelowTitle ? [Abilities()] : Array.Empty<SceneObject>(),
         ];
         SceneObject[] onward =
@@ -92,17 +93,17 @@ internal sealed class ModuleCompletedPopup
             ? [
                 new SceneObject("Sides")
                 {
-                    new HorizontalGroup { Spacing = Between, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                    new HorizontalGroup { Spacing = WideGap, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                     Column(achieved), Column(onward),
                 },
             ]
             : [.. achieved, .. onward]);
         var card = popup.Rect;
-        card.SizeDelta = card.SizeDelta with { X = isWide ? Wide : Width };
+        card.SizeDelta = card.SizeDelta with { X = isWide ? WideWidth : Width };
         if (popup.Get<VerticalGroup>() is { } column)
             column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide ? 20 : 32 };
         popup.Add(Hero(isWide));
-        var ground = isWide ? ModuleHero.Side(_unit, Wide / 2) : ModuleHero.Hill(_unit, Width);
+        var ground = isWide ? ModuleHero.Side(_unit, WideWidth / 2) : ModuleHero.Hill(_unit, Width);
         popup.Add(ground);
         ground.MoveToBack();
     }
@@ -121,7 +122,7 @@ internal sealed class ModuleCompletedPopup
         }
 
         SceneObject Build(string icon) =>
-            ModuleHero.Build(icon, _unit, HeroHeight, isWide ? Wide / 2 : Width, isWide ? Wide : Width);
+            ModuleHero.Build(icon, _unit, HeroHeight, isWide ? WideWidth / 2 : Width, isWide ? WideWidth : Width);
     }
 
     private SceneObject Abilities() => new SceneObject("Abilities")
@@ -152,22 +153,25 @@ internal sealed class ModuleCompletedPopup
         Parts.Label(_data.Footer, "Body 2", align: HorizontalAlignment.Center),
     };
 
-    private SceneObject Ways()
+    private SceneObject BuildButtons()
     {
         SceneObject ways = new("Ways") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
-        ways.Add(Buttons.Primary(_data.ContinueText, GoOn));
+        ways.Add(Buttons.Primary(_data.ContinueText, Continue));
         if (_data.UsePracticeSessionsButton)
             ways.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
         if (_data.UsePlayLink)
+        {
             ways.Add(Buttons.Tertiary(
                 _data.TertiaryText, () => Leave(_data.TertiaryLink), Anchored.Middle(312, Buttons.CardHeight), "play"));
+        }
+
         return ways;
     }
 
     /// <summary>The page of the next module takes the place of this one's, if the learner is there.</summary>
-    private void GoOn()
+    private void Continue()
     {
-        _end.Dismiss("continue");
+        _dismissible.Dismiss("continue");
         if (RouterSingleton.CurrentUrl.StartsWith("learn/module", StringComparison.Ordinal))
             RouterSingleton.ReplaceCurrentUrl(_data.ContinueLink, route: true);
         else
@@ -176,7 +180,7 @@ internal sealed class ModuleCompletedPopup
 
     private void Leave(string address)
     {
-        _end.Dismiss(address);
+        _dismissible.Dismiss(address);
         RouterSingleton.PushUrl(address);
     }
 
@@ -185,7 +189,7 @@ internal sealed class ModuleCompletedPopup
 
     private static SceneObject Column(IEnumerable<SceneObject> parts) => new SceneObject("Column")
     {
-        new LayoutElement { Min = new((Wide - Between) / 2 - PopupFrame.Margin, -1) },
+        new LayoutElement { Min = new((WideWidth - WideGap) / 2 - PopupFrame.Margin, -1) },
         new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
     }.With(parts);
 }

@@ -24,7 +24,7 @@ internal static class ModuleHero
                 new SceneObject("Part")
                 {
                     Anchored.At(0, 0, width, height),
-                    ArcHead.Build(unit.ForegroundGradientKey, width, height, height * 0.28f),
+                    ArcHeader.Build(unit.ForegroundGradientKey, width, height, height * 0.28f),
                 },
             },
         };

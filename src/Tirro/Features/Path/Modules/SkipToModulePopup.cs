@@ -14,7 +14,7 @@ internal static class SkipToModulePopup
     {
         Dismissible end = new();
         var isNamed = moduleName.Length > 0;
-        var answers = PopupFrame.Answers([$"Yes, skip to Module {moduleNumber}", "Stay here"], answer =>
+        var answers = PopupFrame.AnswerButtons([$"Yes, skip to Module {moduleNumber}", "Stay here"], answer =>
         {
             end.Dismiss(answer == 0 ? "skip" : "stay");
             if (answer != 0)
@@ -27,7 +27,7 @@ internal static class SkipToModulePopup
         answers.GetBelow<Shortcut>(withInactive: true)?.Enabled = false;
         return PopupFrame.Build(
             "Skip to module", PopupFrame.Medal("forward", isNamed ? "vibrant-1" : "streak gradient"),
-            PopupFrame.Words(isNamed ? $"Skip to {moduleName}?" : "Skip ahead?", isNamed
+            PopupFrame.TitleAndText(isNamed ? $"Skip to {moduleName}?" : "Skip ahead?", isNamed
                 ? "You know the basics already? Then begin right there. All other lessons stay open for you."
                 : "The lessons before it stay open. You can come back to them any time."),
             answers).With(end);

@@ -27,7 +27,7 @@ internal sealed class UnitProgress : Behaviour
 
     public static SceneObject Build(Diploma unit)
     {
-        var (_, done, total, isCompleted) = UnitState.Of(unit);
+        var (_, done, total, isCompleted) = UnitProgressState.ForDiploma(unit);
         SceneObject card = new("Unit")
         {
             new LayoutElement { Preferred = new(-1, 80) },
@@ -48,7 +48,8 @@ internal sealed class UnitProgress : Behaviour
     {
         yield return Wait.RealSeconds(Pause);
         _stamp.Active = true;
-        (_place.Scale, _fade.Alpha) = (new(2.5f), 0.3f);
+        _place.Scale = new(2.5f);
+        _fade.Alpha = 0.3f;
         new Sequence(_place)
             .Append(_place.TweenScale(0.9f, 0.5f).Ease(Ease.InQuad)).Join(_fade.TweenAlpha(1, 0.5f).Ease(Ease.InQuad))
             .Append(_place.TweenScale(1.025f, 0.1f).Ease(Ease.OutBack))

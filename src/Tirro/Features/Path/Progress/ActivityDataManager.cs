@@ -51,8 +51,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public (string Address, JsonNode Node) FindLesson(int number, string collection)
     {
         foreach (var (address, node) in ActivityNodes?.Members ?? [])
+        {
             if (Is(node, Lesson, number) && Is(node, Collection, collection))
                 return (address, node);
+        }
+
         return ("", JsonNode.Missing);
     }
 
@@ -85,11 +88,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => Is(node, "tuning_type", type));
 
     /// <summary>A chord that is taught twice is there twice.</summary>
-    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => TaughtAt(progress, "chords");
+    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => GetTaughtBefore(progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => TaughtAt(Progress, "chords");
+    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => GetTaughtBefore(Progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => TaughtAt(Progress, "strum_patterns");
+    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => GetTaughtBefore(Progress, "strum_patterns");
 
     /// <summary>Songs of which the learner knows every chord.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
@@ -120,8 +123,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     {
         var link = Url.Parse(node["link"].AsText);
         foreach (var name in new[] { "show_settings", "navigate_back", Lesson, Module })
+        {
             if (node.Has(name))
                 link.AddQueryParameter(name, node[name].AsText);
+        }
+
         return link.ToString();
     }
 
@@ -137,7 +143,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         PracticeSessionsManager?.LoadPracticeSessionData(ActivityNodes);
     }
 
-    private IReadOnlyList<string> TaughtAt(int progress, string key)
+    private IReadOnlyList<string> GetTaughtBefore(int progress, string key)
     {
         var tuning = GetTuningType();
         return

@@ -18,7 +18,7 @@ internal sealed class ContentScan
     public string Collection { get; private init; } = "";
 
     /// <summary>Every lesson that the page names is known.</summary>
-    public bool IsWhole { get; private set; } = true;
+    public bool IsComplete { get; private set; } = true;
 
     public static ContentScan Of(JsonNode page, Func<string, JsonNode?> lessonAt)
     {
@@ -41,24 +41,33 @@ internal sealed class ContentScan
         if (item.Has("data_link"))
         {
             lesson = _lessonAt(item["data_link"].AsText) ?? JsonNode.Missing;
-            IsWhole &= lesson.Exists;
+            IsComplete &= lesson.Exists;
         }
 
         var number = lesson["lesson_number"].AsInt;
         // Lessons may lead to the same page, but each has an address of its own.
         foreach (var address in new[] { item["content_id"], item["data_link"], lesson["link"] })
+        {
             if (address.AsText.Length > 0)
+            {
                 _update[ContentVisitData.GetUrlKey(address.AsText)] =
                     new() { number = number, completion = ContentState.Available };
+            }
+        }
+
         var content = item["content"];
         if (content.Kind == JsonKind.Object)
             Read(content);
         foreach (var nested in content.Items)
+        {
             if (nested.Kind == JsonKind.Array)
+            {
                 foreach (var inner in nested.Items)
                     Read(inner);
+            }
             else
                 Read(nested);
+        }
     }
 
     /// <summary>A page that marks what it does not list is not understood, and changes nothing.</summary>

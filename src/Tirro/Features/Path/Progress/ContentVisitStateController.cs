@@ -43,7 +43,10 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         var address = ActivityAddress.Of(url);
         if (address.PracticeTask is { } task && address.IsPracticeOf(
             CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Timestamp))
+        {
             OnPracticeSessionTaskCompleted.Raise(task);
+        }
+
         if (!address.IsLesson)
             return;
         if (address.Collection is not null)
@@ -71,7 +74,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
             {
                 UpdateLinkState(scan.Update);
                 // A lesson that is not known yet can't be counted.
-                if (scan.IsWhole)
+                if (scan.IsComplete)
                     UpdateCollectionCompletion(scan.Collection, scan.Update, tracking["collection_popup"]);
             });
         }
@@ -102,7 +105,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
             () =>
             {
                 if (isNew)
-                    TellOfModule(collection, collectionPopup);
+                    NotifyModuleCompleted(collection, collectionPopup);
             });
     }
 
@@ -110,7 +113,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         visits => visits.GetContentVisitState(url) == Model.ContentState.Completed
             ? visits : visits.WithContentVisitState(url, Model.ContentState.Visited));
 
-    private void TellOfModule(string collection, JsonNode popup)
+    private void NotifyModuleCompleted(string collection, JsonNode popup)
     {
         OnCollectionCompleted.Raise(collection);
         if (popup["continue_link"].AsText.Length == 0)

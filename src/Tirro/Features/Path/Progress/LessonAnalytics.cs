@@ -18,19 +18,24 @@ internal static class LessonAnalytics
         if (GetDetails(url) is not { Module.Length: > 0 } link)
             return;
         if (link.SongId.Length > 0)
+        {
             Analytics.Track(new DailyContentSongEvent
             {
                 Action = AnalyticsAction.Enter, Day = link.Module, SongId = link.SongId, Artist = link.Artist,
                 SongName = link.SongName,
             });
+        }
+
         if (link.Lesson.Length > 0)
             TrackLesson(AnalyticsAction.Enter, link);
         else
+        {
             Analytics.Track(new DailyContentEvent
             {
                 Action = AnalyticsAction.Enter, Referral = link.Referral, Day = link.Module,
                 Collection = link.Collection,
             });
+        }
     }
 
     public static void TrackCompletedLesson(string url)

@@ -4,8 +4,8 @@ namespace Tirro.Learning;
 /// before.</summary>
 internal static class QuizChords
 {
-    public const int Needed = 3;
+    public const int MinChords = 3;
 
-    public static int Known =>
+    public static int KnownCount =>
         ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct().Count() ?? 0;
 }

@@ -38,10 +38,15 @@ public sealed partial class SongStructureProvider
     {
         KaraokeContentSection section = new(barPosition, barDuration);
         for (var beat = 0; beat < timeSignature.Beats; beat++)
+        {
             if (!timeSignature.IsCompound || timeSignature.GetBeatPattern(beat) != BeatEmphasisType.Weak)
+            {
                 section.ChordList.Add(new(
                     $"{section.ChordList.Count + 1}", barPosition + (float)beat / timeSignature.Beats,
                     barDuration / timeSignature.Beats - Gap));
+            }
+        }
+
         return section;
     }
 

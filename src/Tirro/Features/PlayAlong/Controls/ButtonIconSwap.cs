@@ -23,7 +23,8 @@ internal sealed class ButtonIconSwap : ViewModelComponent<bool>
     private void SwapIcon(bool isOn)
     {
         var (icon, colour) = isOn ? On : Off;
-        (Image.Shape, Image.Colour) = (Theme.Icon(icon), Theme.Colour(colour));
+        Image.Shape = Theme.Icon(icon);
+        Image.Colour = Theme.Colour(colour);
         if (DoBounce)
         {
             Stage.Running.Tweens.Kill(Image.Rect);

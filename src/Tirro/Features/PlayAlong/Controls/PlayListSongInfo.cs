@@ -11,14 +11,16 @@ internal sealed class PlayListSongInfo
     private readonly Group _group = new() { Alpha = 0, IsHitTestVisible = false };
     private readonly SceneObject _avatar =
         SongAvatar2.Build(new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(PictureSize) });
-    private readonly TextLabel _songName = Line("Title 1"), _artist = Line("Caption 1"), _place = Line("Body 2");
+    private readonly TextLabel _songName = Line("Title 1");
+    private readonly TextLabel _artist = Line("Caption 1");
+    private readonly TextLabel _position = Line("Body 2");
 
     public PlayListSongInfo() => Object = new("Song of the playlist")
     {
         Anchored.Middle(320, 160, y: 160), _group, _avatar,
         new SceneObject("Title") { Anchored.Top(24, 84), _songName },
         new SceneObject("Artist") { Anchored.Top(18, 110), _artist },
-        new SceneObject("Place in the list") { Anchored.Top(20, 136), _place },
+        new SceneObject("Place in the list") { Anchored.Top(20, 136), _position },
     };
 
     public SceneObject Object { get; }
@@ -26,7 +28,9 @@ internal sealed class PlayListSongInfo
     public void SetSongInfo(PlayListSongInfoData data)
     {
         _group.Alpha = 1;
-        (_songName.Text, _artist.Text, _place.Text) = (data.SongName, data.Artist, $"{data}");
+        _songName.Text = data.SongName;
+        _artist.Text = data.Artist;
+        _position.Text = $"{data}";
         _avatar.Get<SongAvatar2>()?.SetChords(data.Chords);
     }
 
@@ -35,7 +39,8 @@ internal sealed class PlayListSongInfo
     private static TextLabel Line(string style)
     {
         var line = Parts.Label("", style, align: HorizontalAlignment.Center);
-        (line.WithTags, line.OverflowMode) = (false, TextOverflow.Ellipsis);
+        line.WithTags = false;
+        line.OverflowMode = TextOverflow.Ellipsis;
         return line;
     }
 }

@@ -7,8 +7,12 @@ internal sealed record PlayListSongInfoData
         int songNumber, int songsInPlaylist, string songName, string artist, IReadOnlyList<string> chords,
         string playListName)
     {
-        (SongNumber, SongsInPlaylist, SongName, Artist) = (songNumber, songsInPlaylist, songName, artist);
-        (Chords, PlayListName) = (chords, " in " + playListName);
+        SongNumber = songNumber;
+        SongsInPlaylist = songsInPlaylist;
+        SongName = songName;
+        Artist = artist;
+        Chords = chords;
+        PlayListName = " in " + playListName;
     }
 
     public int SongNumber { get; }

@@ -12,7 +12,9 @@ internal sealed class TirrookeSongProgress
     private readonly TextLabel _position = Time(HorizontalAlignment.Left);
     private readonly TextLabel _duration = Time(HorizontalAlignment.Right);
     private readonly Slider _slider;
-    private readonly Action _taken, _moved, _released;
+    private readonly Action _onPressed;
+    private readonly Action _onDragged;
+    private readonly Action _onReleased;
     private IKaraokeContent? _content;
     private float _updatedPosition;
     private int _shownSecond = -1;
@@ -20,8 +22,10 @@ internal sealed class TirrookeSongProgress
     /// <summary>A finger takes the knob, moves it and lets it go.</summary>
     public TirrookeSongProgress(Action taken, Action moved, Action released)
     {
-        (_taken, _moved, _released) = (taken, moved, released);
-        var slider = Sliders.Build(0, _ => Move(), Anchored.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
+        _onPressed = taken;
+        _onDragged = moved;
+        _onReleased = released;
+        var slider = Sliders.Build(0, _ => OnSliderChanged(), Anchored.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
         _slider = slider.Require<Slider>();
         _slider.EditBegan.AddListener(taken);
         _slider.EditEnded.AddListener(released);
@@ -36,7 +40,8 @@ internal sealed class TirrookeSongProgress
 
     public void SetContent(IKaraokeContent? content)
     {
-        (_content, _shownSecond) = (content, -1);
+        _content = content;
+        _shownSecond = -1;
         if (content is null)
             return;
         RefreshDurationDisplay();
@@ -54,18 +59,18 @@ internal sealed class TirrookeSongProgress
 
     private float Duration => _content?.Transport.Duration ?? 0;
 
-    private float SecondsHere => _content is { Tempo: > 0 } song ? SecondsPerMeasure(song) : 1;
+    private float MeasureSeconds => _content is { Tempo: > 0 } song ? SecondsPerMeasure(song) : 1;
 
     private float Present => _content?.Transport.Position ?? 0;
 
     public static float SecondsPerMeasure(IKaraokeContent content) => content.BeatsPerMeasure * 60 / content.Tempo;
 
-    public float GetRewindPosition() => Math.Max(0, Present - JumpSeconds / SecondsHere);
+    public float GetRewindPosition() => Math.Max(0, Present - JumpSeconds / MeasureSeconds);
 
-    public float GetSkipAheadPosition() => Math.Min(Duration, Present + JumpSeconds / SecondsHere);
+    public float GetSkipAheadPosition() => Math.Min(Duration, Present + JumpSeconds / MeasureSeconds);
 
     public string PositionToTimeString(float position, string format) =>
-        TimeSpan.FromSeconds(position * SecondsHere).ToString(format, null);
+        TimeSpan.FromSeconds(position * MeasureSeconds).ToString(format, null);
 
     public string PositionToMinutesSecondsString(float position) => PositionToTimeString(position, @"mm\:ss");
 
@@ -76,7 +81,7 @@ internal sealed class TirrookeSongProgress
     private void RefreshPositionDisplay()
     {
         _slider.SetWithoutEvent(Duration > 0 ? _updatedPosition / Duration : 0);
-        var second = (int)(_updatedPosition * SecondsHere);
+        var second = (int)(_updatedPosition * MeasureSeconds);
         if (second == _shownSecond)
             return;
         _shownSecond = second;
@@ -86,16 +91,16 @@ internal sealed class TirrookeSongProgress
     private void RefreshDurationDisplay() => _duration.Text = PositionToMinutesSecondsString(Duration);
 
     /// <summary>A key moves the knob without taking it first.</summary>
-    private void Move()
+    private void OnSliderChanged()
     {
         if (_slider.IsHeld)
         {
-            _moved();
+            _onDragged();
             return;
         }
 
-        _taken();
-        _released();
+        _onPressed();
+        _onReleased();
     }
 
     private static TextLabel Time(HorizontalAlignment align)

@@ -15,22 +15,26 @@ internal sealed record TempoLevel(int Tempo, int Percents)
 /// own, so that even the slowest one has half of it.</summary>
 internal sealed class TirrookeTempo
 {
-    private const int WholeTempo = 100;
+    private const int FullTempoPercent = 100;
 
     /// <summary>In per cent of the bar.</summary>
-    private static readonly FloatRange TempoPauseSliderRange = new(50, WholeTempo);
+    private static readonly FloatRange TempoPauseSliderRange = new(50, FullTempoPercent);
 
     /// <summary>In per cent of the song's tempo. It begins with the slowest recording.</summary>
-    private readonly FloatRange _tempoPauseValueRange = new(50, WholeTempo);
+    private readonly FloatRange _tempoPauseValueRange = new(50, FullTempoPercent);
 
     private readonly TempoBar _bar;
-    private readonly Action _taken, _moved, _released;
+    private readonly Action _onPressed;
+    private readonly Action _onDragged;
+    private readonly Action _onReleased;
     private List<TempoLevel> _levels = [];
 
     public TirrookeTempo(Action taken, Action moved, Action released)
     {
-        (_taken, _moved, _released) = (taken, moved, released);
-        _bar = new(Move);
+        _onPressed = taken;
+        _onDragged = moved;
+        _onReleased = released;
+        _bar = new(OnSliderChanged);
         Slider.EditBegan.AddListener(taken);
         Slider.EditEnded.AddListener(Release);
     }
@@ -50,11 +54,11 @@ internal sealed class TirrookeTempo
         _levels =
         [
             .. streams.Where(stream => stream.SongStreamVersion == version)
-                .Select(static stream => new TempoLevel(stream.Tempo, (int)MathF.Round(stream.Speed * WholeTempo)))
+                .Select(static stream => new TempoLevel(stream.Tempo, (int)MathF.Round(stream.Speed * FullTempoPercent)))
                 .OrderByDescending(static level => level.Tempo),
         ];
         CurrentTempoLevel = FindClosestTempoLevel(normalizedTempo);
-        _tempoPauseValueRange.Begin = _levels is [.., var slowest] ? slowest.Percents : WholeTempo;
+        _tempoPauseValueRange.Begin = _levels is [.., var slowest] ? slowest.Percents : FullTempoPercent;
         RefreshTempoDisplay();
     }
 
@@ -72,24 +76,24 @@ internal sealed class TirrookeTempo
     private Slider Slider => _bar.Slider;
 
     /// <summary>A key goes on to the next level, which may lie further away than its step.</summary>
-    private void Move()
+    private void OnSliderChanged()
     {
         if (_levels.Count == 0)
             return;
         if (Slider.IsHeld)
         {
             UpdateTempoBar();
-            _moved();
+            _onDragged();
             return;
         }
 
-        StepBy(Slider.Part < SliderValue / WholeTempo ? 1 : -1);
+        StepBy(Slider.Part < SliderValue / FullTempoPercent ? 1 : -1);
     }
 
     /// <summary>Slower ones come later.</summary>
     private void StepBy(int step)
     {
-        _taken();
+        _onPressed();
         Choose(_levels[Math.Clamp(_levels.IndexOf(CurrentTempoLevel) + step, 0, _levels.Count - 1)]);
         Release();
     }
@@ -97,15 +101,15 @@ internal sealed class TirrookeTempo
     /// <summary>The knob follows the finger, and the nearest tempo is chosen.</summary>
     private void UpdateTempoBar()
     {
-        var percents = TempoPauseSliderRange.Clamp(Slider.Part * WholeTempo);
-        Slider.SetWithoutEvent(percents / WholeTempo);
+        var percents = TempoPauseSliderRange.Clamp(Slider.Part * FullTempoPercent);
+        Slider.SetWithoutEvent(percents / FullTempoPercent);
         Choose(FindClosestTempoLevel(percents));
     }
 
     private void Release()
     {
         RefreshTempoDisplay();
-        _released();
+        _onReleased();
     }
 
     private void Choose(TempoLevel level)
@@ -117,6 +121,6 @@ internal sealed class TirrookeTempo
     private void RefreshTempoDisplay()
     {
         Choose(CurrentTempoLevel);
-        Slider.SetWithoutEvent(SliderValue / WholeTempo);
+        Slider.SetWithoutEvent(SliderValue / FullTempoPercent);
     }
 }

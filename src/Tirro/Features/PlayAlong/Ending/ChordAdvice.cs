@@ -8,15 +8,15 @@ namespace Tirro.PlayAlong;
 /// <summary>What the learner hears about the chords of a song.</summary>
 internal static class ChordAdvice
 {
-    private const float Settled = 0.85f;
-    private const float Nearly = 0.5f;
-    private const float Behind = 0.1f;
+    private const float SettledShare = 0.85f;
+    private const float NearlyShare = 0.5f;
+    private const float LaggingShare = 0.1f;
 
     private const string Tuner = "tune/?navigate_back=True";
 
     /// <summary>Behind the result. Many learners sing along, and nobody needs to practise what was only
     /// drowned.</summary>
-    public const string Loud = ". It was loud, so we may have missed some.";
+    public const string LoudRoomNote = ". It was loud, so we may have missed some.";
 
     /// <summary>Where a whole song was strummed and nothing of it heard, the strings may be those of another tuning, or
     /// were never tuned.</summary>
@@ -27,9 +27,9 @@ internal static class ChordAdvice
     public static int StarsFor(int heard, int due) => ((float)heard / due) switch
     {
         0 => 0,
-        < Nearly => 1,
-        < Settled => 2,
-        _ => Stars.Max,
+        < NearlyShare => 1,
+        < SettledShare => 2,
+        _ => Stars.MaxCount,
     };
 
     /// <summary>About what kept most strums from being the chord. Before all others: nothing else helps an instrument
@@ -71,11 +71,14 @@ internal static class ChordAdvice
     public static (string Words, string Address)? For(ChordHistoryDatapoint played, IReadOnlyList<string> inOrder)
     {
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
-        if (played.repetitions.Sum() == 0 || share >= Settled ||
+        if (played.repetitions.Sum() == 0 || share >= SettledShare ||
             MostOftenBefore(chord, inOrder.Where(played.labels.Contains)) is not { } before)
+        {
             return null;
+        }
+
         var minute = $"A minute of {ChordNames.Printed(before)} to {ChordNames.Printed(chord)} changes";
-        return (share >= Nearly
+        return (share >= NearlyShare
             ? $"{ChordNames.Printed(chord)} is nearly there. {minute} would settle it."
             : $"{ChordNames.Printed(chord)} needs a little more time. {minute} will help.",
             $"practice/chordminute?chords={Uri.EscapeDataString($"{before},{chord}")}");
@@ -88,7 +91,7 @@ internal static class ChordAdvice
         var latest = chords
             .Select(static chord => (chord.Name, Share: chord.Weeks.LastOrDefault(static week => week.Share > 0).Share))
             .Where(static chord => chord.Share is not null).OrderBy(static chord => chord.Share).ToList();
-        return latest is [var last, .., var best] && last.Share < Math.Min(Settled, best.Share!.Value - Behind)
+        return latest is [var last, .., var best] && last.Share < Math.Min(SettledShare, best.Share!.Value - LaggingShare)
             ? $"{guide}. Play {ChordNames.Printed(last.Name)} a little more and it will catch up."
             : guide + ", in all the songs that you play.";
     }

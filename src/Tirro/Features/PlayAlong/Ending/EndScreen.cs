@@ -7,25 +7,27 @@ namespace Tirro.PlayAlong;
 /// <summary>Tells at the end of a song which chords were heard, and leads on.</summary>
 internal sealed class EndScreen
 {
-    private const float Corner = 28;
+    private const float PanelRadius = 28;
 
     /// <summary>On a wide page, between the praise and the chords.</summary>
     private const float Border = 0.42f;
 
     /// <summary>Of the song: with less nobody has played it, and with more it was all of it.</summary>
-    private const float Max = 0.75f, All = 0.9f;
+    private const float MinPlayedShare = 0.75f;
+    private const float All = 0.9f;
 
     private static readonly string[] Praise =
         ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
 
-    private readonly TextLabel _praise = Centred("Heading 1"), _summary = Centred("Body 1");
+    private readonly TextLabel _praise = Centred("Heading 1");
+    private readonly TextLabel _summary = Centred("Body 1");
     private readonly SceneObject _stars = new("Stars") { Anchored.Top(64) };
-    private readonly EndScreenMicrophone _unheard;
+    private readonly EndScreenMicrophone _microphoneNote;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
     public EndScreen(Action close, Action listen, Action<string> open, Action showResults, SceneObject buttons)
     {
-        _unheard = new(listen);
+        _microphoneNote = new(listen);
         Results = new(open, showResults);
         _confetti.Colours.AddRange("acdefg".Select(static chord => Theme.ChordColour($"{chord}")));
         RectNode hero = Anchored.Top(292), words = Anchored.Top(160, 60), beside = RectNode.Fill(),
@@ -36,8 +38,8 @@ internal sealed class EndScreen
             new SceneObject("Praise")
             {
                 // Beside the chords its corners lie below the page.
-                hero, Responsive.Layouts(hero, Share(0, Border, -Corner)), new Mask(),
-                new RoundedImage { Gradient = Theme.Gradient("songs gradient"), Radius = new(0, 0, Corner, Corner) },
+                hero, Responsive.Layouts(hero, Share(0, Border, -PanelRadius)), new Mask(),
+                new RoundedImage { Gradient = Theme.Gradient("songs gradient"), Radius = new(0, 0, PanelRadius, PanelRadius) },
                 new SceneObject("Ornament") { Anchored.Middle(0, 0) }.With(Parts.Waves(44, 1.55f, 8, 0.12f)),
                 new SceneObject("Words")
                 {
@@ -50,16 +52,16 @@ internal sealed class EndScreen
             {
                 beside, Responsive.Layouts(beside, Share(Border, 1, 0)), new SceneObject("Together")
                 {
-                    RectNode.Fill(), new MaxPageSize { Max = new(600, 620) }, new SceneObject("Results")
+                    RectNode.Fill(), new MaxPageSize { MaxSize = new(600, 620) }, new SceneObject("Results")
                     {
                         chords, Responsive.Layouts(chords, Anchored.Inside(24, 24, 24, 84)),
                         Parts.Text("Chords we heard", "Heading 3", Anchored.Top(28)),
-                        Results.Object, _unheard.Object,
+                        Results.Object, _microphoneNote.Object,
                     },
                     new SceneObject("Ways on")
                     {
                         leave, Responsive.Layouts(leave, Anchored.Bottom(Buttons.Height, 16, 18)),
-                        new PageFoot(), buttons,
+                        new PageFooter(), buttons,
                     },
                 },
             },
@@ -75,7 +77,7 @@ internal sealed class EndScreen
     public void Hide() => Object.Active = false;
 
     /// <summary>The learner may have allowed it just now.</summary>
-    public void ShowHearing(string? missing) => _unheard.Show(missing);
+    public void ShowHearing(string? missing) => _microphoneNote.Show(missing);
 
     /// <summary>Whoever has seen it before is not celebrated again.</summary>
     public void Show(
@@ -90,18 +92,19 @@ internal sealed class EndScreen
                 ?? (ended.HasHeardStrums && played.repetitions.Sum() == 0 ? ChordAdvice.Tuning : null), isNews);
         // Nobody is told that all went well if little of it was heard, or if nobody listened.
         var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
-        if (ended.Played < Max || due < Max * chordsInOrder.Count)
+        if (ended.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
-        _praise.Text = praise == 0 && ended.Played < All ? "That's the last bar."
-            : Praise[Math.Clamp(praise, 0, Stars.Max)];
+        _praise.Text = praise == 0 && ended.PlayedShare < All ? "That's the last bar."
+            : Praise[Math.Clamp(praise, 0, Stars.MaxCount)];
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
-                + (heard < due && ended.Reason?.Fault == StrumFault.Noise ? ChordAdvice.Loud : "")
+                + (heard < due && ended.Reason?.Fault == StrumFault.Noise ? ChordAdvice.LoudRoomNote : "")
             : reason?.Summary is { } summary ? summary
-            : ended.Played < Max ? $"Play {song} from its start, and see how each chord goes."
+            : ended.PlayedShare < MinPlayedShare ? $"Play {song} from its start, and see how each chord goes."
             : ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
             : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
-        (Results.Object.Active, _unheard.Object.Active) = (result is not null, result is null);
+        Results.Object.Active = result is not null;
+        _microphoneNote.Object.Active = result is null;
         Object.Active = true;
         if (isNews && praise > 1)
             _confetti.Play();

@@ -9,7 +9,11 @@ internal sealed class EndScreenButtons
 {
     private const string Songs = "play/";
 
-    private readonly SceneObject _next, _again, _leave, _done, _repeat;
+    private readonly SceneObject _next;
+    private readonly SceneObject _again;
+    private readonly SceneObject _leave;
+    private readonly SceneObject _done;
+    private readonly SceneObject _repeat;
     private ActivityAddress _song;
 
     public EndScreenButtons(Action next, Action again)
@@ -34,16 +38,20 @@ internal sealed class EndScreenButtons
     {
         _song = ActivityAddress.Of(song);
         var isTask = !hasNextSong && (_song.IsPracticeTask || _song.IsLesson);
-        (_next.Active, _again.Active, _leave.Active) = (hasNextSong, !hasNextSong && !isTask, !isTask);
+        _next.Active = hasNextSong;
+        _again.Active = !hasNextSong && !isTask;
+        _leave.Active = !isTask;
         _done.Active = _repeat.Active = isTask;
         foreach (var leaving in new[] { _leave, _done })
+        {
             leaving.GetBelow<TextLabel>(withInactive: true)?.Text =
                 _song.IsPracticeTask ? "Back to practice" : _song.IsLesson ? "Back to the lessons" : "Back to songs";
+        }
     }
 
     /// <summary>Behind all pages of songs, for there may be others of the same playlist; and on to this place if it
     /// isn't there. A lesson's address leads to its song.</summary>
-    public static void LeaveSongs(string? wanted = null)
+    public static void RemoveSongsFromHistory(string? wanted = null)
     {
         List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(
             static place => ActivityAddress.Of(place) is { IsOfSong: true } or { IsNamedLesson: true })];
@@ -59,5 +67,5 @@ internal sealed class EndScreenButtons
         return place;
     }
 
-    private void Leave() => LeaveSongs(_song.IsPracticeTask || _song.IsLesson ? null : Songs);
+    private void Leave() => RemoveSongsFromHistory(_song.IsPracticeTask || _song.IsLesson ? null : Songs);
 }

@@ -8,7 +8,7 @@ internal sealed class EndScreenMicrophone
 {
     private const float Height = 148;
 
-    private readonly TextLabel _words = Parts.Label("", "Body 2");
+    private readonly TextLabel _message = Parts.Label("", "Body 2");
     private readonly SceneObject _button;
 
     public EndScreenMicrophone(Action listen)
@@ -18,7 +18,7 @@ internal sealed class EndScreenMicrophone
         Object = new("Unheard")
         {
             Anchored.Top(Height, 40), new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
-            new SceneObject("Words") { Anchored.Top(48, 16, 16), _words }, _button,
+            new SceneObject("Words") { Anchored.Top(48, 16, 16), _message }, _button,
         };
     }
 
@@ -27,7 +27,7 @@ internal sealed class EndScreenMicrophone
     /// <summary>What the learner can do to be heard; nothing once they are.</summary>
     public void Show(string? missing)
     {
-        _words.Text = missing is null
+        _message.Text = missing is null
             ? "Tirro hears you now. Play another round, and you see how each chord went."
             : $"We couldn't listen this time. {missing} to see how each chord went.";
         _button.Active = missing is not null;

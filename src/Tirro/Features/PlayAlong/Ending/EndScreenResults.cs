@@ -7,7 +7,7 @@ namespace Tirro.PlayAlong;
 internal sealed class EndScreenResults
 {
     /// <summary>Room for the shadows of what stands at an edge.</summary>
-    private const float Shade = 10;
+    private const float ShadowMargin = 10;
 
     private const float Gap = 12;
     private const float ResultsHeight = 60;
@@ -20,22 +20,22 @@ internal sealed class EndScreenResults
     private readonly TextLabel _adviceText =
         Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _advice;
-    private string _practice = "";
+    private string _practiceUrl = "";
 
     /// <summary>Songs with many chords need more room than a phone has.</summary>
     public EndScreenResults(Action<string> open, Action showResults)
     {
-        _advice = Cards.Link("Advice", () => open(_practice), AdviceHeight).With(
+        _advice = Cards.Link("Advice", () => open(_practiceUrl), AdviceHeight).With(
             Parts.Icon("chord-grid", Anchored.Left(18, 24, 24), "action-primary"),
             new SceneObject("Words") { Anchored.Inside(58, 0, 44, 0), _adviceText });
         var column = Anchored.Top(0);
         Object = new("Chords")
         {
-            Anchored.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), new ScrollView { Content = column },
+            Anchored.Inside(-ShadowMargin, 40 - ShadowMargin, -ShadowMargin, 0), new Mask(), new ScrollView { Content = column },
             new SceneObject("Column")
             {
                 column, new SizeToContent { Vertical = Fit.Preferred },
-                new VerticalGroup { Padding = new(Shade), Spacing = Gap, ForceExpand = (true, false) },
+                new VerticalGroup { Padding = new(ShadowMargin), Spacing = Gap, ForceExpand = (true, false) },
                 _chords, _advice, Cards.Link("More results", showResults, ResultsHeight).With(Parts.Text(
                     "See how each chord gets on", "Title 3", Anchored.Inside(20, 0, 44, 0),
                     vertical: VerticalAlignment.Middle)),
@@ -59,7 +59,8 @@ internal sealed class EndScreenResults
         foreach (var chord in chords)
         {
             var (repetitions, total) = CountOf(chord, played);
-            (heard, due) = (heard + repetitions, due + total);
+            heard = heard + repetitions;
+            due = due + total;
             score.Add($"{chord}{repetitions}");
             balls.Add(CreateBall(chord, repetitions, total));
         }
@@ -68,7 +69,7 @@ internal sealed class EndScreenResults
 
         if (isNews)
             ShowEndScreenAnalytics.Raise(string.Join(',', score));
-        (_adviceText.Text, _practice) = advice ?? ("", "");
+        (_adviceText.Text, _practiceUrl) = advice ?? ("", "");
         _advice.Active = advice is not null;
         return (heard, due);
     }

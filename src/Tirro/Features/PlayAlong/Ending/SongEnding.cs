@@ -13,10 +13,10 @@ internal sealed class SongEnding
     private const float SongCompletionThreshold = 0.75f;
 
     private readonly SongRoutes _routes;
-    private readonly SongTransport _movement;
+    private readonly SongTransport _transport;
     private readonly KaraokeChordTracker _tracker;
     private readonly KaraokeMicrophone _microphone;
-    private readonly EndScreenButtons _waysOn;
+    private readonly EndScreenButtons _buttons;
 
     /// <summary>All that the song wants, from its first bar to its last.</summary>
     private IReadOnlyList<string> _chordsInOrder = [];
@@ -28,10 +28,13 @@ internal sealed class SongEnding
         SongRoutes routes, SongTransport movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
         Action playAgain)
     {
-        (_routes, _movement, _tracker, _microphone) = (routes, movement, tracker, microphone);
-        _waysOn = new(routes.NextSongInPlayList, playAgain);
+        _routes = routes;
+        _transport = movement;
+        _tracker = tracker;
+        _microphone = microphone;
+        _buttons = new(routes.NextSongInPlayList, playAgain);
         EndScreen = new(
-            DismissEndScreen, microphone.SetChordInfo, routes.Route, ShowResults, _waysOn.Object);
+            DismissEndScreen, microphone.SetChordInfo, routes.Route, ShowResults, _buttons.Object);
         microphone.HearingChanged += EndScreen.ShowHearing;
         SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreenFromSelfAssessment);
     }
@@ -53,7 +56,7 @@ internal sealed class SongEnding
 
     /// <summary>None if nobody listened. Whoever was never heard and can't be now learns why, and not what they have
     /// missed.</summary>
-    private Playthrough? Heard => _tracker.Round is { HasChords: true } round
+    private Playthrough? Heard => _tracker.CurrentPlaythrough is { HasChords: true } round
         && (round.HasHeardAnything || _microphone.IsHearing) ? round : null;
 
     public SongSelfAssessment SelfAssessment { get; } = SongSelfAssessment.Build();
@@ -62,7 +65,7 @@ internal sealed class SongEnding
 
     /// <summary>The song was played far enough to count.</summary>
     public bool CheckForSongCompletion() =>
-        _movement.Position > _movement.Transport?.Duration * SongCompletionThreshold;
+        _transport.Position > _transport.Transport?.Duration * SongCompletionThreshold;
 
     /// <summary>The last bar is through. What was heard of it counts, and so does the song, whatever becomes of the
     /// question how it went.</summary>
@@ -70,10 +73,10 @@ internal sealed class SongEnding
     {
         _result = new(0, Heard?.Datapoint)
         {
-            Played = _movement.Played, HasHeardStrums = _tracker.Round is { HasHeardStrums: true },
-            Reason = _tracker.Round?.Reason,
+            PlayedShare = _transport.PlayedShare, HasHeardStrums = _tracker.CurrentPlaythrough is { HasHeardStrums: true },
+            Reason = _tracker.CurrentPlaythrough?.Reason,
         };
-        KeepChords();
+        SaveChords();
         CompleteSong();
         Ended?.Invoke();
     }
@@ -82,10 +85,10 @@ internal sealed class SongEnding
     /// it.</summary>
     public void CompleteSong()
     {
-        if (_movement.HasCounted)
+        if (_transport.HasCounted)
             return;
-        _movement.HasCounted = true;
-        KeepChords();
+        _transport.HasCounted = true;
+        SaveChords();
         Completed?.Invoke(_routes.Address);
     }
 
@@ -110,7 +113,7 @@ internal sealed class SongEnding
         TirrookeView.OnExitPressed();
     }
 
-    private void KeepChords()
+    private void SaveChords()
     {
         if (Heard is not null)
             _tracker.CompleteSong().Catch(static error => Log.Error(error));
@@ -120,7 +123,7 @@ internal sealed class SongEnding
     {
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        _waysOn.Show(_routes.Address, _routes.HasNextSongInPlayList);
+        _buttons.Show(_routes.Address, _routes.HasNextSongInPlayList);
         EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNews);
         EndScreen.ShowHearing(_microphone.Missing);
     }
@@ -129,7 +132,7 @@ internal sealed class SongEnding
     {
         if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
             return;
-        SuspendedActivity.Keep(_routes.Address, SongPlace.Start with { Result = _result });
+        SuspendedActivity.Suspend(_routes.Address, SongCheckpoint.Start with { Result = _result });
         _routes.Route(ResultScreenView.AddressOf(song));
     }
 }

@@ -9,18 +9,19 @@ using Orvo.Core;
 /// <summary>Asks the learner how well they played the song, as one to three stars.</summary>
 internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
 {
-    private const float Width = 412, Height = 484;
+    private const float Width = 412;
+    private const float Height = 484;
 
     /// <summary>Of its sign, and a little air.</summary>
-    private const float Above = 62;
+    private const float SpaceAbove = 62;
 
     /// <summary>Who plays sits further away from a large window.</summary>
-    private const float Max = 1.2f;
+    private const float MaxScale = 1.2f;
 
     private const float ChoiceHeight = 72;
 
     /// <summary>In place of stars.</summary>
-    private const int Skipped = -1;
+    private const int SkippedRating = -1;
 
     private static readonly (int Stars, string Meaning)[] Choices =
         [(3, "Nailed it, start to finish"), (2, "Getting there"), (1, "Still learning it")];
@@ -30,12 +31,12 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     private readonly SceneObject _songsPageFooter = Footer("You'll find it under Songs, by its stars.");
     private readonly SimpleAnimator _animator;
     private readonly Group _sheet = new();
-    private readonly RectNode _place;
+    private readonly RectNode _sheetRect;
 
     private SongSelfAssessment(SceneObject sheet)
     {
-        _place = sheet.Rect;
-        _animator = sheet.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -Max * (Height + Above))
+        _sheetRect = sheet.Rect;
+        _animator = sheet.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -MaxScale * (Height + SpaceAbove))
         {
             AppearDuration = 0.3f, DisappearDuration = 0.2f,
         });
@@ -78,7 +79,8 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         var song = Model.Value.TirrookeData.songInformation;
         _title.Text = $"{song.Artist} - {song.SongName}";
         var isLesson = ActivityAddress.Of(RouterSingleton.CurrentUrl).IsLesson;
-        (_learningPathFooter.Active, _songsPageFooter.Active) = (isLesson, !isLesson);
+        _learningPathFooter.Active = isLesson;
+        _songsPageFooter.Active = !isLesson;
         Object.Active = true;
         // Whoever still taps their way to the end of the song doesn't rate it by that.
         _sheet.IsHitTestVisible = false;
@@ -87,8 +89,8 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
 
     public void Hide() => Object.Active = false;
 
-    public void SizeChanged() => _place.Scale =
-        new(Math.Min(Max, Math.Min(Rect.Width / Width, Rect.Height / (Height + Above))));
+    public void SizeChanged() => _sheetRect.Scale =
+        new(Math.Min(MaxScale, Math.Min(Rect.Width / Width, Rect.Height / (Height + SpaceAbove))));
 
     protected override void EnableStep() => SizeChanged();
 
@@ -102,7 +104,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         {
             songId = song, starAmount = stars, Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime,
         });
-        if (stars == Stars.Max)
+        if (stars == Stars.MaxCount)
             DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.FinishSongWithFullStars, 1);
         Leave(() => OnSongSelfAssessmentDone.Raise(stars));
     }
@@ -110,7 +112,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     private void SkipAssessment()
     {
         if (Model.Value.TirrookeData.currentSongId is { Length: > 0 } song)
-            OnSongSelfAssessed.Raise(song, Skipped);
+            OnSongSelfAssessed.Raise(song, SkippedRating);
         // Whoever has gone elsewhere while the panel went stays there.
         var place = RouterSingleton.CurrentUrl;
         Leave(() =>

@@ -10,25 +10,25 @@ internal sealed class TirroChordBallWithRepetitions
     private const float CountTime = 0.8f;
 
     /// <summary>Of a chord that never came up.</summary>
-    private const float Faded = 0.45f;
+    private const float FadedAlpha = 0.45f;
 
     private readonly ChordBall _chordBall = ChordBalls.Build(Anchored.Middle(56, 56));
     private readonly TextLabel _text = Parts.Label("0", "Number 2", vertical: VerticalAlignment.Middle);
     private readonly TextLabel _total =
         Parts.Label("", "Title 3", "text-secondary", vertical: VerticalAlignment.Bottom);
-    private readonly Ring _heard = new() { Thickness = 4, Amount = 0, Colour = Theme.Colour("icon-success") };
-    private readonly Group _whole = new();
-    private int _due;
+    private readonly Ring _heardRing = new() { Thickness = 4, Amount = 0, Colour = Theme.Colour("icon-success") };
+    private readonly Group _group = new();
+    private int _expectedCount;
 
     public TirroChordBallWithRepetitions() => Object = new("Chord")
     {
         // All are equally wide.
-        new LayoutElement { Preferred = new(0, Height) }, _whole,
+        new LayoutElement { Preferred = new(0, Height) }, _group,
         new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
         new SceneObject("Share")
         {
             Anchored.Left(9, 70, 70), new Ring { Thickness = 4, Colour = Theme.Colour("bar-track") },
-            new SceneObject("Heard") { RectNode.Fill(), _heard }, _chordBall,
+            new SceneObject("Heard") { RectNode.Fill(), _heardRing }, _chordBall,
         },
         new SceneObject("Count")
         {
@@ -45,14 +45,14 @@ internal sealed class TirroChordBallWithRepetitions
 
     public void SetTotal(int total)
     {
-        _total.Text = $"/{_due = total}";
-        _whole.Alpha = total > 0 ? 1 : Faded;
+        _total.Text = $"/{_expectedCount = total}";
+        _group.Alpha = total > 0 ? 1 : FadedAlpha;
     }
 
     /// <summary>Counts up to them.</summary>
     public void SetRepetitions(int repetitions) => _text.TweenFloat(() => 0, share =>
     {
         _text.Text = $"{(int)MathF.Round(share * repetitions)}";
-        _heard.Amount = _due > 0 ? share * repetitions / _due : 0;
+        _heardRing.Amount = _expectedCount > 0 ? share * repetitions / _expectedCount : 0;
     }, 1, CountTime);
 }

@@ -8,7 +8,7 @@ internal sealed class ChordDetectionSettingsButton
 {
     private const float Height = 32;
 
-    private static readonly float[] Wave = [5, 10, 14, 10, 5];
+    private static readonly float[] WaveHeights = [5, 10, 14, 10, 5];
 
     private readonly TirrookeConfiguration _config;
     private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule };
@@ -22,12 +22,15 @@ internal sealed class ChordDetectionSettingsButton
     public ChordDetectionSettingsButton(TirrookeConfiguration config, Action clicked)
     {
         _config = config;
-        foreach (var height in Wave)
+        foreach (var height in WaveHeights)
+        {
             _waves.Add(new SceneObject("Wave")
             {
                 Anchored.Middle(2.5f, height),
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
             });
+        }
+
         Object = new("Microphone")
         {
             Anchored.Right(0, 0, Height), _background, new Button { Clicked = { clicked } }, new FocusRing(), new HoverShade(),

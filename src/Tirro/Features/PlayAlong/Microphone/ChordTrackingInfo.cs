@@ -11,7 +11,7 @@ using Promise = Orvo.Core.Promise;
 internal static class ChordTrackingInfo
 {
     /// <summary>What the learner can do to be heard; nothing while they are.</summary>
-    public static string? Wish(PermissionState permission, Routing routing) =>
+    public static string? GetAdvice(PermissionState permission, Routing routing) =>
         permission != PermissionState.Granted ? "Let Tirro use the microphone"
         : !HasMicrophone ? "Plug in a microphone"
         : routing == Routing.Speaker ? "Put on headphones"
@@ -30,7 +30,7 @@ internal static class ChordTrackingInfo
             return Allow(routing);
         if (routing == Routing.Speaker && HasMicrophone)
             return OfferHeadphones();
-        var (words, wish) = (TirrookeConfiguration.Load(), Wish(permission, routing));
+        var (words, wish) = (TirrookeConfiguration.Load(), GetAdvice(permission, routing));
         return ModalPopup.ShowOnPage(
             PopupFrame.Medal("microphone"), wish is null ? words.TrackingActiveMessage : words.TrackingDisabledMessage,
             $"{wish ?? "Strum along"}. Every chord that is heard gets a tick.", "Play on").Then(static _ => { });

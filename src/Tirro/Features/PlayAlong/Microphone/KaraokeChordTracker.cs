@@ -18,9 +18,9 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     public StrumJudge Judge { get; }
 
     /// <summary>None before a song has begun.</summary>
-    public Playthrough? Round { get; private set; }
+    public Playthrough? CurrentPlaythrough { get; private set; }
 
-    public ChordHistoryDatapoint CurrentChordDatapoint => Round?.Datapoint ?? default;
+    public ChordHistoryDatapoint CurrentChordDatapoint => CurrentPlaythrough?.Datapoint ?? default;
 
     public void SetInstrumentDefinition(IStringInstrumentDefinition definition)
     {
@@ -29,27 +29,27 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
             SetTargetPitches(GetPitchesForChord(_trackChordLabel));
     }
 
-    public void Begin(string songId) => GoOn(new(songId, Stage.Running.Clock.UtcNow.UtcDateTime));
+    public void Begin(string songId) => Resume(new(songId, Stage.Running.Clock.UtcNow.UtcDateTime));
 
     /// <summary>With a song that the learner had left.</summary>
-    public void GoOn(Playthrough round)
+    public void Resume(Playthrough round)
     {
-        Round = round;
+        CurrentPlaythrough = round;
         StopTracking();
     }
 
     /// <summary>None where nothing is to be played.</summary>
     public void SetTargetChord(string? chord)
     {
-        if (Round is not { } round)
+        if (CurrentPlaythrough is not { } round)
             return;
-        if (round.IsKept)
-            Keep(round).Catch(static error => Log.Error(error));
+        if (round.IsAutosaved)
+            Save(round).Catch(static error => Log.Error(error));
         round.Expect(chord);
         if (chord is null)
         {
             StopTracking();
-            Judge.Rest();
+            Judge.Stop();
             return;
         }
 
@@ -78,10 +78,10 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     /// round.</summary>
     public Promise CompleteSong()
     {
-        if (Round is not { } round)
+        if (CurrentPlaythrough is not { } round)
             return Promise.Rejected(new InvalidOperationException("Song not begun"));
-        round.IsKept = true;
-        return Keep(round);
+        round.IsAutosaved = true;
+        return Save(round);
     }
 
     protected override void WakeStep()
@@ -90,7 +90,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         OnAcceptChord.AddListener(CountChord);
     }
 
-    private static Promise Keep(Playthrough round)
+    private static Promise Save(Playthrough round)
     {
         var played = round.Datapoint;
         return CoreModelLocator.CoreModel.CursorChordHistory().SwapAndCommit(history => history.With(played));
@@ -98,7 +98,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     private void CountChord()
     {
-        if (Round is not { } round || _trackChordLabel is not { Length: > 0 } chord)
+        if (CurrentPlaythrough is not { } round || _trackChordLabel is not { Length: > 0 } chord)
             return;
         Log.Attention("Detected chord " + chord);
         round.CountChord();

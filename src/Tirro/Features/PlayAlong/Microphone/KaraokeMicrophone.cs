@@ -45,7 +45,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     /// <summary>What the page tells the learner.</summary>
     public bool IsHearing => Missing is null;
 
-    public string? Missing => ChordTrackingInfo.Wish(MicPermission.MicrophonePermission, _routing);
+    public string? Missing => ChordTrackingInfo.GetAdvice(MicPermission.MicrophonePermission, _routing);
 
     public void OnAudioRouteChange(Routing routing)
     {

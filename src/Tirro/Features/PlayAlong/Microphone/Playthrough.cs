@@ -7,26 +7,26 @@ namespace Modules.Audio.Chords;
 public sealed class Playthrough(string songId, DateTime begun)
 {
     /// <summary>Strums that tell something about the whole song.</summary>
-    private const int Enough = 4;
+    private const int MinStrums = 4;
 
-    private static readonly StrumResult SomeString = new(StrumFault.StringOutOfTune);
+    private static readonly StrumResult AnyStringOutOfTune = new(StrumFault.StringOutOfTune);
 
     /// <summary>Those that were expected, in their order. The last one is the present one.</summary>
-    private readonly List<(string Name, double Since, Hearing Heard)> _chords = [];
+    private readonly List<(string Name, double Since, ChordOutcome Heard)> _chords = [];
 
-    private bool _isLeft;
+    private bool _isSuspended;
     private readonly Dictionary<StrumResult, int> _strums = [];
 
     /// <summary>The song counts as played, so nothing of it may get lost however it ends.</summary>
-    public bool IsKept { get; set; }
+    public bool IsAutosaved { get; set; }
 
     /// <summary>There were chords to play, and somebody who listened.</summary>
-    public bool HasChords => _chords.Exists(static chord => chord.Heard != Hearing.Deaf);
+    public bool HasChords => _chords.Exists(static chord => chord.Heard != ChordOutcome.NotListening);
 
-    public bool HasHeardAnything => _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == Hearing.Right);
+    public bool HasHeardAnything => _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == ChordOutcome.Right);
 
     /// <summary>The learner has strummed, whatever it was.</summary>
-    public bool HasHeardStrums => _strums.Values.Sum() >= Enough;
+    public bool HasHeardStrums => _strums.Values.Sum() >= MinStrums;
 
     /// <summary>What keeps most strums from being the chord, if it is mostly one thing.</summary>
     public StrumResult? Reason
@@ -38,9 +38,12 @@ public sealed class Playthrough(string songId, DateTime begun)
             var half = _strums.Values.Sum() / 2f;
             var untuned = _strums.Where(static strums => strums.Key.IsOutOfTune).ToArray();
             if (untuned.Sum(static strums => strums.Value) > half)
+            {
                 // Some chords have the note of the string that has moved on another one as well.
-                return untuned.Select(static strums => strums.Key).Where(static key => key != SomeString).ToArray()
+                return untuned.Select(static strums => strums.Key).Where(static key => key != AnyStringOutOfTune).ToArray()
                     is [var only] ? only : new(StrumFault.OutOfTune);
+            }
+
             var (most, times) = _strums.MaxBy(static strums => strums.Value);
             return times > half && most.Fault is not (StrumFault.None or StrumFault.Other) ? most : null;
         }
@@ -50,8 +53,8 @@ public sealed class Playthrough(string songId, DateTime begun)
     {
         get
         {
-            var chords = _chords.Where(static chord => chord.Heard != Hearing.Deaf)
-                .GroupBy(static chord => chord.Name, static chord => chord.Heard == Hearing.Right ? 1 : 0).ToArray();
+            var chords = _chords.Where(static chord => chord.Heard != ChordOutcome.NotListening)
+                .GroupBy(static chord => chord.Name, static chord => chord.Heard == ChordOutcome.Right ? 1 : 0).ToArray();
             return new()
             {
                 songId = songId, timeStamp = begun, labels = [.. chords.Select(static chord => chord.Key)],
@@ -63,31 +66,31 @@ public sealed class Playthrough(string songId, DateTime begun)
     }
 
     /// <summary>The song stops within the present chord, which is no other when the learner comes back.</summary>
-    public void Leave() => _isLeft = true;
+    public void Leave() => _isSuspended = true;
 
     public void Expect(string? chord)
     {
-        var isSame = _isLeft && _chords is [.., var present] && chord == present.Name;
-        _isLeft = false;
+        var isSame = _isSuspended && _chords is [.., var present] && chord == present.Name;
+        _isSuspended = false;
         if (!isSame && chord is not null)
-            _chords.Add((chord, Stage.Running.Clock.UnscaledTime, Hearing.Nothing));
+            _chords.Add((chord, Stage.Running.Clock.UnscaledTime, ChordOutcome.Nothing));
     }
 
     /// <summary>The present chord, which counts once.</summary>
     public void CountChord()
     {
         if (_chords.Count > 0)
-            _chords[^1] = _chords[^1] with { Heard = Hearing.Right };
+            _chords[^1] = _chords[^1] with { Heard = ChordOutcome.Right };
     }
 
     /// <summary>It turns out that since then nobody could have heard a chord. That none was is no fault of the
     /// learner's.</summary>
-    public void ForgetMissed(double since)
+    public void IgnoreMissedSince(double since)
     {
         for (var i = _chords.Count - 1; i >= 0; i--)
         {
-            if (_chords[i].Heard == Hearing.Nothing)
-                _chords[i] = _chords[i] with { Heard = Hearing.Deaf };
+            if (_chords[i].Heard == ChordOutcome.Nothing)
+                _chords[i] = _chords[i] with { Heard = ChordOutcome.NotListening };
             // This one was there already.
             if (_chords[i].Since <= since)
                 return;
@@ -109,12 +112,12 @@ public sealed class Playthrough(string songId, DateTime begun)
     }
 
     /// <summary>What became of a chord.</summary>
-    private enum Hearing
+    private enum ChordOutcome
     {
         Nothing,
         Right,
 
         /// <summary>Nobody can tell.</summary>
-        Deaf,
+        NotListening,
     }
 }

@@ -9,13 +9,13 @@ internal sealed class ChordPreview
     private const float RingSize = 70;
 
     /// <summary>How much is seen of the next chord where it stands beside the present one.</summary>
-    private const float BesideNow = 0.75f;
+    private const float NextChordAlpha = 0.75f;
 
     /// <summary>The chord's name gives way to its diagram in a low window.</summary>
-    private const float LowName = 0.8f;
+    private const float LowWindowNameScale = 0.8f;
 
     /// <summary>From its place beside the next chord to the middle.</summary>
-    private const float WayToMiddle = 67;
+    private const float OffsetToMiddle = 67;
 
     private readonly ChordBall _now = ChordBalls.Build(Anchored.At(7, 7, 56, 56));
     private readonly ChordBall _next = ChordBalls.Build(Anchored.At(0, 0, 36, 36));
@@ -23,7 +23,8 @@ internal sealed class ChordPreview
     private readonly TirroFretboard _nextBoard = Fretboards.Build(FretboardMeasures.Next);
     private readonly TextLabel _name = Parts.Label("", "Heading 3");
     private readonly TextLabel _nextName = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _nowPart, _nextPart;
+    private readonly SceneObject _nowPart;
+    private readonly SceneObject _nextPart;
     private readonly RoundedImage _card = new()
     {
         Radius = Cards.Radius, Shadow = Theme.Elevation("1"), Enabled = false,
@@ -35,7 +36,8 @@ internal sealed class ChordPreview
         Thickness = 4, Amount = 0, Colour = Theme.Colour("icon-success"),
     };
 
-    private bool _isAccepted, _isAlone;
+    private bool _isAccepted;
+    private bool _isAlone;
 
     public ChordPreview()
     {
@@ -43,9 +45,12 @@ internal sealed class ChordPreview
             diagram = Anchored.At(0, 80, 184, 217);
         RectNode word = Anchored.At(80, 14, 100, 16), name = Anchored.At(80, 30, 180, 28),
             lowName = Anchored.At(80, 19, 140, 28);
-        lowName.Scale = new(1 / LowName);
+        lowName.Scale = new(1 / LowWindowNameScale);
         // Some chords have long names.
-        (_name.Wrap, _name.MinSize, _nextName.Wrap, _nextName.MinSize) = (false, 12, false, 10);
+        _name.Wrap = false;
+        _name.MinSize = 12;
+        _nextName.Wrap = false;
+        _nextName.MinSize = 10;
         _nextPart = Next();
         _nowPart = new("Now")
         {
@@ -56,7 +61,7 @@ internal sealed class ChordPreview
                 new SceneObject("Name of the chord")
                 {
                     now,
-                    Responsive.Layouts(now, Scaled(0, 0, LowName), Anchored.At(-14, 0, 184, 76), Anchored.At(0, 40, 100, 110)),
+                    Responsive.Layouts(now, Scaled(0, 0, LowWindowNameScale), Anchored.At(-14, 0, 184, 76), Anchored.At(0, 40, 100, 110)),
                     new SceneObject("Completeness")
                     {
                         Anchored.At(0, 0, RingSize, RingSize),
@@ -65,7 +70,7 @@ internal sealed class ChordPreview
                     },
                     _now,
                     Parts.Text("Now", "Overline", word, "text-secondary").With(
-                        Responsive.Layouts(word, Anchored.Nowhere(), word, Anchored.Nowhere())),
+                        Responsive.Layouts(word, Anchored.Hidden(), word, Anchored.Hidden())),
                     new SceneObject("Name")
                     {
                         name, Responsive.Layouts(name, lowName, name, Anchored.At(0, 76, 100, 28)), _name,
@@ -75,7 +80,7 @@ internal sealed class ChordPreview
                 {
                     diagram,
                     Responsive.Layouts(
-                        diagram, Anchored.At(0, 80 * LowName, 184, 217), diagram, Scaled(104, 0, 0.87f, 217)), _nowBoard,
+                        diagram, Anchored.At(0, 80 * LowWindowNameScale, 184, 217), diagram, Scaled(104, 0, 0.87f, 217)), _nowBoard,
                 },
             },
         };
@@ -99,7 +104,7 @@ internal sealed class ChordPreview
         set
         {
             _card.Enabled = value;
-            _nextPart.Require<Group>().Alpha = value ? 1 : BesideNow;
+            _nextPart.Require<Group>().Alpha = value ? 1 : NextChordAlpha;
             Align();
         }
     }
@@ -127,7 +132,7 @@ internal sealed class ChordPreview
         {
             _now.Chord = name;
             _name.Text = ChordNames.Spell(name);
-            _nowBoard.SetChord(Known(name), animated: false);
+            _nowBoard.SetChord(IfHasDiagram(name), animated: false);
         }
 
         _nextPart.Active = next is not null;
@@ -135,18 +140,22 @@ internal sealed class ChordPreview
             return;
         _next.Chord = following;
         _nextName.Text = ChordNames.Spell(following);
-        _nextBoard.SetChord(Known(following), animated: false);
+        _nextBoard.SetChord(IfHasDiagram(following), animated: false);
     }
 
     /// <summary>The next chord has begun.</summary>
     public void Pulse()
     {
-        Forget();
+        Reset();
         _nowBoard.Pulse();
     }
 
     /// <summary>Nothing has been heard of the chord yet.</summary>
-    public void Forget() => (_isAccepted, _completeness.Amount) = (false, 0);
+    public void Reset()
+    {
+        _isAccepted = false;
+        _completeness.Amount = 0;
+    }
 
     /// <summary>1 is the whole chord. Once that was heard, it counts.</summary>
     public void ShowCompleteness(float completeness)
@@ -155,9 +164,13 @@ internal sealed class ChordPreview
             _completeness.Amount = Math.Clamp(completeness, 0, 1);
     }
 
-    public void Accept() => (_isAccepted, _completeness.Amount) = (true, 1);
+    public void Accept()
+    {
+        _isAccepted = true;
+        _completeness.Amount = 1;
+    }
 
-    private void Align() => _nowPart.Rect.Position = new(_isAlone && !_card.Enabled ? WayToMiddle : 0, 0);
+    private void Align() => _nowPart.Rect.Position = new(_isAlone && !_card.Enabled ? OffsetToMiddle : 0, 0);
 
     /// <summary>A phone that lies has no room for it. On a tablet it stands below a line, with its name beside
     /// it.</summary>
@@ -168,7 +181,7 @@ internal sealed class ChordPreview
         _next.Object.Add(Responsive.Layouts(ball, ball, Anchored.At(145, 78, 40, 40)));
         return new("Next chord")
         {
-            new Group { Alpha = BesideNow }, place,
+            new Group { Alpha = NextChordAlpha }, place,
             Responsive.Layouts(
                 place, Scaled(10, 290, 0), Anchored.At(0, 394, 292, 198), Scaled(278, 32, 0.89f, 178)), _next,
             Parts.Text("Next", "Overline", word, "text-secondary").With(
@@ -184,7 +197,7 @@ internal sealed class ChordPreview
 
     private static SceneObject OnTablets(string name, RectNode place, Component look)
     {
-        var nowhere = Anchored.Nowhere();
+        var nowhere = Anchored.Hidden();
         return new SceneObject(name) { nowhere, Responsive.Layouts(nowhere, nowhere, place) }.With(look);
     }
 
@@ -196,5 +209,5 @@ internal sealed class ChordPreview
     }
 
     /// <summary>A chord that the instrument's table lacks has a name, and no diagram.</summary>
-    private string? Known(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
+    private string? IfHasDiagram(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
 }

@@ -30,7 +30,7 @@ internal sealed class FavouriteSong
 
     public SceneObject Object { get; }
 
-    public bool IsOne => _isFavourite?.Value == true;
+    public bool IsFavourite => _isFavourite?.Value == true;
 
     public void Follow(IMutableObservable<TirrookeViewModel> view) => _state.Model = _isFavourite = view.CursorGetSet(
         static v => v.MySongs.Favourites.ContainsKey(v.TirrookeData.currentSongId ?? ""), SetFavoriteStatus);
@@ -46,5 +46,5 @@ internal sealed class FavouriteSong
         };
 
     private void ToggleFavourite() =>
-        _isFavourite?.Swap(static isFavourite => !isFavourite, () => Changed?.Invoke(IsOne));
+        _isFavourite?.Swap(static isFavourite => !isFavourite, () => Changed?.Invoke(IsFavourite));
 }

@@ -7,7 +7,8 @@ internal sealed class KaraokeStateController
 
     public KaraokeStateController(KaraokeState initialState, IKaraokeViewContent page)
     {
-        (_current, _page) = (initialState, page);
+        _current = initialState;
+        _page = page;
         initialState.OnEnter(page);
     }
 

@@ -7,10 +7,11 @@ namespace Tirro.PlayAlong;
 internal sealed class LoadingScreen : Behaviour
 {
     private const float FadeTime = 0.2f;
-    private const float FirstButton = -90, SecondButton = -154;
+    private const float FirstButtonY = -90;
+    private const float SecondButtonY = -154;
 
     private readonly Group _group = new();
-    private readonly BusyIndicator _strings = new();
+    private readonly BusyIndicator _busyIndicator = new();
     private readonly TextLabel _error =
         Parts.Label("", "Heading 3", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly SceneObject _icon = new("Sign", active: false)
@@ -19,17 +20,18 @@ internal sealed class LoadingScreen : Behaviour
         Parts.Icon("songs", Anchored.Middle(40, 40), "coral/500"),
     };
 
-    private readonly SceneObject _tryAgain, _leave;
+    private readonly SceneObject _tryAgain;
+    private readonly SceneObject _leave;
     private readonly string _leaveText;
-    private Action? _again;
+    private Action? _retry;
 
     private LoadingScreen(string leaveText, Action leave)
     {
         _leaveText = leaveText;
         _error.MinSize = 14;
         _tryAgain = Buttons.Primary(
-            "Try again", () => _again?.Invoke(), Anchored.Middle(200, Buttons.Height, y: FirstButton));
-        _leave = Buttons.Secondary(leaveText, leave, Anchored.Middle(200, Buttons.Height, y: SecondButton));
+            "Try again", () => _retry?.Invoke(), Anchored.Middle(200, Buttons.Height, y: FirstButtonY));
+        _leave = Buttons.Secondary(leaveText, leave, Anchored.Middle(200, Buttons.Height, y: SecondButtonY));
     }
 
     /// <summary>The button leaves the page.</summary>
@@ -39,7 +41,7 @@ internal sealed class LoadingScreen : Behaviour
         _ = new SceneObject("Loading", active: false)
         {
             RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Theme.Colour("surface-page") },
-            new SceneObject("Strings", active: false) { Anchored.Middle(92, 92), screen._strings },
+            new SceneObject("Strings", active: false) { Anchored.Middle(92, 92), screen._busyIndicator },
             new SceneObject("Error") { Anchored.Middle(300, 80), screen._error }, screen._icon, screen._tryAgain,
             screen._leave,
         };
@@ -50,13 +52,15 @@ internal sealed class LoadingScreen : Behaviour
     {
         SetErrorText("");
         Stage.Running.Tweens.Kill(_group);
-        (Object.Active, _group.Alpha, _group.IsHitTestVisible) = (true, 1, true);
-        _strings.Show();
+        Object.Active = true;
+        _group.Alpha = 1;
+        _group.IsHitTestVisible = true;
+        _busyIndicator.Show();
     }
 
     public void Hide()
     {
-        _strings.Hide();
+        _busyIndicator.Hide();
         _group.IsHitTestVisible = false;
         _group.TweenAlpha(0, FadeTime).Completed(() => Object.Active = false);
     }
@@ -64,12 +68,14 @@ internal sealed class LoadingScreen : Behaviour
     /// <summary>Nothing more is to come, unless it is worth another attempt.</summary>
     public void SetErrorText(string text, Action? again = null)
     {
-        (_error.Text, _again, _tryAgain.Active) = (text, again, again is not null);
-        _leave.Rect.Position = new(0, text.Length > 0 && again is null ? FirstButton : SecondButton);
+        _error.Text = text;
+        _retry = again;
+        _tryAgain.Active = again is not null;
+        _leave.Rect.Position = new(0, text.Length > 0 && again is null ? FirstButtonY : SecondButtonY);
         _icon.Active = text.Length > 0;
         // Where nothing is loaded any more, there is nothing to cancel.
         _leave.Require<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;
         if (text.Length > 0)
-            _strings.Hide();
+            _busyIndicator.Hide();
     }
 }

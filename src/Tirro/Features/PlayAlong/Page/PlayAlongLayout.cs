@@ -7,12 +7,12 @@ internal static class PlayAlongLayout
 {
     public const float Margin = 20;
 
-    private const float UprightPanel = 171;
-    private const float WidePanel = 76;
-    private const float TabletPanel = 116;
+    private const float UprightPanelHeight = 171;
+    private const float WidePanelHeight = 76;
+    private const float TabletPanelHeight = 116;
 
     /// <summary>For the versions of the song.</summary>
-    private const float BelowRows = UprightPanel + 81;
+    private const float HeightBelowRows = UprightPanelHeight + 81;
 
     private const float CardWidth = 216;
     private const float TabletCardWidth = 292;
@@ -20,7 +20,7 @@ internal static class PlayAlongLayout
     /// <summary>Between the chords and the rows. A low window takes more from the room below the rows than from the
     /// chords.</summary>
     private const float Border = 0.3f;
-    private const float RowsAbove = 232;
+    private const float HeightAboveRows = 232;
 
     private static readonly Vector2 TopLeft = new(0, 1);
 
@@ -34,18 +34,18 @@ internal static class PlayAlongLayout
     public static SceneObject Panel() => Slot(
         new("Panel")
         {
-            new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") }, new PageFoot(),
+            new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") }, new PageFooter(),
         },
-        Anchored.Bottom(UprightPanel), Anchored.Bottom(WidePanel), Anchored.Bottom(TabletPanel));
+        Anchored.Bottom(UprightPanelHeight), Anchored.Bottom(WidePanelHeight), Anchored.Bottom(TabletPanelHeight));
 
     public static SceneObject Scroll(SceneObject rows) => Slot(rows,
-        Upright(0, BelowRows, Border, RowsAbove, 0), Anchored.Inside(CardWidth + Margin, 52, 0, WidePanel + 8),
-        Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanel + 14)).With(new Mask());
+        Upright(0, HeightBelowRows, Border, HeightAboveRows, 0), Anchored.Inside(CardWidth + Margin, 52, 0, WidePanelHeight + 8),
+        Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanelHeight + 14)).With(new Mask());
 
     public static SceneObject Chords(SceneObject chords) => Slot(chords,
-        Upright(Border, RowsAbove, 1, -92, Margin),
-        Column(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanel + 8),
-        Column(24, 120, TabletCardWidth, TabletPanel + 28));
+        Upright(Border, HeightAboveRows, 1, -92, Margin),
+        Column(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanelHeight + 8),
+        Column(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
     public static SceneObject Title(SceneObject title) =>
         Slot(title, Anchored.Top(42, 8, 96), Anchored.At(58, 5, 176, 42), Anchored.At(72, 14, 200, 44));
@@ -69,7 +69,7 @@ internal static class PlayAlongLayout
         var between = Anchored.Top(44, 14);
         between.SetOffsets(new(449, -58), new(-182, -14));
         return Slot(versions,
-            Anchored.Bottom(40, UprightPanel + 29, Margin), At(0, 1, 405, -26, 330, 40), between).With(
+            Anchored.Bottom(40, UprightPanelHeight + 29, Margin), At(0, 1, 405, -26, 330, 40), between).With(
             new HorizontalGroup { Alignment = new(0.5f) });
     }
 
@@ -80,7 +80,7 @@ internal static class PlayAlongLayout
         At(0, 1, 30, -28, 44, 44), At(0, 1, 30, -26, 44, 44), At(0, 1, 40, -36, 44, 44));
 
     public static SceneObject Playlist(SceneObject controls) =>
-        Slot(controls, Anchored.Top(44, 6, 54), At(0.62f, 0, 0, WidePanel + 30, 100, 44), Anchored.At(240, 74, 80, 44));
+        Slot(controls, Anchored.Top(44, 6, 54), At(0.62f, 0, 0, WidePanelHeight + 30, 100, 44), Anchored.At(240, 74, 80, 44));
 
     public static SceneObject Favourite(SceneObject heart) => Slot(heart,
         At(0, 0, 46, 91, 44, 44), At(1, 1, -124, -26, 44, 44), At(1, 1, -152, -36, 44, 44));

@@ -36,7 +36,7 @@ internal static class PlayAlongTutorial
 
     /// <summary>A song that was begun quickly waits until all is read.</summary>
     public static PopupTutorials Build(RectNode rows, RectNode panel, TirrookeViewContent page) => TutorialScene.Build(
-        [() => page.States.Interrupt()], [page.TutorialDone, () => page.States.GoOn()],
+        [() => page.States.Interrupt()], [page.TutorialDone, () => page.States.Resume()],
         new(rows, "Follow the blue",
             "Blue fills the bars as the song plays. Change to a chord when it gets there. " +
             "The diagrams show your fingers how, the arrows your strumming hand.",

@@ -11,7 +11,7 @@ internal sealed class PlayState : KaraokeState
     private const int FreezeCheckFrames = 10;
 
     /// <summary>Whoever has gone back to the beginning may stand a trace behind it.</summary>
-    public const float Beginning = 0.005f;
+    public const float StartTolerance = 0.005f;
 
     private float _lastPosition = -1;
     private int _framesAtPosition;
@@ -21,7 +21,7 @@ internal sealed class PlayState : KaraokeState
         if (page.Content is not { } content || page.TransportControl is not { } transport)
             return;
         // One that only had to load at its beginning goes on.
-        if (transport.Position < Beginning && transport is AudioSession { ShouldCountIn: true, Transporting: false })
+        if (transport.Position < StartTolerance && transport is AudioSession { ShouldCountIn: true, Transporting: false })
         {
             transport.Counting = true;
             page.BeginTracking(content.SongId);
@@ -39,7 +39,7 @@ internal sealed class PlayState : KaraokeState
     {
         var transport = content.Transport;
         // A finger that takes the last bar may lead the song back yet.
-        if (!page.Movement.IsHeld)
+        if (!page.Movement.IsDragged)
         {
             page.Movement.Follow(transport.Position);
             if (page.CheckForSongCompletion())
@@ -54,12 +54,17 @@ internal sealed class PlayState : KaraokeState
             return;
         }
 
-        NoticeQueue.StayQuiet();
+        NoticeQueue.MarkPlaying();
 
         if (transport.Position != _lastPosition)
-            (_lastPosition, _framesAtPosition) = (transport.Position, 0);
+        {
+            _lastPosition = transport.Position;
+            _framesAtPosition = 0;
+        }
         else if (++_framesAtPosition == FreezeCheckFrames + 1
             || _framesAtPosition > FreezeCheckFrames && transport.IsLoading)
+        {
             page.SetLoadingState();
+        }
     }
 }

@@ -30,7 +30,7 @@ internal sealed class SongPageParts
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },
             rowsPlace, chordsPlace, panel, PlayAlongLayout.Transport(transport.Object),
             PlayAlongLayout.Title(Title.Object), PlayAlongLayout.Microphone(microphone.Chip.Object),
-            SongTabs.Build(0, page.KeepPlace),
+            SongTabs.Build(0, page.SaveCheckpoint),
             PlayAlongLayout.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
             PlayAlongLayout.Versions(Versions.Object),
             PlayAlongLayout.Position(Movement.Progress.Object), PlayAlongLayout.Tempo(Movement.Tempo.Object),

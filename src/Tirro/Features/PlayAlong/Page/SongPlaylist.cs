@@ -33,7 +33,7 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
     }
 
     /// <summary>None if the song is not in the list.</summary>
-    public PlayListSongInfoData? PlaceOf(ISong song, IReadOnlyList<string> chords) =>
+    public PlayListSongInfoData? PositionOf(ISong song, IReadOnlyList<string> chords) =>
         IndexOf(song.Id) is >= 0 and var index
             ? new(index + 1, Songs.Count, song.Title, song.Artist, chords, Name) : null;
 }

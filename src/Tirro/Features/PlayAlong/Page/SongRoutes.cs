@@ -22,7 +22,8 @@ internal sealed class SongRoutes
 
     public void Show(TirrookePlayerData song)
     {
-        (Address, _playlist) = (song.Address, song.Playlist);
+        Address = song.Address;
+        _playlist = song.Playlist;
         _song = song.Content?.SongId;
         _index = _playlist.IndexOf(_song ?? "");
         PlayListControls.SetSongInfo(_index + 1, _playlist.Songs.Count);
@@ -46,22 +47,22 @@ internal sealed class SongRoutes
             return;
         }
 
-        LeaveWayBack();
+        KeepSongInHistory();
         RouterSingleton.PushUrl(address);
     }
 
     /// <summary>A link opens a song without a trace, and whoever goes on from there wants to come back to it.</summary>
-    public void LeaveWayBack()
+    public void KeepSongInHistory()
     {
-        if (RouterSingleton.IsOffTheWay)
+        if (RouterSingleton.IsOutsideHistory)
             RouterSingleton.PushUrl(Address, route: false);
     }
 
     /// <summary>For a learner who has a look at something else.</summary>
-    public void KeepPlace(SongPlace place)
+    public void SaveCheckpoint(SongCheckpoint place)
     {
         if (_song is not null)
-            SuspendedActivity.Keep(Address, place);
+            SuspendedActivity.Suspend(Address, place);
     }
 
     /// <summary>In place of the present one, unless that came by a link. Or there would be a whole evening of songs on
@@ -70,9 +71,9 @@ internal sealed class SongRoutes
     {
         if (_playlist.AddressAt(index, Address) is not { } address)
             return;
-        if (RouterSingleton.IsOffTheWay)
+        if (RouterSingleton.IsOutsideHistory)
             Route(address);
         else
-            RouterSingleton.GoOn(address);
+            RouterSingleton.Redirect(address);
     }
 }

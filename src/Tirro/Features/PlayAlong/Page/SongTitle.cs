@@ -31,7 +31,7 @@ internal sealed class SongTitle
     }
 
     /// <summary>Stands in place of the artist, for there is no room for both.</summary>
-    public PlayListSongInfoData? PlaceInPlaylist
+    public PlayListSongInfoData? PositionInPlaylist
     {
         private get;
         set
@@ -56,14 +56,16 @@ internal sealed class SongTitle
     {
         _song = song;
         _name.Text = song.SongName ?? "";
-        var below = PlaceInPlaylist is { } place ? $"{place}" : song.Artist ?? "";
+        var below = PositionInPlaylist is { } place ? $"{place}" : song.Artist ?? "";
         _artist.Text = Strumming is null ? below : $"{below} · {Strumming}";
     }
 
     private static TextLabel Line(string style, string colour)
     {
         var line = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (line.Wrap, line.WithTags, line.OverflowMode) = (true, false, TextOverflow.Ellipsis);
+        line.Wrap = true;
+        line.WithTags = false;
+        line.OverflowMode = TextOverflow.Ellipsis;
         return line;
     }
 }

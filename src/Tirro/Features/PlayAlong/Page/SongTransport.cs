@@ -29,7 +29,7 @@ internal sealed class SongTransport
         set
         {
             // The finger holds the place of the song before.
-            IsHeld = false;
+            IsDragged = false;
             field = value;
         }
     }
@@ -38,10 +38,10 @@ internal sealed class SongTransport
     public float Position { get; private set; }
 
     /// <summary>In per cent of the song's own.</summary>
-    public float NormalizedTempo { get; private set; } = SongPlace.Start.NormalizedTempo;
+    public float NormalizedTempo { get; private set; } = SongCheckpoint.Start.NormalizedTempo;
 
     /// <summary>A finger holds the position.</summary>
-    public bool IsHeld { get; private set; }
+    public bool IsDragged { get; private set; }
 
     /// <summary>What lies on the way to another place is passed over.</summary>
     public bool IsJumping { get; private set; }
@@ -50,21 +50,21 @@ internal sealed class SongTransport
     public bool IsSongEnding => Transport is { } transport && transport.Duration - Position < 1;
 
     /// <summary>How much of the song was played and not passed over, of 1.</summary>
-    public float Played => _playedMeasures.Count / Math.Max(1, Transport?.Duration ?? 0);
+    public float PlayedShare => _playedMeasures.Count / Math.Max(1, Transport?.Duration ?? 0);
 
     /// <summary>As played, in this round. Whoever goes back for a difficult bar still plays the same one.</summary>
     public bool HasCounted { get; set; }
 
-    public SongPlace Place => new(Position, NormalizedTempo) { HasCounted = HasCounted, Played = [.. _playedMeasures] };
+    public SongCheckpoint Checkpoint => new(Position, NormalizedTempo) { HasCounted = HasCounted, PlayedMeasures = [.. _playedMeasures] };
 
     /// <summary>Another song is there. Its controls show that tempo once they know its recordings.</summary>
-    public void Prepare(SongPlace begin, IKaraokeContent content)
+    public void Prepare(SongCheckpoint begin, IKaraokeContent content)
     {
         (Position, NormalizedTempo) = begin;
         HasCounted = begin.HasCounted;
         Progress.SetContent(content);
         _playedMeasures.Clear();
-        _playedMeasures.UnionWith(begin.Played);
+        _playedMeasures.UnionWith(begin.PlayedMeasures);
     }
 
     /// <summary>The song goes to where it is to begin.</summary>
@@ -121,7 +121,8 @@ internal sealed class SongTransport
     {
         if (Transport is { Counting: false } transport)
         {
-            (IsHeld, _wasPlaying) = (true, transport.Transporting);
+            IsDragged = true;
+            _wasPlaying = transport.Transporting;
             transport.Transporting = false;
             BeginPositionChange();
         }
@@ -132,7 +133,7 @@ internal sealed class SongTransport
     /// <summary>The bar shows where the song is, also to a finger that can't move it.</summary>
     private void OnPositionProgressBarDrag()
     {
-        if (IsHeld)
+        if (IsDragged)
             UpdatePositionChange(Progress.ChosenPosition);
         else
             Progress.SetSongPosition(Position);
@@ -140,9 +141,9 @@ internal sealed class SongTransport
 
     private void OnPositionProgressPointerUp()
     {
-        if (!IsHeld || Transport is not { } transport)
+        if (!IsDragged || Transport is not { } transport)
             return;
-        IsHeld = false;
+        IsDragged = false;
         UpdatePositionChange(Progress.ChosenPosition);
         EndPositionChange();
         if (_wasPlaying && !IsSongEnding)
@@ -169,7 +170,7 @@ internal sealed class SongTransport
 
     private void Jump(float position)
     {
-        if (!IsHeld && Transport is { Counting: false })
+        if (!IsDragged && Transport is { Counting: false })
             JumpTo(position);
     }
 

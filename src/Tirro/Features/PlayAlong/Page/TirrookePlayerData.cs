@@ -17,21 +17,21 @@ internal sealed record TirrookePlayerData(
 
     public SongPlaylist Playlist { get; init; } = SongPlaylist.None;
 
-    public PlayListSongInfoData? PlaceInPlaylist { get; init; }
+    public PlayListSongInfoData? PositionInPlaylist { get; init; }
 
-    public SongPlace Begin { get; init; } = SongPlace.Start;
+    public SongCheckpoint Begin { get; init; } = SongCheckpoint.Start;
 }
 
 /// <summary>Where in a song one is, in measures, and how fast it goes, in per cent of its own tempo.</summary>
-internal sealed record SongPlace(float Position, float NormalizedTempo)
+internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
 {
-    public static SongPlace Start { get; } = new(0, 100);
+    public static SongCheckpoint Start { get; } = new(0, 100);
 
     /// <summary>The song was played so far that it needn't count again.</summary>
     public bool HasCounted { get; init; }
 
     /// <summary>The measures that were played and not passed over.</summary>
-    public IReadOnlyCollection<int> Played { get; init; } = [];
+    public IReadOnlyCollection<int> PlayedMeasures { get; init; } = [];
 
     /// <summary>What was heard up to there; nothing for a song that begins.</summary>
     public Playthrough? Heard { get; init; }
@@ -44,7 +44,7 @@ internal sealed record SongPlace(float Position, float NormalizedTempo)
 internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard)
 {
     /// <summary>How much of the song was played and not passed over, of 1.</summary>
-    public float Played { get; init; } = 1;
+    public float PlayedShare { get; init; } = 1;
 
     public bool HasHeardStrums { get; init; }
 

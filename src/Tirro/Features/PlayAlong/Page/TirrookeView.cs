@@ -21,7 +21,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     private const string OwnArtist = "tirro lessons";
 
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
-    private ITransport? _transport, _counted;
+    private ITransport? _transport;
+    private ITransport? _counted;
     private PromiseToken? _token;
     private Url? _opened;
 
@@ -30,9 +31,11 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     /// <summary>Behind a song of a playlist may lie the one whose results were looked at.</summary>
     public static void OnExitPressed()
     {
-        if (RouterSingleton.PlaceBehind is null
+        if (RouterSingleton.PreviousUrl is null
             || Url.Parse(RouterSingleton.CurrentUrl).GetQueryFirstParameter("playlist") is { Length: > 0 })
-            EndScreenButtons.LeaveSongs();
+        {
+            EndScreenButtons.RemoveSongsFromHistory();
+        }
         else
             RouterSingleton.GoBack();
     }
@@ -80,7 +83,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     protected override void WakeStep()
     {
         base.WakeStep();
-        SceneData.OnPlay.AddListener(Remember);
+        SceneData.OnPlay.AddListener(CountPlay);
     }
 
     protected override void EnableStep()
@@ -120,7 +123,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     }
 
     /// <summary>Who pauses and goes on plays the song once.</summary>
-    private void Remember(string song)
+    private void CountPlay(string song)
     {
         Swap(view => view with { MySongs = view.MySongs.PushRecentlyPlayed(song) });
         if (_counted == _transport)
@@ -163,7 +166,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
                 },
             });
             var address = AddressOf(id, url);
-            var begin = SuspendedActivity.TakePlace<SongPlace>(address) ?? SongPlace.Start;
+            var begin = SuspendedActivity.Resume<SongCheckpoint>(address) ?? SongCheckpoint.Start;
             ResetContent(song with { Address = address, Begin = begin });
         }
         catch (Exception error) when (token.IsCanceled)
@@ -202,7 +205,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         var song = music.SongForId(id);
         var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
         var playlist = SongPlaylist.Of(playlistId, Value.MySongs, music);
-        var place = playlist.PlaceOf(song, attributes.Chords);
+        var place = playlist.PositionOf(song, attributes.Chords);
         if (place is { } shown && !token.IsCanceled)
             SceneData.SongInfo.SetSongInfo(shown);
         if (streams.Streams.Count == 0)
@@ -222,7 +225,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
             new(content, fingering, streams, attributes.Chords)
             {
                 Strumming = new(attributes, patterns.StrummingForId(attributes.Strum ?? ""), tuning),
-                Playlist = playlist, PlaceInPlaylist = place,
+                Playlist = playlist, PositionInPlaylist = place,
             },
             new(song.Artist, song.Title));
     }

@@ -22,7 +22,11 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     private IMutableObservable<TirrookeData>? _tirrookeData;
     private Routine? _preparation;
 
-    public TirrookeViewContent(TirrookeConfiguration config) => (_config, _parts) = (config, new(this, config));
+    public TirrookeViewContent(TirrookeConfiguration config)
+    {
+        _config = config;
+        _parts = new(this, config);
+    }
 
     public SongTransport Movement => _parts.Movement;
 
@@ -70,7 +74,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     /// <summary>The one that was wanted last; empty if none was yet.</summary>
     public string LastChord => Follower.LastChord;
 
-    public bool IsFavourite => _parts.Favourite.IsOne;
+    public bool IsFavourite => _parts.Favourite.IsFavourite;
 
     public bool HasNextSongInPlayList => Routes.HasNextSongInPlayList;
 
@@ -91,7 +95,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void TogglePause()
     {
-        if (!Movement.IsHeld)
+        if (!Movement.IsDragged)
             (States.Toggle() ? OnPlayPressed : OnPausePressed)?.Invoke();
     }
 
@@ -119,13 +123,13 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void ToggleTuner()
     {
-        Routes.LeaveWayBack();
-        KeepPlace();
+        Routes.KeepSongInHistory();
+        SaveCheckpoint();
         SceneData.OnTuneSelected.Raise();
     }
 
     /// <summary>For a learner who has a look at something else.</summary>
-    public void KeepPlace() => Routes.KeepPlace(Movement.Place with { Heard = Follower.Leave() });
+    public void SaveCheckpoint() => Routes.SaveCheckpoint(Movement.Checkpoint with { Heard = Follower.Leave() });
 
     public void TutorialDone()
     {
@@ -193,7 +197,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     {
         _preparation?.Stop();
         Routes.Show(song);
-        (_parts.Title.PlaceInPlaylist, _parts.Title.Strumming) = (song.PlaceInPlaylist, song.Strumming?.Name);
+        _parts.Title.PositionInPlaylist = song.PositionInPlaylist;
+        _parts.Title.Strumming = song.Strumming?.Name;
         Follower.Rows.Strumming = song.Strumming;
         Follower.Picks = song.Strumming?.Picks ?? 0;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
@@ -220,7 +225,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         _states = new(this);
         Ending.Ended += SetEndState;
         Follower.Microphone.Interrupted += _states.Interrupt;
-        Follower.Microphone.Resumed += _states.GoOn;
+        Follower.Microphone.Resumed += _states.Resume;
     }
 
     protected override void StartStep()
@@ -235,7 +240,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         if (Object.GetAbove<PageView>() is { } page)
         {
             SubscribeUntilDestroy(page.OnWillDisappear, States.Interrupt);
-            SubscribeUntilDestroy(page.OnCancelDisappear, States.GoOn);
+            SubscribeUntilDestroy(page.OnCancelDisappear, States.Resume);
         }
 
         if (LayoutManager.Instance is { } layout)
@@ -270,7 +275,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     /// <summary>In two frames, for it takes longer than one. In the first of them the song still counts as on its
     /// way.</summary>
     private IEnumerator<Wait> Prepare(
-        SongPlace begin, IKaraokeContent content, ISongStreamingOptions streams, IStringInstrumentDefinition fingering)
+        SongCheckpoint begin, IKaraokeContent content, ISongStreamingOptions streams, IStringInstrumentDefinition fingering)
     {
         Movement.Prepare(begin, content);
         // The song's end is compared with it.
@@ -280,7 +285,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         yield return Wait.NextFrame;
         SetContent(content);
         if (begin.Heard is { } heard)
-            Follower.Tracker.GoOn(heard);
+            Follower.Tracker.Resume(heard);
         else
             BeginTracking(content.SongId);
         Movement.SyncSongPosition();
@@ -296,12 +301,12 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         Content = content;
         content.Transport.OnDidBeginTransport = () => OnTransportStarted?.Invoke();
         content.Transport.OnDidEndTransport = () => OnTransportStopped?.Invoke();
-        (content.Transport as AudioSession)?.OnRecordingMissing = TellMissingRecording;
+        (content.Transport as AudioSession)?.OnRecordingMissing = ShowMissingRecording;
         Follower.SetupChordScheduler(content);
         Ending.Content = content;
     }
 
-    private void TellMissingRecording()
+    private void ShowMissingRecording()
     {
         States.Pause();
         ToastManager.Show(

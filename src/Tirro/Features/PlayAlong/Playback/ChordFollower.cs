@@ -7,7 +7,7 @@ namespace Tirro.PlayAlong;
 internal sealed class ChordFollower
 {
     private readonly KaraokeChordScheduler _scheduler = new();
-    private readonly SongTransport _movement;
+    private readonly SongTransport _transport;
     private int _picks;
     private bool _isRest;
 
@@ -15,13 +15,16 @@ internal sealed class ChordFollower
         TirroKaraokeScrollingPlayback rows, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
         SongTransport movement)
     {
-        (Rows, Tracker, Microphone, _movement) = (rows, tracker, microphone, movement);
+        Rows = rows;
+        Tracker = tracker;
+        Microphone = microphone;
+        _transport = movement;
         _scheduler.OnDidEnterChord = Enter;
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
-        tracker.Judge.Heard.AddListener(CountStrum);
-        microphone.HearingChanged += ForgiveUnheard;
+        tracker.Judge.StrumJudged.AddListener(CountStrum);
+        microphone.HearingChanged += IgnoreUnheardChords;
     }
 
     /// <summary>The learner has played the chord that was wanted.</summary>
@@ -38,7 +41,7 @@ internal sealed class ChordFollower
     /// <summary>Strings that are picked in a bar. Whoever strums such a song plays its chords, too.</summary>
     public int Picks
     {
-        set => (_picks, Tracker.HearsPlucks) = (value, value > 0);
+        set => (_picks, Tracker.AcceptsPlucks) = (value, value > 0);
     }
 
     /// <summary>As the song wanted it, whether anybody listened or not.</summary>
@@ -54,7 +57,7 @@ internal sealed class ChordFollower
     public void Prepare(IStringInstrumentDefinition fingering)
     {
         Preview.Fingering = fingering;
-        Tracker.ListenTo(fingering);
+        Tracker.SetInstrument(fingering);
         Tracker.SetInstrumentDefinition(fingering);
         Microphone.RequestMicPermission();
     }
@@ -64,27 +67,27 @@ internal sealed class ChordFollower
     {
         LastChord = "";
         Tracker.Begin(songId);
-        Preview.Forget();
+        Preview.Reset();
     }
 
     /// <summary>For a learner who has a look at something else.</summary>
     public Playthrough? Leave()
     {
         if (!_isRest)
-            Tracker.Round?.Leave();
-        return Tracker.Round;
+            Tracker.CurrentPlaythrough?.Leave();
+        return Tracker.CurrentPlaythrough;
     }
 
     /// <summary>Chords that are passed over on the way to another place were never to be played.</summary>
     private void Enter(IKaraokeContentChord chord)
     {
         _isRest = chord.Id is null;
-        if (chord.Id is null || _movement.IsJumping)
+        if (chord.Id is null || _transport.IsJumping)
             return;
         LastChord = chord.Id;
-        Tracker.EnoughPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picks));
+        Tracker.RequiredPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picks));
         Tracker.SetTargetChord(chord.Id);
-        ForgiveUnheard(Microphone.Missing);
+        IgnoreUnheardChords(Microphone.Missing);
         Preview.Pulse();
     }
 
@@ -92,16 +95,16 @@ internal sealed class ChordFollower
     /// tells nothing of strings that are picked.</summary>
     private void CountStrum(StrumResult strum)
     {
-        if (!_isRest && _movement.Transport is { Transporting: true })
-            Tracker.Round?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
+        if (!_isRest && _transport.Transport is { Transporting: true })
+            Tracker.CurrentPlaythrough?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
     }
 
     /// <summary>What nobody listens to isn't missed. That a microphone is switched off shows only after some chords;
     /// one that fell silent by itself hears the next strum.</summary>
-    private void ForgiveUnheard(string? missing)
+    private void IgnoreUnheardChords(string? missing)
     {
         if (missing is not null)
-            Tracker.Round?.ForgetMissed(Stage.Running.Microphone.LastSound);
+            Tracker.CurrentPlaythrough?.IgnoreMissedSince(Stage.Running.Microphone.LastSignalTime);
     }
 
     private void Accept()

@@ -7,7 +7,8 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     private IKaraokeContent? _content;
 
     /// <summary>The one that is reached next, and the one that is played.</summary>
-    private int? _upcoming, _previous;
+    private int? _upcoming;
+    private int? _previous;
 
     public Action<IKaraokeContentChord>? OnWillEnterChord { get; set; }
 
@@ -34,7 +35,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
             _content = value;
             if (value is null)
                 return;
-            Chain(value.Sections);
+            AddChords(value.Sections);
             Transport = value.Transport;
         }
     }
@@ -70,19 +71,20 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
         if (next == _upcoming)
             return;
         var (left, entered) = (_previous, _upcoming);
-        (_previous, _upcoming) = (_upcoming, next);
-        Tell(OnDidExitChord, left);
-        Tell(OnDidEnterChord, entered);
-        Tell(OnWillEnterChord, next);
+        _previous = _upcoming;
+        _upcoming = next;
+        Notify(OnDidExitChord, left);
+        Notify(OnDidEnterChord, entered);
+        Notify(OnWillEnterChord, next);
     }
 
-    private void Tell(Action<IKaraokeContentChord>? handler, int? chord)
+    private void Notify(Action<IKaraokeContentChord>? handler, int? chord)
     {
         if (chord is { } index && index < _chords.Count)
             handler?.Invoke(_chords[index]);
     }
 
-    private void Chain(IReadOnlyList<IKaraokeContentSection> sections)
+    private void AddChords(IReadOnlyList<IKaraokeContentSection> sections)
     {
         IKaraokeContentChord? before = null;
         for (var i = 0; i < sections.Count; i++)
@@ -95,10 +97,16 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
                 // The last chord of a bar lasts until the first of the next; what counts in ends before the song.
                 if (chord == section.Chords[^1] && section.Position >= 0
                     && sections.ElementAtOrDefault(i + 1) is { Chords: [var first, ..] } next)
+                {
                     chord.Duration += first.Position - next.Position;
+                }
+
                 if (chord == section.Chords[0] && before is not null && chord.Position > section.Position
                     && chord.Position > before.Position + before.Duration)
+                {
                     _chords.Add(new Rest(section.Position, chord.Position - section.Position));
+                }
+
                 _chords.Add(chord);
                 before = chord;
             }

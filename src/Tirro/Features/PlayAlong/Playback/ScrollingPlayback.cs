@@ -5,7 +5,7 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
 {
     private PlaybackAnimator? _animator;
     private ITransport? _transport;
-    private (float Width, LayoutType Type) _madeFor;
+    private (float Width, LayoutType Type) _builtFor;
 
     /// <summary>Holds the rows. Their places are seen from its pivot.</summary>
     public required SceneObject Container { get; init; }
@@ -28,14 +28,14 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
     protected abstract ScrollingPlaybackAnimation<T> Scroller { get; }
 
     /// <summary>Beats and words stand where there was room for them when their row was made.</summary>
-    private (float Width, LayoutType Type) Room => (Container.Rect.Width, LayoutManager.CurrentLayoutType);
+    private (float Width, LayoutType Type) AvailableSize => (Container.Rect.Width, LayoutManager.CurrentLayoutType);
 
     private PlaybackAnimator Animator => _animator ??= Object.Require<PlaybackAnimator>();
 
     /// <summary>Makes the rows anew.</summary>
     public void UpdateStates()
     {
-        _madeFor = Room;
+        _builtFor = AvailableSize;
         Animator.Clear();
         Scroller.Reset();
         Animator.SetStates(States());
@@ -61,7 +61,7 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
     protected override void LateStep()
     {
         base.LateStep();
-        if (Active && _transport is not null && _madeFor != Room)
+        if (Active && _transport is not null && _builtFor != AvailableSize)
             UpdateStates();
     }
 

@@ -6,7 +6,7 @@ namespace Tirro.PlayAlong;
 /// goes.</summary>
 internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackSection
 {
-    private readonly Func<PlaybackBarPositions> _places;
+    private readonly Func<PlaybackBarPositions> _getPositions;
     private readonly Pool<int, T> _rows;
     private ITransport? _transport;
     private bool _isTransporting;
@@ -14,7 +14,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
 
     public ScrollingPlaybackAnimation(SceneObject container, Func<PlaybackBarPositions> places)
     {
-        _places = places;
+        _getPositions = places;
         _rows = new(4, _ => Create(container), Activate, Deactivate, Destroy);
     }
 
@@ -85,9 +85,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     {
         Update = position =>
         {
-            var phase = i == 1 ? 1 : Settings.Curve.At(
+            var phase = i == 1 ? 1 : Settings.Curve.Evaluate(
                 Math.Clamp((Settings.TransitionDuration + position - end) / Settings.TransitionDuration, 0, 1));
-            var places = _places();
+            var places = _getPositions();
             Move(i - 2, places.CurrentLocation, places.DespawnLocation,
                 Settings.CurrentRowAlpha, Settings.DespawnRowAlpha, phase);
             Update(i - 2, position, 1);
@@ -105,9 +105,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     {
         Enter = () =>
         {
-            var places = _places();
-            Place(i, places.NextLocation, Settings.NextRowAlpha);
-            Place(i - 1, places.CurrentLocation, Settings.CurrentRowAlpha);
+            var places = _getPositions();
+            SetRowLocation(i, places.NextLocation, Settings.NextRowAlpha);
+            SetRowLocation(i - 1, places.CurrentLocation, Settings.CurrentRowAlpha);
         },
         Update = position =>
         {
@@ -121,8 +121,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     {
         Update = position =>
         {
-            var phase = Settings.Curve.At(Math.Clamp((position - begin) / Settings.TransitionDuration, 0, 1));
-            var places = _places();
+            var phase = Settings.Curve.Evaluate(Math.Clamp((position - begin) / Settings.TransitionDuration, 0, 1));
+            var places = _getPositions();
             Move(i - 1, places.CurrentLocation, places.DespawnLocation, 1, 1, phase);
             Update(i - 1, position, 1);
             MoveUp(i, i + 1, places, phase);
@@ -138,9 +138,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     }
 
     private void Move(int i, float from, float to, float fromAlpha, float toAlpha, float phase) =>
-        Place(i, float.Lerp(from, to, phase), float.Lerp(fromAlpha, toAlpha, phase));
+        SetRowLocation(i, float.Lerp(from, to, phase), float.Lerp(fromAlpha, toAlpha, phase));
 
-    private void Place(int i, float location, float alpha)
+    private void SetRowLocation(int i, float location, float alpha)
     {
         if (!IsRow(i))
             return;

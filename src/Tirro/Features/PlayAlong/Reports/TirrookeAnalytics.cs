@@ -58,7 +58,7 @@ internal sealed class TirrookeAnalytics
         microphone.OnMicDenied += reports.DidDenyMic;
         page.Ending.Ended += reports.OnEndScreenShown;
         page.Ending.SelfAssessment.OnSongSelfAssessed.AddListener(OnSongSelfAssessment);
-        page.Ending.SelfAssessment.OnSongSelfAssessmentDone.AddListener(_ => reports.TellWhatIsMissing());
+        page.Ending.SelfAssessment.OnSongSelfAssessmentDone.AddListener(_ => reports.ReportMissing());
         page.Ending.EndScreen.Results.ShowEndScreenAnalytics.AddListener(OnEndScreenShowAnalytics);
     }
 
@@ -118,7 +118,7 @@ internal sealed class TirrookeAnalytics
         Analytics.Track(new EndScreenEvent { EndScreenPanelType = panel });
 
     /// <summary>The end screen is there by now. Without a score it tells what is missing for one.</summary>
-    private void TellWhatIsMissing()
+    private void ReportMissing()
     {
         if (_page.Follower.Microphone.IsTracking)
             return;

@@ -19,8 +19,14 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
             var day = now.AddDays(-7 * i);
             var (heard, due) = (0, 0);
             foreach (var played in recent.Where(played => IsSameWeek(played.timeStamp, day)))
+            {
                 if (Array.IndexOf(played.labels, chord) is >= 0 and var place)
-                    (heard, due) = (heard + played.repetitions[place], due + played.totalChords[place]);
+                {
+                    heard = heard + played.repetitions[place];
+                    due = due + played.totalChords[place];
+                }
+            }
+
             weeks.Add((ChordHistoryData.GetWeekOfYear(day), due > 0 ? (float)heard / due : null));
         }
 

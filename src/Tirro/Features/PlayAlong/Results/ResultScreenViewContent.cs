@@ -11,9 +11,11 @@ namespace Tirro.PlayAlong;
 /// <summary>The last result in the song of its address, and how each of its chords gets on.</summary>
 internal sealed class ResultScreenViewContent : ResultScreenLink.Content
 {
-    private const float ButtonRoom = 100;
+    private const float ButtonSpace = 100;
 
-    private readonly SceneObject _again, _repeat, _next;
+    private readonly SceneObject _again;
+    private readonly SceneObject _repeat;
+    private readonly SceneObject _next;
     private readonly SceneObject _chords = new("Chords")
     {
         new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
@@ -30,7 +32,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(),
-            PageFrame.Column(PageFrame.TitleHeight, ButtonRoom, 0, _chords),
+            PageFrame.Column(PageFrame.TitleHeight, ButtonSpace, 0, _chords),
             PageFrame.TitleBar("Your results", Close).With(Buttons.Icon(
                 "share", () => ShareSong().LogErrors(), Anchored.Right(8, Buttons.IconSize, Buttons.IconSize),
                 "text-primary")),
@@ -51,11 +53,11 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     /// <summary>Behind the buttons of an upright page, below which the list goes on.</summary>
     private static SceneObject Foot()
     {
-        var place = Anchored.Bottom(ButtonRoom - 16);
+        var place = Anchored.Bottom(ButtonSpace - 16);
         return new("Foot")
         {
-            place, Responsive.Layouts(place, Anchored.Nowhere()), new PageFoot(),
-            new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false }, PageFrame.FadeAbove(),
+            place, Responsive.Layouts(place, Anchored.Hidden()), new PageFooter(),
+            new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false }, PageFrame.FadeOut(),
         };
     }
 
@@ -92,7 +94,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         ];
         SceneData.OnResultScreenChordEvent.Raise(string.Join(',', chords.Select(static chord => chord.Name)), id);
         var guide = Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2");
-        guide.Balances = true;
+        guide.BalancesLines = true;
         _chords.Add(new SceneObject("Guide") { guide });
         _chords.With(chords.Select(ChordResultCardWeekly.Build));
     }
@@ -102,19 +104,21 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     /// from.</summary>
     private void PlayAgain()
     {
-        SuspendedActivity.Forget();
+        SuspendedActivity.Clear();
         var song = ActivityAddress.PlayerOf(SongId);
-        if (RouterSingleton.PlaceBehind is { } behind
+        if (RouterSingleton.PreviousUrl is { } behind
             && (behind.StartsWith(song) || ActivityAddress.Of(behind).IsNamedLesson))
+        {
             RouterSingleton.GoBack();
+        }
         else
-            RouterSingleton.GoOn(song);
+            RouterSingleton.Redirect(song);
     }
 
     /// <summary>Whoever plays a playlist goes on with it.</summary>
     private void OfferNext(string id, MySongData songs, IMusicContentService music)
     {
-        var behind = RouterSingleton.PlaceBehind ?? "";
+        var behind = RouterSingleton.PreviousUrl ?? "";
         var playlist = SongPlaylist.Of(ActivityAddress.Of(behind).Playlist, songs, music);
         _nextSong = playlist.AddressAt(playlist.IndexOf(id) + 1, behind);
         _again.Active = _nextSong is null;
@@ -124,7 +128,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     private void PlayNext()
     {
         if (_nextSong is not null)
-            RouterSingleton.GoOn(_nextSong);
+            RouterSingleton.Redirect(_nextSong);
     }
 
     private async Task ShareSong()

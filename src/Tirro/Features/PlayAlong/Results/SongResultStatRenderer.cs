@@ -34,6 +34,7 @@ internal static class SongResultStatRenderer
     private static void RenderKeyframes(SceneObject chart, List<Vector2> points, Colour colour)
     {
         if (points.Count > 1)
+        {
             chart.Add(new SceneObject("Line")
             {
                 new Line
@@ -42,6 +43,8 @@ internal static class SongResultStatRenderer
                     Background = colour.WithAlpha(0.35f),
                 },
             });
+        }
+
         foreach (var point in points)
             chart.Add(Dot(point, point == points[^1] ? colour : Colour.White, point == points[^1] ? 14 : 8));
     }

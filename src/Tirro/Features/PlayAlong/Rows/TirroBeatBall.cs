@@ -7,19 +7,19 @@ namespace Tirro.PlayAlong;
 internal sealed class TirroBeatBall
 {
     private readonly float _signSize;
-    private readonly RectNode _place;
+    private readonly RectNode _rect;
     private readonly RectNode _opaque = RectNode.Fill();
-    private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _looks;
+    private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _layers;
 
     /// <param name="look">Of its row.</param>
     /// <param name="place">Without one it stands on the line of beats.</param>
     public TirroBeatBall(RowMetrics look, RectNode? place = null)
     {
-        _place = place ?? look.OnBeatLine(0, 0);
+        _rect = place ?? look.OnBeatLine(0, 0);
         _signSize = look.Sign;
-        _looks = [Look("text-tertiary", "grey/400"), Look("playhead", "playhead")];
-        Object = new SceneObject("Beat", active: false) { _place }.With(
-            Layer("Ahead", RectNode.Fill(), _looks[0]), Layer("Reached", _opaque, _looks[1]));
+        _layers = [Look("text-tertiary", "grey/400"), Look("playhead", "playhead")];
+        Object = new SceneObject("Beat", active: false) { _rect }.With(
+            Layer("Ahead", RectNode.Fill(), _layers[0]), Layer("Reached", _opaque, _layers[1]));
     }
 
     public SceneObject Object { get; }
@@ -28,14 +28,14 @@ internal sealed class TirroBeatBall
     public void Show(float x, BeatEmphasisType emphasis, string sign)
     {
         Object.Active = true;
-        _place.Position = _place.Position with { X = x };
-        _place.SizeDelta = new(sign.Length > 0 ? _signSize : emphasis switch
+        _rect.Position = _rect.Position with { X = x };
+        _rect.SizeDelta = new(sign.Length > 0 ? _signSize : emphasis switch
         {
             BeatEmphasisType.Strong => 9,
             BeatEmphasisType.Accented => 7,
             _ => 5,
         });
-        foreach (var (dot, stroke, name) in _looks)
+        foreach (var (dot, stroke, name) in _layers)
         {
             dot.Enabled = sign.Length == 0;
             var isString = SongStrumming.IsString(sign);

@@ -12,7 +12,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private const float MinPlayhead = 1;
     private const float LyricMargin = 10;
 
-    private readonly RowMetrics _look;
+    private readonly RowMetrics _metrics;
     private readonly Group _group;
     private readonly RectNode _playhead;
     private readonly RoundedImage _card;
@@ -31,7 +31,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 
     private TirroKaraokePlayerBar(RowMetrics look, Group group, SceneObject row) : base(row.With(new Group()))
     {
-        (_look, _group) = (look, group);
+        _metrics = look;
+        _group = group;
         _playhead = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         _card = new() { Shadow = Theme.Elevation("2") };
         _mask = new();
@@ -73,9 +74,10 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         set
         {
             var phase = Math.Clamp(value, 0, 1);
-            Object.Rect.SizeDelta = new(0, float.Lerp(_look.PassiveHeight, _look.ActiveHeight, phase));
-            var radius = float.Lerp(_look.PassiveRadius, _look.ActiveRadius, phase);
-            (_card.Radius, _mask.Radius) = (radius, radius);
+            Object.Rect.SizeDelta = new(0, float.Lerp(_metrics.PassiveHeight, _metrics.ActiveHeight, phase));
+            var radius = float.Lerp(_metrics.PassiveRadius, _metrics.ActiveRadius, phase);
+            _card.Radius = radius;
+            _mask.Radius = radius;
             _group.Alpha = float.Lerp(0.5f, 1, phase);
             _chords.Scale = float.Lerp(1, ActiveScale, phase);
         }
@@ -86,7 +88,9 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         int index, IKaraokeContentSection section, TimeSignature songMetre, IReadOnlyList<string> signs)
     {
         var metre = section.TimeSignature ?? songMetre;
-        (Index, _beginning, Object.Name) = (index, section.Position, $"Bar {index}");
+        Index = index;
+        _beginning = section.Position;
+        Object.Name = $"Bar {index}";
         SetWidth((float)metre.Beats / songMetre.Beats);
         UpdatePositioning();
         _chords.Content = section.Chords;
@@ -100,8 +104,10 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     public void HighlightChords((int Section, int Chord) current, (int Section, int Chord) next)
     {
         for (var i = 0; i < _chords.Count; i++)
+        {
             _chords[i].State = (Index, i) == current ? ChordState.Active
                 : (Index, i) == next ? ChordState.Normal : ChordState.Disabled;
+        }
     }
 
     public void OnCorrectChordDetected((int Section, int Chord) active)
@@ -114,8 +120,11 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private void SetWidth(float ratio) => Object.Rect.AnchorMax = new(Math.Clamp(ratio, 0, 1), 1);
 
     /// <summary>Words stand below the chords with which they are sung.</summary>
-    private void UpdatePositioning() => (_lyrics.BarBeginningPosition, _lyrics.BarEndingPosition) =
-        (_chords.BarBeginningPosition - LyricMargin, _chords.BarEndingPosition - LyricMargin);
+    private void UpdatePositioning()
+    {
+        _lyrics.BarBeginningPosition = _chords.BarBeginningPosition - LyricMargin;
+        _lyrics.BarEndingPosition = _chords.BarEndingPosition - LyricMargin;
+    }
 
     /// <summary>Short bars show their half beats too.</summary>
     private void SetSimpleBallPattern(int balls, IReadOnlyList<string> signs) => ShowBalls(balls, signs, static i =>
@@ -132,7 +141,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             _balls[i].Object.Active = i < _visibleBalls;
             if (i >= _visibleBalls)
                 continue;
-            var (x, sign) = (_chords.PlaceOf((float)i / _visibleBalls), signs.Count == count ? signs[i] : "");
+            var (x, sign) = (_chords.XOf((float)i / _visibleBalls), signs.Count == count ? signs[i] : "");
             _balls[i].Show(x, emphasisOf(i), sign);
             _covering[i] = _chords.At(x);
             _covering[i]?.String = SongStrumming.IsString(sign) ? sign : "";
@@ -153,7 +162,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     /// before.</summary>
     private void UpdatePlayhead(float position)
     {
-        var width = Math.Clamp(_chords.PlaceOf(position - _beginning), 0, Object.Rect.Width);
+        var width = Math.Clamp(_chords.XOf(position - _beginning), 0, Object.Rect.Width);
         _playhead.SizeDelta = new(width < MinPlayhead ? 0 : width, 0);
     }
 }

@@ -9,14 +9,16 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         Curve = Ease.InOutQuad,
     };
 
-    private const float BeforeCounting = -2;
+    private const float BeforeCountIn = -2;
 
     private readonly List<TirroKaraokePlayerBar> _activeItems = [];
     private ScrollingPlaybackAnimation<TirroKaraokePlayerBar>? _scroller;
     private IKaraokeContent? _content;
-    private (int Section, int Chord)? _heard;
+    private (int Section, int Chord)? _acceptedChord;
     private float _lastCountingPosition;
-    private bool _isScrubbing, _wasActivateException, _wasUpdateException;
+    private bool _isScrubbing;
+    private bool _wasActivateException;
+    private bool _wasUpdateException;
 
     /// <summary>Gets the chord that is played, and the next other one.</summary>
     public event Action<IKaraokeContentChord?, IKaraokeContentChord?>? ChordsChanged;
@@ -26,7 +28,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         get => _content;
         set
         {
-            (_content, _heard) = (value, null);
+            _content = value;
+            _acceptedChord = null;
             Transport = value?.Transport;
             if (value is not null)
                 RefreshActiveChords(value.Transport.Position, force: true);
@@ -42,7 +45,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     public (int Section, int Chord) NextChord { get; private set; }
 
     protected override ScrollingPlaybackAnimation<TirroKaraokePlayerBar> Scroller => _scroller ??=
-        new(Container, Places)
+        new(Container, GetRowPositions)
         {
             Settings = Settings, CreateItem = static () => new(RowMetrics.Current), ActivateItem = TryActivateItem,
             DeactivateItem = (_, row) => _activeItems.Remove(row), UpdateItem = TryUpdateItem,
@@ -50,7 +53,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
 
     public void OnCorrectChordDetected()
     {
-        _heard = ActiveChord;
+        _acceptedChord = ActiveChord;
         foreach (var bar in _activeItems)
             bar.OnCorrectChordDetected(ActiveChord);
     }
@@ -90,7 +93,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
 
     /// <summary>The taller the window, the further below a row begins, so that it comes from out of sight. Its chords
     /// stand above it, with rings around them, and at the beginning of a song it is on its way already.</summary>
-    private PlaybackBarPositions Places()
+    private PlaybackBarPositions GetRowPositions()
     {
         var (places, look) = (BarPositions(), RowMetrics.Current);
         var below = -(Container.Parent?.Rect.Height ?? 0) - look.BeatLine - look.Marker;
@@ -105,7 +108,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
         catch (Exception error)
         {
-            Tell(error, isNew: !_wasActivateException);
+            LogError(error, isNew: !_wasActivateException);
             _wasActivateException = true;
         }
     }
@@ -118,14 +121,14 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
         catch (Exception error)
         {
-            Tell(error, isNew: !_wasUpdateException);
+            LogError(error, isNew: !_wasUpdateException);
             _wasUpdateException = true;
         }
     }
 
     /// <summary>A bar that can't be shown keeps none of the others back, and nobody reads of it sixty times a
     /// second.</summary>
-    private void Tell(Exception error, bool isNew = true)
+    private void LogError(Exception error, bool isNew = true)
     {
         if (isNew)
             Log.Error($"Karaoke playback exception, song id: {_content?.SongId}\n{error}");
@@ -138,16 +141,19 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             return;
         var section = content.Sections[index];
         if (section.Lyrics.Count >= TirroKaraokeScrollingPlaybackLyrics.MaxChunks)
+        {
             Log.Warning(
                 $"[track] Karaoke playback issue, too many lyrics chunks: {section.Lyrics.Count}, " +
                 $"section index: {index}, song id: {content.SongId}");
+        }
+
         bar.Show(index, section, content.TimeSignature, SignsOf(content, index));
         bar.TransitionPhase = 0;
         bar.Invisible = section is { Chords: [], Lyrics: [] } && index == content.Sections.Count - 1;
-        bar.Position = BeforeCounting;
+        bar.Position = BeforeCountIn;
         bar.HighlightChords(ActiveChord, NextChord);
         // The rows are made anew when the window gets another shape.
-        if (_heard == ActiveChord)
+        if (_acceptedChord == ActiveChord)
             bar.OnCorrectChordDetected(ActiveChord);
     }
 
@@ -167,7 +173,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         var isCounting = Transport is { Counting: true };
         // Before the song begins, no beat has been counted yet.
         bar.Position = isCounting ? _lastCountingPosition
-            : position < PlayState.Beginning && Transport is { Transporting: false } ? BeforeCounting : position;
+            : position < PlayState.StartTolerance && Transport is { Transporting: false } ? BeforeCountIn : position;
         if (position > 0 && !isCounting)
             RefreshActiveChords(position, force: false);
         bar.TransitionPhase = transitionPhase;
@@ -181,8 +187,9 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         if (!force && active == ActiveChord && next == NextChord)
             return;
         if (active != ActiveChord)
-            _heard = null;
-        (ActiveChord, NextChord) = (active, next);
+            _acceptedChord = null;
+        ActiveChord = active;
+        NextChord = next;
         foreach (var bar in _activeItems)
             bar.HighlightChords(active, next);
         // While beats are counted, the first chord is the one to play.
@@ -201,13 +208,23 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         var present = Math.Clamp((int)MathF.Floor(position) + 1, 0, sections.Count - 1);
         (int Section, int Chord) active = default, next = default;
         for (var k = present; k >= 0 && active == default; k--)
+        {
             for (var j = sections[k].Chords.Count - 1; j >= 0 && active == default; j--)
+            {
                 if (position >= sections[k].Chords[j].Position)
                     active = (k, j);
+            }
+        }
+
         for (var k = Math.Max(1, present); k < sections.Count && next == default; k++)
+        {
             for (var j = 0; j < sections[k].Chords.Count && next == default; j++)
+            {
                 if (position < sections[k].Chords[j].Position)
                     next = (k, j);
+            }
+        }
+
         return (active, next);
     }
 
@@ -216,9 +233,14 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         IReadOnlyList<IKaraokeContentSection> sections, (int Section, int Chord) from, string? id)
     {
         for (var k = from.Section; k < sections.Count; k++)
+        {
             for (var j = k == from.Section ? from.Chord : 0; j < sections[k].Chords.Count; j++)
+            {
                 if (sections[k].Chords[j].Id != id)
                     return sections[k].Chords[j];
+            }
+        }
+
         return null;
     }
 
@@ -239,7 +261,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
         catch (Exception error)
         {
-            Tell(error);
+            LogError(error);
         }
     }
 

@@ -13,15 +13,15 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
     /// <summary>As far as there is room above the row that is played.</summary>
     private const float PulseReach = 1.65f;
 
-    private readonly RectNode _place;
+    private readonly RectNode _rect;
     private readonly ChordBall _ball;
-    private readonly Group _heard = new() { Alpha = 0 };
+    private readonly Group _check = new() { Alpha = 0 };
     private readonly TirroBeatBall _string;
     private readonly SceneObject _stringBelow;
 
     public TirroKaraokeScrollingPlaybackChord(RowMetrics look)
     {
-        _place = look.OnBeatLine(0, look.Marker);
+        _rect = look.OnBeatLine(0, look.Marker);
         _ball = ChordBalls.Build(Anchored.Middle(look.Marker, look.Marker), pulseReach: PulseReach);
         _string = new(look, Anchored.Middle(0, 0));
         _stringBelow = new("String below")
@@ -31,7 +31,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
         };
         Object = new("Chord", active: false)
         {
-            _place,
+            _rect,
             new SceneObject("Edge")
             {
                 RectNode.Fill(-Edge), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
@@ -39,7 +39,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
             _ball,
             new SceneObject("Heard")
             {
-                RectNode.Fill(-2 * Edge), _heard, new Ring { Thickness = Edge, Colour = Theme.Colour("icon-success") },
+                RectNode.Fill(-2 * Edge), _check, new Ring { Thickness = Edge, Colour = Theme.Colour("icon-success") },
                 new SceneObject("Badge")
                 {
                     Anchored.TopRight(-1, -1, CheckSize, CheckSize),
@@ -57,9 +57,9 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
 
     public SceneObject Object { get; }
 
-    public float X => _place.Position.X;
+    public float X => _rect.Position.X;
 
-    public float Scale { set => _place.Scale = new(value); }
+    public float Scale { set => _rect.Scale = new(value); }
 
     /// <summary>The one that is plucked first, which the chord would cover; "" where the chord is strummed.</summary>
     public string String
@@ -96,7 +96,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
         if (id is null)
             return;
         _ball.Chord = id;
-        _place.Position = _place.Position with { X = x };
+        _rect.Position = _rect.Position with { X = x };
         RescindCompleteAnimation();
         State = ChordState.Disabled;
     }
@@ -104,13 +104,13 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
     private void RunCompleteAnimation()
     {
         Pulsate("icon-success");
-        _heard.TweenAlpha(1, RevealTime);
+        _check.TweenAlpha(1, RevealTime);
     }
 
     private void RescindCompleteAnimation()
     {
-        Stage.Running.Tweens.Kill(_heard);
-        _heard.Alpha = 0;
+        Stage.Running.Tweens.Kill(_check);
+        _check.Alpha = 0;
     }
 
     private void Pulsate(string colour)

@@ -31,7 +31,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics look, Scene
             for (var i = 0; i < Count; i++)
             {
                 var chord = value.ElementAtOrDefault(i);
-                _chords[i].Show(chord?.Id, chord is null ? 0 : PlaceOf(chord.Position - MathF.Floor(chord.Position)));
+                _chords[i].Show(chord?.Id, chord is null ? 0 : XOf(chord.Position - MathF.Floor(chord.Position)));
             }
         }
     }
@@ -50,5 +50,5 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics look, Scene
         _chords.Find(chord => chord.Object.Active && Math.Abs(chord.X - x) < 1);
 
     /// <summary>Of a part of the bar, from the left edge of the row.</summary>
-    public float PlaceOf(float part) => float.Lerp(BarBeginningPosition, BarEndingPosition, part);
+    public float XOf(float part) => float.Lerp(BarBeginningPosition, BarEndingPosition, part);
 }

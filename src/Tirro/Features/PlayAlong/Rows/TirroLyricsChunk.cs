@@ -6,15 +6,16 @@ namespace Tirro.PlayAlong;
 /// played.</summary>
 internal sealed class TirroLyricsChunk
 {
-    private readonly TextLabel _ahead, _sung;
+    private readonly TextLabel _ahead;
+    private readonly TextLabel _sung;
 
     public TirroLyricsChunk(string style)
     {
-        (_ahead, _sung) = (
-            Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorActive),
-            Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorInactive));
+        _ahead = Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorActive);
+        _sung = Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorInactive);
         OriginalFontSize = _ahead.Size;
-        (Ahead, Sung) = (Piece(_ahead), Piece(_sung));
+        Ahead = Piece(_ahead);
+        Sung = Piece(_sung);
     }
 
     public SceneObject Ahead { get; }
@@ -46,7 +47,8 @@ internal sealed class TirroLyricsChunk
     private static TextLabel Words(string style, string colour)
     {
         var words = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (words.Wrap, words.WithTags) = (false, false);
+        words.Wrap = false;
+        words.WithTags = false;
         return words;
     }
 

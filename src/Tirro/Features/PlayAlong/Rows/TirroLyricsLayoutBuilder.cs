@@ -9,7 +9,8 @@ internal sealed class TirroLyricsLayoutBuilder
     private readonly IReadOnlyList<TirroLyricsChunk> _chunks;
     private readonly IReadOnlyList<IKaraokeContentLyric> _lyrics;
     private readonly TirroLyricsLayoutProcessor _processor;
-    private readonly float _displayWidth, _space;
+    private readonly float _displayWidth;
+    private readonly float _space;
     private readonly int _count;
 
     /// <summary>The measure begins and ends at these places of a line that is so wide.</summary>
@@ -17,7 +18,10 @@ internal sealed class TirroLyricsLayoutBuilder
         IReadOnlyList<TirroLyricsChunk> chunks, IReadOnlyList<IKaraokeContentLyric> lyrics, float measureMinX,
         float measureMaxX, float displayWidth, float space)
     {
-        (_chunks, _lyrics, _displayWidth, _space) = (chunks, lyrics, displayWidth, space);
+        _chunks = chunks;
+        _lyrics = lyrics;
+        _displayWidth = displayWidth;
+        _space = space;
         _count = Math.Min(chunks.Count, lyrics.Count);
         _processor = new(_count) { MeasureMinX = measureMinX, MeasureMaxX = measureMaxX };
     }

@@ -11,7 +11,8 @@ internal sealed class TirroLyricsLayoutProcessor
     private struct Chunk
     {
         /// <summary>The middle of the piece, and what it is to be by its time.</summary>
-        public float X, Wanted;
+        public float X;
+        public float Wanted;
 
         public float Width;
 
@@ -39,7 +40,7 @@ internal sealed class TirroLyricsLayoutProcessor
     }
 
     /// <summary>The middle of a piece, or none if it has no room.</summary>
-    public float? PlaceOf(int index) => _chunks[index].IsOut ? null : _chunks[index].X;
+    public float? XOf(int index) => _chunks[index].IsOut ? null : _chunks[index].X;
 
     /// <summary>Puts one right behind the other. Tells whether all have room; the first one always has.</summary>
     public bool LayoutInitial(bool startFromLeftmost)
@@ -85,6 +86,6 @@ internal sealed class TirroLyricsLayoutProcessor
     public void ApplyLayout(IReadOnlyList<TirroLyricsChunk> chunks)
     {
         for (var i = 0; i < chunks.Count; i++)
-            chunks[i].MoveTo(i < _chunks.Length ? PlaceOf(i) : null);
+            chunks[i].MoveTo(i < _chunks.Length ? XOf(i) : null);
     }
 }

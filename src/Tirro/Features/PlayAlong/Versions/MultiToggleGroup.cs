@@ -9,7 +9,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
 
     private readonly List<ToggleItem> _buttonsOnScreen = [];
     private ToggleItem? _activeToggle;
-    private bool _hearsLayout;
+    private bool _isSubscribedToLayout;
 
     public required IReadOnlyList<ToggleItem> ButtonItemsDefinitions { get; init; }
 
@@ -26,7 +26,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     /// <summary>Shows the versions that there are, and chooses the preferred one or else the first.</summary>
     public void Init(IEnumerable<ISongStream> songStreams, SongStreamVersion preference)
     {
-        HearLayout();
+        SubscribeToLayout();
         var versions = songStreams.Select(static stream => stream.SongStreamVersion).ToHashSet();
         _buttonsOnScreen.Clear();
         foreach (var item in ButtonItemsDefinitions)
@@ -59,13 +59,14 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
         }
 
         Activate(next, tells: true);
-        Background.TweenPosition(PlaceOf(next), StateSwitchDuration).Ease(Ease.InOutQuad);
+        Background.TweenPosition(PositionOf(next), StateSwitchDuration).Ease(Ease.InOutQuad);
     }
 
     private void Activate(ToggleItem item, bool tells)
     {
         Fade(item, true);
-        (_activeToggle, State) = (item, item.State);
+        _activeToggle = item;
+        State = item.State;
         Object.GetBelow<SongTypeTooltip>(withInactive: true)?.SetToolTipText(item.Info);
         if (tells)
             OnStateChanged.Raise((int)item.State);
@@ -83,11 +84,11 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
         look.TweenAlpha(alpha, StateSwitchDuration);
     }
 
-    private void HearLayout()
+    private void SubscribeToLayout()
     {
-        if (_hearsLayout)
+        if (_isSubscribedToLayout)
             return;
-        _hearsLayout = true;
+        _isSubscribedToLayout = true;
         if (LayoutManager.Instance is { } manager)
             SubscribeUntilDestroy(manager.OnLayoutTypeChanged, _ => ResizeBackground());
         else
@@ -102,10 +103,10 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
         Stage.Running.Layout.ForceUpdate(Object);
         Stage.Running.Tweens.Kill(Background);
         Background.Width = _buttonsOnScreen[0].RectTransform.Width - BackgroundPadding;
-        Background.Position = PlaceOf(_activeToggle);
+        Background.Position = PositionOf(_activeToggle);
     }
 
-    private Vector2 PlaceOf(ToggleItem item)
+    private Vector2 PositionOf(ToggleItem item)
     {
         var row = Background.Object.Parent?.Rect;
         return row?.ToLocal(item.RectTransform.WorldMiddle) is { } to && row.ToLocal(Background.WorldMiddle) is { } from

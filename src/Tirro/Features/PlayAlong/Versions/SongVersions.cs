@@ -6,13 +6,14 @@ namespace Tirro.PlayAlong;
 /// one that the learner wants, it plays another, and the wish stays.</summary>
 internal sealed class SongVersions
 {
-    private readonly SongTransport _movement;
+    private readonly SongTransport _transport;
     private readonly MultiToggleGroup _switch;
     private IReadOnlyList<ISongStream> _streams = [];
 
     public SongVersions(SongTransport movement, Action<SongStreamVersion> wanted)
     {
-        (_movement, _switch) = (movement, VersionSwitch.Build(wanted));
+        _transport = movement;
+        _switch = VersionSwitch.Build(wanted);
         Object.Active = false;
     }
 
@@ -28,15 +29,15 @@ internal sealed class SongVersions
         Object.Active = true;
         var version = Has(wish) ? wish : _streams[0].SongStreamVersion;
         _switch.Init(_streams, version);
-        _movement.Tempo.InitTempoLevels(_streams, version, _movement.NormalizedTempo);
+        _transport.Tempo.InitTempoLevels(_streams, version, _transport.NormalizedTempo);
     }
 
     public void ChangeStreamVersion(SongStreamVersion version)
     {
         if (!Has(version))
             return;
-        _movement.Transport?.ChangeVersion(version);
-        _movement.Tempo.InitTempoLevels(_streams, version, _movement.NormalizedTempo);
+        _transport.Transport?.ChangeVersion(version);
+        _transport.Tempo.InitTempoLevels(_streams, version, _transport.NormalizedTempo);
         Changed?.Invoke(version);
     }
 

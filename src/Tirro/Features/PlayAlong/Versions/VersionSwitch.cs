@@ -26,7 +26,7 @@ internal static class VersionSwitch
         group = new() { ButtonItemsDefinitions = items, Background = pill };
         group.OnStateChanged.AddListener(version => changed((SongStreamVersion)version));
         // A phone that lies has no room for it.
-        RectNode below = Anchored.Bottom(18, -24), nowhere = Anchored.Nowhere();
+        RectNode below = Anchored.Bottom(18, -24), nowhere = Anchored.Hidden();
         _ = new SceneObject("Versions")
         {
             group,

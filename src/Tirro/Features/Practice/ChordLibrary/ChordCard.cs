@@ -7,16 +7,23 @@ namespace Tirro.Practice;
 public sealed class ChordCard
 {
     private const float RoundSize = 44;
-    private const float MinName = 12;
+    private const float MinNameSize = 12;
 
     private static readonly Vector2 VideoShape = new(4, 3);
 
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
     private readonly TextLabel _advice = Parts.Label("", "Caption 1");
     private readonly ChordStrum _strum = new();
-    private readonly RotateDiagramButton _turning = new();
-    private readonly SceneObject _diagram, _hear, _rotate, _noDiagram, _noVideo;
-    private readonly SceneObject _keep, _drop, _oneFavourite, _noFavourites;
+    private readonly RotateDiagramButton _rotateButton = new();
+    private readonly SceneObject _diagram;
+    private readonly SceneObject _playButton;
+    private readonly SceneObject _rotate;
+    private readonly SceneObject _noDiagram;
+    private readonly SceneObject _noVideo;
+    private readonly SceneObject _addFavourite;
+    private readonly SceneObject _removeFavourite;
+    private readonly SceneObject _oneFavourite;
+    private readonly SceneObject _noFavourites;
 
     /// <summary>All but the words that stand here while there is no chord.</summary>
     private readonly SceneObject _chord;
@@ -26,14 +33,15 @@ public sealed class ChordCard
     public ChordCard(Action keep, Action drop)
     {
         // "C seventh suspended fourth" is wider than the card.
-        (_name.Wrap, _name.MinSize) = (false, MinName);
+        _name.Wrap = false;
+        _name.MinSize = MinNameSize;
         var ball = ChordBalls.Build(Anchored.At(16, 16, 60, 60));
         Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());
-        _keep = Heart("heart", "text-secondary", keep);
-        _drop = Heart("heart-filled", "action-primary", drop);
-        _hear = Round("volume", 74, Hear);
-        _rotate = Round("rotate", 20, ToggleChordDiagramRotation).With(_turning);
+        _addFavourite = Heart("heart", "text-secondary", keep);
+        _removeFavourite = Heart("heart-filled", "action-primary", drop);
+        _playButton = Round("volume", 74, PlayChord);
+        _rotate = Round("rotate", 20, ToggleChordDiagramRotation).With(_rotateButton);
         _noDiagram = Message("No diagram", "This chord has no diagram in your tuning yet.");
         _noVideo = Message("No video", "Nobody has filmed this chord in your tuning yet.");
         _noFavourites = Message("No favourites yet", "Tap the heart beside a chord to find it here.");
@@ -50,13 +58,13 @@ public sealed class ChordCard
         SceneObject film = new("Film")
         {
             screen, Responsive.Layouts(screen, wide, Anchored.Inside(24, 110, 24, 24)),
-            new SceneObject("Screen") { new TopOfRoom { Shape = VideoShape }, Video.Object },
+            new SceneObject("Screen") { new TopAligned { Shape = VideoShape }, Video.Object },
         };
         _chord = new("Chord")
         {
             ball, new SceneObject("Name") { Anchored.Inside(90, 20, 62, 0), _name },
-            new SceneObject("Advice") { Anchored.Inside(90, 52, 62, 0), _advice }, _keep, _drop,
-            _diagram, _noDiagram, _hear, _rotate, film, _noVideo, _oneFavourite, _strum,
+            new SceneObject("Advice") { Anchored.Inside(90, 52, 62, 0), _advice }, _addFavourite, _removeFavourite,
+            _diagram, _noDiagram, _playButton, _rotate, film, _noVideo, _oneFavourite, _strum,
         };
         var place = Anchored.Top(504, 226, PageFrame.Margin);
         Object = Cards.Card("Card", place)
@@ -73,9 +81,11 @@ public sealed class ChordCard
     /// <summary>Without any, there is no chord to show.</summary>
     public void ShowFavourites(bool isKept, bool isOnlyOne, bool hasNone)
     {
-        (_chord.Active, _noFavourites.Active) = (!hasNone, hasNone);
+        _chord.Active = !hasNone;
+        _noFavourites.Active = hasNone;
         _oneFavourite.Active = isOnlyOne;
-        (_keep.Active, _drop.Active) = (!isKept, isKept);
+        _addFavourite.Active = !isKept;
+        _removeFavourite.Active = isKept;
     }
 
     public void Draw(string chord)
@@ -96,7 +106,7 @@ public sealed class ChordCard
             _advice.Text = "";
         }
 
-        Fretboard.Object.Active = _rotate.Active = _hear.Active = isKnown;
+        Fretboard.Object.Active = _rotate.Active = _playButton.Active = isKnown;
         _noDiagram.Active = !isKnown;
     }
 
@@ -105,7 +115,7 @@ public sealed class ChordCard
     {
         var hasVideo = !string.IsNullOrEmpty(video.videoUrl);
         _diagram.Active = !isVideo;
-        _hear.Active &= !isVideo;
+        _playButton.Active &= !isVideo;
         _rotate.Active &= !isVideo;
         _noDiagram.Active &= !isVideo;
         _noVideo.Active = isVideo && !hasVideo;
@@ -121,7 +131,7 @@ public sealed class ChordCard
             Video.Controls.Close();
     }
 
-    private void Hear()
+    private void PlayChord()
     {
         if (Fretboard is { FretboardFingering: { } chords, Chord: { } chord })
             _strum.Play(chords, chord);
@@ -132,7 +142,7 @@ public sealed class ChordCard
         var isUpright = Fretboard.Orientation == FretBoardOrientation.Vertical;
         Fretboard.SetFretboardOrientation(
             isUpright ? FretBoardOrientation.Horizontal : FretBoardOrientation.Vertical);
-        _turning.UpdateImage(Fretboard.Orientation);
+        _rotateButton.UpdateImage(Fretboard.Orientation);
         var size = Fretboard.Rect.SizeDelta;
         Fretboard.Rect.SizeDelta = new(size.Y, size.X);
     }

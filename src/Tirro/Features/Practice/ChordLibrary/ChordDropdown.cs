@@ -12,14 +12,14 @@ public sealed class ChordDropdown
     private const float Highest = 6.5f * RowHeight + 2 * Padding;
 
     private readonly TextLabel _type = Rows.Value();
-    private readonly RectNode _room;
+    private readonly RectNode _listRect;
     private readonly Dropdown _dropdown;
     private readonly Group _group = new();
     private IReadOnlyList<string> _chords = [];
 
     public ChordDropdown(RectNode place, Action<string> chosen)
     {
-        _room = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 1), Position = new(0, -6) };
+        _listRect = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 1), Position = new(0, -6) };
         var rows = Anchored.Top(0);
         SceneObject content = new("Rows")
         {
@@ -27,7 +27,7 @@ public sealed class ChordDropdown
         };
         SceneObject list = new("List", active: false)
         {
-            _room, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("3") },
+            _listRect, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("3") },
             new SceneObject("Window")
             {
                 RectNode.Fill(Padding), new Mask { Radius = 14 }, new ScrollView { Content = rows }, content,
@@ -56,8 +56,9 @@ public sealed class ChordDropdown
         _dropdown.Options = [.. _chords.Select(ChordNames.Printed)];
         _dropdown.SetWithoutEvent(0);
         _type.Text = isThere ? ChordNames.TypeOf(chosen) : chords.Count == 0 ? "None yet" : "";
-        (_group.Interactable, _group.Alpha) = (chords.Count > 0, chords.Count > 0 ? 1 : 0.5f);
-        _room.SizeDelta = new(0, Math.Min(Highest, chords.Count * RowHeight + 2 * Padding));
+        _group.Interactable = chords.Count > 0;
+        _group.Alpha = chords.Count > 0 ? 1 : 0.5f;
+        _listRect.SizeDelta = new(0, Math.Min(Highest, chords.Count * RowHeight + 2 * Padding));
     }
 
     private static SceneObject Row()

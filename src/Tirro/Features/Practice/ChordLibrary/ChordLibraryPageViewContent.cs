@@ -34,7 +34,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     {
         _lookup = new(this);
         Card = new(AddFavouriteChord, RemoveFavouriteChord);
-        Card.Video.Controls.OnVideoEventReceived.AddListener(TellOfVideo);
+        Card.Video.Controls.OnVideoEventReceived.AddListener(ReportVideo);
         var upright = Anchored.Top(Segments.Height, 744, PageFrame.Margin);
         var states = Segments.Build(["Diagram", "Video"], 0, Show, upright, ["chord-grid", "video"]).With(
             Responsive.Layouts(
@@ -49,7 +49,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             Buttons.Icon("settings", ChordLibrarySettings.Show, Anchored.TopRight(8, 8, 44, 44), "text-primary"),
             new SceneObject("Scroll")
             {
-                Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Around = 4 }, _scroll,
+                Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Outset = 4 }, _scroll,
                 new SceneObject("Room")
                 {
                     room, Responsive.Layouts(room, RectNode.Fill()), _lookup.Kinds, _lookup.Roots,
@@ -142,7 +142,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         SubscribeUntilDestroy(
             CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(),
             instrument => LoadChords(configuration, instrument.UkuleleTuning).LogErrors());
-        SubscribeUntilDestroy(CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded(), _ => DrawAnew());
+        SubscribeUntilDestroy(CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded(), _ => Redraw());
         if (LayoutManager.Instance is { } manager)
             SubscribeUntilDestroy(manager.Orientation, ShowLayout);
         SubscribeWhileEnabled(SelectedChord, SelectChord);
@@ -158,7 +158,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         var names = configuration.TunerDefinition(tuning).StringLabels;
         for (var i = 0; i < names.Count; i++)
             Card.Fretboard.SetBottomStringLabel(names.Count - 1 - i, names[i]);
-        DrawAnew();
+        Redraw();
     }
 
     private void SelectChord(string? chord)
@@ -182,19 +182,19 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         switch (type)
         {
             case ChordLibraryDropdownType.Type:
-                Offer(OfferedChords.OfRoot(_currentChordBase));
+                ShowChords(OfferedChords.OfRoot(_currentChordBase));
                 break;
             case ChordLibraryDropdownType.Beginner:
-                Offer(OfferedChords.Beginner);
+                ShowChords(OfferedChords.Beginner);
                 break;
             case ChordLibraryDropdownType.Favorites when FavouriteChords.Value.Count == 0:
                 DropdownType.Swap(static _ => ChordLibraryDropdownType.FavoritesDisabled);
                 return;
             case ChordLibraryDropdownType.Favorites:
-                Offer(FavouriteChords.Value);
+                ShowChords(FavouriteChords.Value);
                 break;
             case ChordLibraryDropdownType.FavoritesDisabled:
-                Offer([]);
+                ShowChords([]);
                 break;
             default:
                 throw new ArgumentOutOfRangeException(nameof(type));
@@ -205,7 +205,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     }
 
     /// <summary>A chord that is among them stays the chosen one.</summary>
-    private void Offer(IReadOnlyList<string> chords)
+    private void ShowChords(IReadOnlyList<string> chords)
     {
         _lookup.LoadDropDownOptions(chords);
         if (chords.Count > 0 && !chords.Contains(SelectedChord.Value))
@@ -215,14 +215,15 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     private void ShowLayout(Orientations orientation)
     {
         var isPortrait = orientation == Orientations.Portrait;
-        (_lookup.Dropdown.Active, _lookup.List.Active) = (isPortrait, !isPortrait);
+        _lookup.Dropdown.Active = isPortrait;
+        _lookup.List.Active = !isPortrait;
         _scroll.Enabled = isPortrait;
         _scroll.NormalisedPosition = new(0, 1);
         RefreshChordView();
     }
 
     /// <summary>The same chord lies elsewhere now.</summary>
-    private void DrawAnew()
+    private void Redraw()
     {
         Card.Fretboard.SetChord(null, false);
         RefreshChordView();
@@ -251,7 +252,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             _ => default,
         };
 
-    private void TellOfVideo(MediaEvent kind)
+    private void ReportVideo(MediaEvent kind)
     {
         var chord = SelectedChord.Value;
         SceneData.OnVideoEventReceived.Raise(new("", ChordLibraryPage.Address + chord, chord), kind);

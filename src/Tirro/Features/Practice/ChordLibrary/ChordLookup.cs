@@ -9,7 +9,9 @@ internal sealed class ChordLookup
     private const float TileHeight = 44;
 
     private readonly ChordLibraryPageViewContent _page;
-    private readonly ChordSelectionButton _type, _beginner, _favourites;
+    private readonly ChordSelectionButton _type;
+    private readonly ChordSelectionButton _beginner;
+    private readonly ChordSelectionButton _favourites;
     private readonly ChordSelectionButton[] _roots;
     private readonly ChordDropdown _dropdown;
     private readonly ChordList _list = new();

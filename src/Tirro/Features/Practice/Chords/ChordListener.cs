@@ -11,18 +11,24 @@ namespace Tirro.Practice;
 /// heard, it says why, and lets the learner go on all the same.</summary>
 internal sealed class ChordListener : BasicBehaviour
 {
-    private const float Nearly = 0.3f, WayWidth = 60;
+    private const float NearlyCompleteness = 0.3f;
+    private const float ButtonWidth = 60;
 
     private readonly MicrophonePermissionChecker _permission;
     private readonly PracticeHints _hints = new();
     private readonly StrumJudge _judge;
-    private readonly InputLevelBar _look = new();
-    private readonly SceneObject _allow, _tune, _next;
+    private readonly InputLevelBar _levelBar = new();
+    private readonly SceneObject _allow;
+    private readonly SceneObject _tune;
+    private readonly SceneObject _next;
     private Routine? _pause;
-    private bool _isPaused, _isWaiting, _isOutOfTune, _isAccepted;
+    private bool _isPaused;
+    private bool _isExpecting;
+    private bool _isOutOfTune;
+    private bool _isAccepted;
 
     /// <summary>Strums in which all notes were there, although the chord wasn't accepted.</summary>
-    private int _whole;
+    private int _completeStrums;
     private float _completeness;
 
     /// <param name="next">Goes on without having heard the chord.</param>
@@ -34,20 +40,20 @@ internal sealed class ChordListener : BasicBehaviour
         _allow = Buttons.Tertiary("Allow", _permission.OnOpenPlatformPressed, Way());
         _tune = Buttons.Tertiary("Tune", tune, Way());
         _next = Buttons.Tertiary("Next", next, Way());
-        _judge = new(Evaluator) { Heard = { Explain } };
+        _judge = new(Evaluator) { StrumJudged = { Explain } };
         Evaluator.OnAcceptChord.AddListener(() => (_isOutOfTune, _isAccepted) = (_judge.IsOutOfTune(), true));
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
-        _look.AddTo(new SceneObject("Listening")
+        _levelBar.AddTo(new SceneObject("Listening")
         {
-            Anchored.Bottom(InputLevelBar.Height, 24, PageFrame.Margin), new FormWidth(), this, _permission, Evaluator,
-            _judge, Cover, new PageFoot(),
+            Anchored.Bottom(InputLevelBar.Height, 24, PageFrame.Margin), new MaxFormWidth(), this, _permission, Evaluator,
+            _judge, Cover, new PageFooter(),
         }).Add(new SceneObject("Ways")
         {
-            Anchored.Right(8, 2 * WayWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) }, _allow,
+            Anchored.Right(8, 2 * ButtonWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) }, _allow,
             _tune, _next,
         });
 
-        static RectNode Way() => Anchored.Middle(WayWidth, Buttons.CardHeight);
+        static RectNode Way() => Anchored.Middle(ButtonWidth, Buttons.CardHeight);
     }
 
     public ChordAcceptanceEvaluator Evaluator { get; } = new() { Enabled = false };
@@ -58,8 +64,8 @@ internal sealed class ChordListener : BasicBehaviour
     /// strum.</summary>
     public bool WantsPlucks
     {
-        get => Evaluator.HearsPlucks;
-        set => (Evaluator.HearsPlucks, Evaluator.HearsStrums, _judge.Enabled) = (value, !value, !value);
+        get => Evaluator.AcceptsPlucks;
+        set => (Evaluator.AcceptsPlucks, Evaluator.AcceptsStrums, _judge.Enabled) = (value, !value, !value);
     }
 
     /// <summary>Where there is time for it.</summary>
@@ -78,12 +84,15 @@ internal sealed class ChordListener : BasicBehaviour
     {
         Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
         _judge.Expect(instrument, chord, others);
-        (_isWaiting, _isAccepted, _completeness, _whole) = (true, false, 0, 0);
+        _isExpecting = true;
+        _isAccepted = false;
+        _completeness = 0;
+        _completeStrums = 0;
         _hints.Reset();
-        if (AsksForTuning && IsHearing && DayOfTuning.Ask())
+        if (AsksForTuning && IsHearing && TuningReminder.IsDue())
             _hints.AskForTuning();
         else if (_isOutOfTune)
-            _hints.TellOfTuning();
+            _hints.SuggestTuning();
         Show();
     }
 
@@ -91,8 +100,8 @@ internal sealed class ChordListener : BasicBehaviour
     public void Rest()
     {
         Evaluator.ClearTargetPitches();
-        _judge.Rest();
-        _isWaiting = false;
+        _judge.Stop();
+        _isExpecting = false;
         _hints.Reset();
         Show();
     }
@@ -123,7 +132,7 @@ internal sealed class ChordListener : BasicBehaviour
 
     protected override void UpdateStep()
     {
-        if (_isWaiting && Evaluator.Enabled && _hints.Wait(Stage.Running.Clock.Delta))
+        if (_isExpecting && Evaluator.Enabled && _hints.Wait(Stage.Running.Clock.Delta))
             Show();
     }
 
@@ -132,7 +141,7 @@ internal sealed class ChordListener : BasicBehaviour
     {
         if (strum.Fault != StrumFault.None)
             _hints.Add(strum);
-        else if (++_whole > 1)
+        else if (++_completeStrums > 1)
             Evaluator.OnAcceptChord.Raise();
         Show();
     }
@@ -143,17 +152,20 @@ internal sealed class ChordListener : BasicBehaviour
             return;
         Evaluator.Enabled = IsAllowed && !_isPaused && !Cover.IsCovered;
         var isHearing = IsHearing;
-        (_allow.Active, _tune.Active) = (!IsAllowed, isHearing && _hints.OffersTuner);
+        _allow.Active = !IsAllowed;
+        _tune.Active = isHearing && _hints.OffersTuner;
         _next.Active = !isHearing || _hints.OffersNext;
         var ways = new[] { _allow, _tune, _next }.Count(static way => way.Active);
-        _look.Show(isHearing, isHearing && _hints.Words is null && !_next.Active, WayWidth * ways);
+        _levelBar.Show(isHearing, isHearing && _hints.Words is null && !_next.Active, ButtonWidth * ways);
         if (isHearing)
             ShowCompleteness(_completeness);
         else
-            _look.Words.Text = !IsAllowed ? "The microphone is off."
+        {
+            _levelBar.Words.Text = !IsAllowed ? "The microphone is off."
                 : Stage.Running.Microphone.State == MicrophoneState.Missing
                     ? "No microphone found. Play, then tap Next."
                     : "The microphone is silent. Play, then tap Next.";
+        }
     }
 
     private void ShowCompleteness(float completeness)
@@ -161,12 +173,12 @@ internal sealed class ChordListener : BasicBehaviour
         _completeness = completeness;
         if (!IsHearing)
             return;
-        _look.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
+        _levelBar.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
         var asksForTuning = _hints.OffersTuner && completeness <= 0;
         // A neighbour of the chord may have all of its notes, and another one besides. What was right stays so while
         // the strings are muted.
-        _look.Words.Text = _isAccepted ? "That's it"
+        _levelBar.Words.Text = _isAccepted ? "That's it"
             : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
-            : _hints.Words ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
+            : _hints.Words ?? (completeness < NearlyCompleteness ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }
 }

@@ -7,16 +7,23 @@ namespace Tirro.Practice;
 internal sealed class ChordMinute : Behaviour, ISizeChanged
 {
     /// <summary>The two chords, as they are drawn below the time.</summary>
-    public const float ChordsTop = 240, PairWidth = 372, PairHeight = 384;
+    public const float ChordsTop = 240;
+    public const float PairWidth = 372;
+    public const float PairHeight = 384;
 
-    private const float ExerciseTargetTime = 60, Pause = 0.3f;
-    private const string Idle = "text-tertiary", Running = "text-primary", Done = "text-success-darker";
+    private const float ExerciseTargetTime = 60;
+    private const float Pause = 0.3f;
+    private const string IdleColour = "text-tertiary";
+    private const string Running = "text-primary";
+    private const string DoneColour = "text-success-darker";
 
-    private readonly TextLabel _timerText = Parts.Label("", "Number 1", Idle, HorizontalAlignment.Center);
+    private readonly TextLabel _timerText = Parts.Label("", "Number 1", IdleColour, HorizontalAlignment.Center);
     private readonly TextRandomizer _tip = PracticeTips.Build();
     private readonly SceneObject _bar = Progress.Bar(Anchored.Top(8, 208, PageFrame.Margin), 0, "accent1");
-    private readonly SceneObject _tips, _startButton;
-    private bool _isActive, _isPaused;
+    private readonly SceneObject _tips;
+    private readonly SceneObject _startButton;
+    private bool _isActive;
+    private bool _isPaused;
 
     public ChordMinute()
     {
@@ -27,14 +34,14 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
             Parts.Icon("info", Anchored.Left(18, 22, 22), "blue/700"),
             new SceneObject("Words") { Anchored.Inside(54, 0, 16, 0), _tip.Text, _tip },
         };
-        _startButton = Buttons.Primary("Start", StartExercise, start).With(new PageFoot());
+        _startButton = Buttons.Primary("Start", StartExercise, start).With(new PageFooter());
         ShowStartTime();
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
             PracticeFrame.Middle(new SceneObject("Time") { Anchored.Top(60, 141), _timerText },
-                _bar.With(new FormWidth { IsInScaled = true })),
-            _tips.With(new FormWidth()), _startButton.With(new FormWidth()),
+                _bar.With(new MaxFormWidth { IsInScaled = true })),
+            _tips.With(new MaxFormWidth()), _startButton.With(new MaxFormWidth()),
         };
         ShowStartState();
     }
@@ -51,12 +58,14 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     {
         var chords = PairHeight * (Rect.Width - 2 * PageFrame.Margin) / PairWidth;
         var y = Math.Clamp(Rect.Height - ChordsTop - chords - 92, 112, 172);
-        (_tips.Rect.Position, _startButton.Rect.Position) = (new(0, y), new(0, y + 8));
+        _tips.Rect.Position = new(0, y);
+        _startButton.Rect.Position = new(0, y + 8);
     }
 
     public void StartExercise()
     {
-        (_isActive, _isPaused) = (true, false);
+        _isActive = true;
+        _isPaused = false;
         ShowStartTime();
         _timerText.Colour = Theme.Colour(Running);
         ShowStartState();
@@ -71,9 +80,10 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     public void Reset(float seconds)
     {
         StopAllRoutines();
-        (_isActive, Seconds) = (false, seconds);
+        _isActive = false;
+        Seconds = seconds;
         ShowStartTime();
-        _timerText.Colour = Theme.Colour(Idle);
+        _timerText.Colour = Theme.Colour(IdleColour);
         ShowStartState();
     }
 
@@ -85,7 +95,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         ShowTime(Seconds, Seconds / ExerciseTargetTime);
         if (Seconds < ExerciseTargetTime)
             return;
-        _timerText.Colour = Theme.Colour(Done);
+        _timerText.Colour = Theme.Colour(DoneColour);
         _isActive = false;
         StartRoutine(Complete());
     }
@@ -101,7 +111,11 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     private void ShowStartTime() =>
         ShowTime(Seconds > 0 ? Seconds : ExerciseTargetTime, Seconds / ExerciseTargetTime);
 
-    private void ShowStartState() => (_tips.Active, _startButton.Active) = (_isActive, !_isActive);
+    private void ShowStartState()
+    {
+        _tips.Active = _isActive;
+        _startButton.Active = !_isActive;
+    }
 
     private void ShowTime(float seconds, float part)
     {

@@ -7,7 +7,7 @@ namespace Tirro.Practice;
 /// <summary>What is said at the end of an exercise with chords. Nobody is praised for what wasn't heard.</summary>
 internal static class ChordPracticeEnding
 {
-    private static readonly string[] Ones = ["none", "one", "two", "three"];
+    private static readonly string[] SmallNumbers = ["none", "one", "two", "three"];
 
     /// <param name="exercise">Which one.</param>
     /// <param name="chords">Those asked for.</param>
@@ -34,7 +34,7 @@ internal static class ChordPracticeEnding
                 Description = chords[0].Distinct().Count() switch
                 {
                     1 => $"You found {ChordNames.Printed(chords[0][0])} by its diagram",
-                    < 4 and var different => $"You found {Ones[different]} chords by their diagrams",
+                    < 4 and var different => $"You found {SmallNumbers[different]} chords by their diagrams",
                     _ => "You found all these chords by their diagrams",
                 },
             },

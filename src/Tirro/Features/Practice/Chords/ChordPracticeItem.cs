@@ -11,7 +11,8 @@ namespace Tirro.Practice;
 /// several that follow one another.</summary>
 internal sealed class ChordPracticeItem
 {
-    private const float Large = 1.1f, ScaleTime = 0.2f;
+    private const float LargeScale = 1.1f;
+    private const float ScaleTime = 0.2f;
 
     private IReadOnlyList<string> _chords = [];
     private int _ballIndex;
@@ -88,7 +89,7 @@ internal sealed class ChordPracticeItem
     {
         Frame?.Active = large;
         Stage.Running.Tweens.Kill(Fretboard.Rect);
-        Fretboard.Rect.TweenScale(large ? Large : 1, ScaleTime);
+        Fretboard.Rect.TweenScale(large ? LargeScale : 1, ScaleTime);
         if (large)
             Fretboard.Pulse();
     }

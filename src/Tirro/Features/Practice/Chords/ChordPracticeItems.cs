@@ -16,7 +16,7 @@ internal static class ChordPracticeItems
         var title = Parts.Label("", "Heading 2", vertical: VerticalAlignment.Middle);
         var fretboard = Fretboards.Build(FretboardMeasures.Practice, withNames: true);
         ChordPracticeItem? item = null;
-        var (hear, watch) = Ways(() => item, Anchored.TopRight(68, 16, ButtonSize, ButtonSize),
+        var (hear, watch) = BuildButtons(() => item, Anchored.TopRight(68, 16, ButtonSize, ButtonSize),
             Anchored.TopRight(16, 16, ButtonSize, ButtonSize));
         return item = new()
         {
@@ -34,7 +34,8 @@ internal static class ChordPracticeItems
         PracticeBalls ball = new(Anchored.Middle(180, PracticeBall.Size));
         var title = Parts.Label(
             "", "Title 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-        (title.Wrap, title.MinSize) = (false, LongNameSize);
+        title.Wrap = false;
+        title.MinSize = LongNameSize;
         var fretboard = Fretboards.Build(new(33, 36));
         SceneObject frame = new("Current", active: false)
         {
@@ -45,7 +46,7 @@ internal static class ChordPracticeItems
             },
         };
         ChordPracticeItem? item = null;
-        var (hear, watch) = Ways(() => item, Button(-26), Button(26));
+        var (hear, watch) = BuildButtons(() => item, Button(-26), Button(26));
         return item = new()
         {
             Object = Cards.Card("Chord", Anchored.Middle(180, 384)).With(
@@ -75,7 +76,7 @@ internal static class ChordPracticeItems
     /// <summary>As large as there is room for it.</summary>
     public static SceneObject Scaled(SceneObject shown) => shown.With(new FillScaled());
 
-    private static (SceneObject Hear, SceneObject Watch) Ways(
+    private static (SceneObject Hear, SceneObject Watch) BuildButtons(
         Func<ChordPracticeItem?> item, RectNode hear, RectNode watch) =>
         (Buttons.Round("volume", () => item()?.PlayChordSound(), hear, ground: "surface-sunken"),
             Buttons.Round("video", () => item()?.ShowChordVideo(), watch, ground: "surface-sunken"));

@@ -5,7 +5,8 @@ namespace Tirro.Practice;
 /// <summary>One short bar for each chord, group after group.</summary>
 public sealed class ChordPracticeProgressBar
 {
-    private const float Gap = 3, GapOfGroups = 8;
+    private const float Gap = 3;
+    private const float GapOfGroups = 8;
 
     private RoundedImage[][] _fills = [];
 
@@ -25,6 +26,7 @@ public sealed class ChordPracticeProgressBar
                 block.Select(static _ => new RoundedImage { Radius = CornerRadius.Capsule }).ToArray()),
         ];
         foreach (var group in _fills)
+        {
             Object.Add(new SceneObject("Group")
             {
                 new LayoutElement { Preferred = Vector2.Zero, Flexible = new(group.Length, 1) },
@@ -33,6 +35,8 @@ public sealed class ChordPracticeProgressBar
             {
                 new LayoutElement { Preferred = Vector2.Zero, Flexible = Vector2.One }, bar,
             })));
+        }
+
         SetSteps(0, 0);
     }
 
@@ -46,8 +50,12 @@ public sealed class ChordPracticeProgressBar
     public void SetSteps(int block, int step)
     {
         for (var i = 0; i < _fills.Length; i++)
+        {
             for (var j = 0; j < _fills[i].Length; j++)
+            {
                 _fills[i][j].Colour = Theme.Colour(
                     i < block ? "text-success" : i == block && j < step ? "accent1" : "empty");
+            }
+        }
     }
 }

@@ -7,7 +7,8 @@ namespace Tirro.Practice;
 /// <summary>What is seen of an exercise with chords.</summary>
 internal sealed class ChordPracticeScreen
 {
-    private readonly SceneObject _words, _hype;
+    private readonly SceneObject _words;
+    private readonly SceneObject _hype;
     private readonly TextRandomizer _tip = PracticeTips.Build("Title 1", HorizontalAlignment.Center);
 
     public ChordPracticeScreen(ExerciseTypes exercise, Action recognised, Action sounded, Action explain)
@@ -35,7 +36,7 @@ internal sealed class ChordPracticeScreen
                 Minute = new();
                 Task.Add(Minute.Object);
                 Chords = PracticeFrame.Chords(ChordMinute.ChordsTop, 192, Pair(Items));
-                title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitlePlace, null,
+                title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitleRect, null,
                     HorizontalAlignment.Center, VerticalAlignment.Middle);
                 break;
             default:
@@ -69,10 +70,18 @@ internal sealed class ChordPracticeScreen
 
     public ChordQuizHandler? Quiz { get; }
 
-    public void ShowInstructions() => (_words.Active, _hype.Active) = (true, false);
+    public void ShowInstructions()
+    {
+        _words.Active = true;
+        _hype.Active = false;
+    }
 
     /// <summary>In place of the instructions.</summary>
-    public void ShowTip() => (_words.Active, _hype.Active) = (false, true);
+    public void ShowTip()
+    {
+        _words.Active = false;
+        _hype.Active = true;
+    }
 
     /// <summary>The path may come later than the page.</summary>
     public async System.Threading.Tasks.Task ShowVideosOfPath()
@@ -81,13 +90,16 @@ internal sealed class ChordPracticeScreen
             return;
         await System.Threading.Tasks.Task.WhenAny(path.DataLoaded);
         if (Object.Exists)
+        {
             foreach (var item in Items)
                 item.SetShowVideoButton();
+        }
     }
 
     private static SceneObject Pair(IReadOnlyList<ChordPracticeItem> items)
     {
-        (items[0].Object.Rect.Position, items[1].Object.Rect.Position) = (new(-96, 0), new(96, 0));
+        items[0].Object.Rect.Position = new(-96, 0);
+        items[1].Object.Rect.Position = new(96, 0);
         return new("Pair")
         {
             Anchored.Middle(ChordMinute.PairWidth, ChordMinute.PairHeight), items[0].Object, items[1].Object,

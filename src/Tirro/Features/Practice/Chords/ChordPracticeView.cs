@@ -65,7 +65,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     /// <summary>Three different ones, as far as there are so many.</summary>
     public static IReadOnlyList<string> RandomizeChordsForQuiz(IReadOnlyList<string> chords) =>
-        [.. chords.Distinct().OrderBy(static _ => Stage.Running.Dice.Fraction).Take(QuizChords.Needed)];
+        [.. chords.Distinct().OrderBy(static _ => Stage.Running.Random.Fraction).Take(QuizChords.MinChords)];
 
     protected override void StartStep()
     {

@@ -10,59 +10,66 @@ namespace Tirro.Practice;
 internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 {
     private const string Tuner = "tune/?navigate_back=True";
-    private const float DelayBetweenChords = 1.5f, DelayOfChange = 0.5f, DelayBetweenQuestions = 1;
+    private const float DelayBetweenChords = 1.5f;
+    private const float DelayOfChange = 0.5f;
+    private const float DelayBetweenQuestions = 1;
 
     /// <summary>Lets the sound of a chord end that the application itself has played, also out of a wireless
     /// loudspeaker.</summary>
-    private const float DeafTime = 2.5f, ShortDeafTime = 0.1f;
+    private const float MuteSeconds = 2.5f;
+    private const float ShortMuteSeconds = 0.1f;
 
     /// <summary>Seconds. After that nobody can say how a minute went.</summary>
-    private const float MaxUnheard = 30;
+    private const float MaxUnheardSeconds = 30;
 
     private readonly ChordPracticeScreen _screen;
-    private readonly ChordListener _ears;
+    private readonly ChordListener _listener;
     private readonly PageTutorial _tutorial;
     private IReadOnlyList<IReadOnlyList<string>> _chordList = [];
     private IStringInstrumentDefinition? _stringInstrumentDefinition;
-    private int _currentChordBlockIndex, _currentChordIndex, _played, _told;
+    private int _currentChordBlockIndex;
+    private int _currentChordIndex;
+    private int _played;
+    private int _unheardChords;
 
     /// <summary>Seconds in which the learner could not be heard.</summary>
-    private float _unheard;
+    private float _unheardSeconds;
 
     /// <summary>Where the exercise stands on the way back.</summary>
     private string _address = "";
     private Routine? _next;
 
     /// <summary>The present chord is wanted. Between two of them nothing counts, and after the last one.</summary>
-    private bool _isExpecting, _isOver;
+    private bool _isExpecting;
+    private bool _isOver;
 
     public ChordPracticeViewContent(ExerciseTypes exerciseType)
     {
         ExerciseType = exerciseType;
-        _ears = new(GoOnUnheard, static () => RouterSingleton.PushUrl(Tuner))
+        _listener = new(SkipChord, static () => RouterSingleton.PushUrl(Tuner))
         {
             AsksForTuning = exerciseType == ExerciseTypes.ChordPractice,
         };
         // Nobody is asked for the microphone before there is something to hear.
-        _ears.Object.Active = false;
+        _listener.Object.Active = false;
         _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Explain());
         _tutorial = ChordPracticeTutorial.Build(exerciseType, _screen);
         if (_screen.Minute is { } minute)
         {
             minute.OnStart.AddListener(() => SetNextChord(0));
             minute.OnComplete.AddListener(CompletePractice);
-            _ears.Cover.Covered.AddListener(minute.PauseStrumming);
-            _ears.Cover.Uncovered.AddListener(minute.ContinueStrumming);
+            _listener.Cover.Covered.AddListener(minute.PauseStrumming);
+            _listener.Cover.Uncovered.AddListener(minute.ContinueStrumming);
         }
 
-        _ears.Evaluator.OnUpdateCompleteness.AddListener(SetDetectionCompleteness);
+        _listener.Evaluator.OnUpdateCompleteness.AddListener(SetDetectionCompleteness);
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _screen.Nothing,
             _tutorial.Object,
         };
         if (exerciseType != ExerciseTypes.ChordQuiz)
-            _screen.Task.Add(_ears.Object);
+            _screen.Task.Add(_listener.Object);
     }
 
     public enum ExerciseTypes
@@ -90,7 +97,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     public SceneEvent<ChordEventType, string> OnChordEvent { get; } = new();
 
     /// <summary>Raised when the wanted chord is heard.</summary>
-    public SceneEvent OnAcceptChord => _ears.Evaluator.OnAcceptChord;
+    public SceneEvent OnAcceptChord => _listener.Evaluator.OnAcceptChord;
 
     public string CurrentChord => _chordList[_currentChordBlockIndex][_currentChordIndex];
 
@@ -108,7 +115,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             return;
         _isExpecting = false;
         _played += isPlayed ? 1 : 0;
-        _ears.Rest();
+        _listener.Rest();
         OnChordEvent.Raise(ChordEventType.CorrectChord, CurrentChord);
         switch (ExerciseType)
         {
@@ -124,18 +131,19 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
                 break;
         }
 
-        GoOn();
+        GoToNextChord();
     }
 
     public void CompletePractice()
     {
-        (_isExpecting, _isOver) = (false, true);
-        _ears.Rest();
+        _isExpecting = false;
+        _isOver = true;
+        _listener.Rest();
         if (ExerciseType != ExerciseTypes.ChordQuiz)
             OnChordEvent.Raise(ChordEventType.PracticeDone, CurrentChord);
         _screen.Instructions.Text = "";
         _next?.Stop();
-        var isHeard = _told == 0 && _unheard < MaxUnheard;
+        var isHeard = _unheardChords == 0 && _unheardSeconds < MaxUnheardSeconds;
         var ending =
             ChordPracticeEnding.Of(ExerciseType, _chordList, _played, isHeard) with { Delay = CompletionDelay };
         // Where nothing was played there is nothing to count, but the learner gets on.
@@ -148,13 +156,15 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     public void SetDetectionCompleteness(float completeness)
     {
         if (_isExpecting)
+        {
             _screen.Items[ExerciseType == ExerciseTypes.ChordMinute ? _currentChordIndex : 0]
                 .SetCompletenessAnim(completeness);
+        }
     }
 
-    public void DisableChordTrackingShort() => _ears.Pause(ShortDeafTime);
+    public void DisableChordTrackingShort() => _listener.Pause(ShortMuteSeconds);
 
-    public void DisableChordTracking() => _ears.Pause(DeafTime);
+    public void DisableChordTracking() => _listener.Pause(MuteSeconds);
 
     protected override void StartStep()
     {
@@ -168,9 +178,11 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     protected override void DisableStep()
     {
         base.DisableStep();
-        if (!_isOver && _address.Length > 0 && RouterSingleton.PlaceBehind == _address)
-            SuspendedActivity.Keep(_address, new ChordPlace(
-                _currentChordBlockIndex, _currentChordIndex, _played, _told, _screen.Minute?.Seconds ?? 0, _unheard));
+        if (!_isOver && _address.Length > 0 && RouterSingleton.PreviousUrl == _address)
+        {
+            SuspendedActivity.Suspend(_address, new ChordPracticeCheckpoint(
+                _currentChordBlockIndex, _currentChordIndex, _played, _unheardChords, _screen.Minute?.Seconds ?? 0, _unheardSeconds));
+        }
     }
 
     protected override void ModelDidUpdate(ChordPracticeViewModel newValue)
@@ -181,8 +193,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     protected override void UpdateStep()
     {
-        if (_isExpecting && !_ears.IsHearing)
-            _unheard += Stage.Running.Clock.Delta;
+        if (_isExpecting && !_listener.IsHearing)
+            _unheardSeconds += Stage.Running.Clock.Delta;
         if (CompilerDirectives.DEVELOPMENT_BUILD && Stage.Running.Keys.IsPressed(Key.F4))
             CompleteChord();
     }
@@ -193,24 +205,28 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             return;
         _next?.Stop();
         _isExpecting = false;
-        _ears.Rest();
-        _ears.Evaluator.ListenTo(table);
+        _listener.Rest();
+        _listener.Evaluator.SetInstrument(table);
         _stringInstrumentDefinition = table;
         _chordList = table.Playable(blocks);
         _screen.Nothing.Active = _chordList.Count == 0
             || ExerciseType == ExerciseTypes.ChordMinute && _chordList[0].Count < 2;
-        _ears.Object.Active = !_screen.Nothing.Active;
+        _listener.Object.Active = !_screen.Nothing.Active;
         if (_screen.Nothing.Active)
             return;
         _address = RouterSingleton.CurrentUrl;
-        _ears.WantsPlucks = Value.IsPicked;
-        Begin(table, SuspendedActivity.TakePlace<ChordPlace>(_address) ?? new());
+        _listener.WantsPlucks = Value.IsPicked;
+        Begin(table, SuspendedActivity.Resume<ChordPracticeCheckpoint>(_address) ?? new());
     }
 
-    private void Begin(IStringInstrumentDefinition table, ChordPlace place)
+    private void Begin(IStringInstrumentDefinition table, ChordPracticeCheckpoint place)
     {
-        (_currentChordBlockIndex, _currentChordIndex, _isOver) = (place.Block, place.Chord, false);
-        (_played, _told, _unheard) = (place.Played, place.Told, place.Unheard);
+        _currentChordBlockIndex = place.Block;
+        _currentChordIndex = place.Chord;
+        _isOver = false;
+        _played = place.Played;
+        _unheardChords = place.Told;
+        _unheardSeconds = place.Unheard;
         _screen.ShowInstructions();
         _screen.ProgressBar.Setup(_chordList);
         _screen.ProgressBar.SetSteps(place.Block, place.Chord);
@@ -243,15 +259,15 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     /// <summary>Who can't be heard says so themselves that it was played. All others go on, but it doesn't
     /// count.</summary>
-    private void GoOnUnheard()
+    private void SkipChord()
     {
-        var isTold = !_ears.IsHearing;
-        _told += isTold && _isExpecting ? 1 : 0;
+        var isTold = !_listener.IsHearing;
+        _unheardChords += isTold && _isExpecting ? 1 : 0;
         CompleteChord(isTold);
     }
 
     /// <summary>To the next chord, to the next group, or to the end.</summary>
-    private void GoOn()
+    private void GoToNextChord()
     {
         var isQuiz = ExerciseType == ExerciseTypes.ChordQuiz;
         if (_currentChordIndex < _chordList[_currentChordBlockIndex].Count - 1)
@@ -261,7 +277,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
         else if (!isQuiz && _currentChordBlockIndex < _chordList.Count - 1)
         {
-            (_currentChordIndex, _currentChordBlockIndex) = (0, _currentChordBlockIndex + 1);
+            _currentChordIndex = 0;
+            _currentChordBlockIndex = _currentChordBlockIndex + 1;
             Continue(SetNextBlock());
         }
         else
@@ -284,7 +301,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         else
         {
             _screen.Instructions.Text = ChordPracticeWords.Ask(
-                CurrentChord, _chordList[_currentChordBlockIndex], _ears.WantsPlucks);
+                CurrentChord, _chordList[_currentChordBlockIndex], _listener.WantsPlucks);
             _screen.Items[0].SetNextChord(_currentChordIndex);
         }
 
@@ -299,7 +316,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             _screen.Items[0].SetContent(_chordList[_currentChordBlockIndex], table);
         _screen.ShowInstructions();
         _screen.Instructions.Text = ChordPracticeWords.Begin(
-            _chordList[_currentChordBlockIndex], _ears.WantsPlucks);
+            _chordList[_currentChordBlockIndex], _listener.WantsPlucks);
         SetTargetChord();
     }
 
@@ -314,7 +331,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         _isExpecting = true;
         if (_stringInstrumentDefinition is { } table)
-            _ears.Expect(table, CurrentChord, _chordList.SelectMany(static group => group));
+            _listener.Expect(table, CurrentChord, _chordList.SelectMany(static group => group));
     }
 
     private void CreateChordQuiz(IStringInstrumentDefinition table)

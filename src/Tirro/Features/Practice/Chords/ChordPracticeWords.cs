@@ -5,13 +5,13 @@ namespace Tirro.Practice;
 /// <summary>What the learner is asked for.</summary>
 internal static class ChordPracticeWords
 {
-    private static readonly string[] Ones =
+    private static readonly string[] SmallNumbers =
         ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"];
 
     public static string Ask(string chord, IReadOnlyList<string> group, bool wantsPlucks)
     {
-        var isRepeated = group.Count > 1 && group.Count < Ones.Length && group.All(other => other == chord);
-        var times = isRepeated ? $" {Ones[group.Count]} times" : "";
+        var isRepeated = group.Count > 1 && group.Count < SmallNumbers.Length && group.All(other => other == chord);
+        var times = isRepeated ? $" {SmallNumbers[group.Count]} times" : "";
         return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{ChordNames.Printed(chord)}</b>{times}!";
     }
 

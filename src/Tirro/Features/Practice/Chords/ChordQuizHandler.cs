@@ -10,12 +10,17 @@ internal sealed class ChordQuizHandler
 {
     public const float PanelWithWords = 152;
 
-    private const float Radius = Cards.Radius, PanelHeight = 112;
-    private const float ButtonAlone = 36, ButtonBelowWords = 20, MoveTime = 0.15f;
+    private const float Radius = Cards.Radius;
+    private const float PanelHeight = 112;
+    private const float ButtonAlone = 36;
+    private const float ButtonBelowWords = 20;
+    private const float MoveTime = 0.15f;
 
     private readonly IReadOnlyList<ChordPracticeItem> _answers;
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
-    private readonly SceneObject _toastCorrect, _toastIncorrect, _submit;
+    private readonly SceneObject _toastCorrect;
+    private readonly SceneObject _toastIncorrect;
+    private readonly SceneObject _submit;
     private readonly RectNode _panel = Anchored.Bottom(PanelHeight);
     private readonly TextLabel _incorrectText =
         Parts.Label("", "Title 3", "text-error", vertical: VerticalAlignment.Middle);
@@ -26,15 +31,16 @@ internal sealed class ChordQuizHandler
 
     public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action correct)
     {
-        (_answers, _correct) = (answers, correct);
+        _answers = answers;
+        _correct = correct;
         _submit = Buttons.Primary("Check", OnSubmitPressed, Anchored.Bottom(Buttons.Height, ButtonAlone, PageFrame.Margin))
-            .With(new FormWidth());
+            .With(new MaxFormWidth());
         _toastCorrect = Toast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
         _toastIncorrect = Toast("close", "text-error", "surface-error", _incorrectText);
         Panel = new("Answer")
         {
-            _panel, new PageFoot(),
+            _panel, new PageFooter(),
             new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") }, _toastCorrect,
             _toastIncorrect, _submit,
         };
@@ -50,8 +56,8 @@ internal sealed class ChordQuizHandler
     /// <summary>Which diagram is the chord's? The others are of the full set.</summary>
     public void Ask(string chord, IEnumerable<string> fullSet, IStringInstrumentDefinition table)
     {
-        var dice = Stage.Running.Dice;
-        var correct = dice.Whole(0, _answers.Count);
+        var dice = Stage.Running.Random;
+        var correct = dice.NextInt(0, _answers.Count);
         List<string> answers =
         [
             .. fullSet.Where(other => other != chord && table.Chords.Contains(other)).Distinct()
@@ -65,7 +71,8 @@ internal sealed class ChordQuizHandler
 
     public void SetupQuizState(int correct, string[] chords)
     {
-        (_correctIndex, _chordsInQuiz) = (correct, chords);
+        _correctIndex = correct;
+        _chordsInQuiz = chords;
         ResetToggles();
     }
 
@@ -106,16 +113,16 @@ internal sealed class ChordQuizHandler
             mark.Active = false;
         _submit.Require<SimpleButton>().Disabled = true;
         _toastCorrect.Active = _toastIncorrect.Active = false;
-        Move(PanelHeight, ButtonAlone);
+        ResizePanel(PanelHeight, ButtonAlone);
     }
 
     private void ShowToast(SceneObject toast)
     {
         toast.Active = true;
-        Move(PanelWithWords, ButtonBelowWords);
+        ResizePanel(PanelWithWords, ButtonBelowWords);
     }
 
-    private void Move(float height, float button)
+    private void ResizePanel(float height, float button)
     {
         _panel.TweenSizeDelta(_panel.SizeDelta with { Y = height }, MoveTime).Ease(Ease.OutCubic);
         _submit.Rect.TweenPosition(new(0, button), MoveTime).Ease(Ease.OutCubic);
@@ -156,7 +163,7 @@ internal sealed class ChordQuizHandler
 
     private static SceneObject Toast(string icon, string colour, string ground, TextLabel words) => new("Result")
     {
-        Anchored.Top(48, 16, PageFrame.Margin), new FormWidth(),
+        Anchored.Top(48, 16, PageFrame.Margin), new MaxFormWidth(),
         new RoundedImage { Radius = 16, Colour = Theme.Colour(ground) },
         new SceneObject("Sign")
         {

@@ -7,19 +7,22 @@ internal sealed class PracticeBall
 {
     public const float Size = 82;
 
-    private const float BallSize = 68, RingWidth = 4;
-    private const float Waiting = 0.5f, RevealTime = 0.25f;
+    private const float BallSize = 68;
+    private const float RingWidth = 4;
+    private const float WaitingAlpha = 0.5f;
+    private const float RevealTime = 0.25f;
 
     private readonly Ring _track = new() { Thickness = RingWidth, Colour = Theme.Colour("bar-track") };
     private readonly Ring _heard = new() { Thickness = RingWidth, Amount = 0, Colour = Theme.Colour("icon-success") };
-    private readonly Group _look = new(), _done = new() { Alpha = 0 };
+    private readonly Group _group = new();
+    private readonly Group _done = new() { Alpha = 0 };
 
     public PracticeBall(string chord)
     {
         Chord = chord;
         Object = new(chord)
         {
-            Anchored.Middle(Size, Size), _look, new SceneObject("Track") { RectNode.Fill(), _track },
+            Anchored.Middle(Size, Size), _group, new SceneObject("Track") { RectNode.Fill(), _track },
             new SceneObject("Heard") { RectNode.Fill(), _heard },
             ChordBalls.Build(Anchored.Middle(BallSize, BallSize), chord, pulseReach: 1.3f),
             new SceneObject("Done")
@@ -39,7 +42,7 @@ internal sealed class PracticeBall
     {
         set
         {
-            _look.Alpha = value ? Waiting : 1;
+            _group.Alpha = value ? WaitingAlpha : 1;
             _track.Object.Active = !value;
         }
     }

@@ -5,7 +5,9 @@ namespace Tirro.Practice;
 /// <summary>The chords of a group side by side. The present one is the largest.</summary>
 internal sealed class PracticeBalls(RectNode place)
 {
-    private const float Small = 0.62f, Gap = 16, MoveTime = 0.25f;
+    private const float SmallScale = 0.62f;
+    private const float Gap = 16;
+    private const float MoveTime = 0.25f;
 
     private readonly List<PracticeBall> _balls = [];
 
@@ -29,13 +31,13 @@ internal sealed class PracticeBalls(RectNode place)
     /// <summary>Where there is too little room for all of them, all are smaller.</summary>
     private void GoTo(int index, float seconds)
     {
-        var whole = PracticeBall.Size * (1 + (_balls.Count - 1) * Small) + Gap * (_balls.Count - 1);
+        var whole = PracticeBall.Size * (1 + (_balls.Count - 1) * SmallScale) + Gap * (_balls.Count - 1);
         var scale = Math.Min(1, place.SizeDelta.X / whole);
         var x = -whole * scale / 2;
         for (var i = 0; i < _balls.Count; i++)
         {
             _balls[i].IsWaiting = i > index;
-            var own = scale * (i == index ? 1 : Small);
+            var own = scale * (i == index ? 1 : SmallScale);
             var rect = _balls[i].Object.Rect;
             Move(rect, new(x + PracticeBall.Size * own / 2, 0), own, seconds);
             x += PracticeBall.Size * own + Gap * scale;
@@ -52,7 +54,8 @@ internal sealed class PracticeBalls(RectNode place)
         }
         else
         {
-            (rect.Position, rect.Scale) = (place, new(scale));
+            rect.Position = place;
+            rect.Scale = new(scale);
         }
     }
 }

@@ -17,7 +17,7 @@ internal static class PracticeFrame
     private const float WideMargin = 24;
 
     /// <summary>In the room that the title bar leaves for it.</summary>
-    public static RectNode TitlePlace => Anchored.Inside(Edge, 0, Edge, 0);
+    public static RectNode TitleRect => Anchored.Inside(Edge, 0, Edge, 0);
 
     /// <summary>A way out, what the page is about or how far the learner is, and an explanation.</summary>
     public static SceneObject Head(SceneObject title, Action explain, string leave = "close") => new("Head")
@@ -65,7 +65,7 @@ internal static class PracticeFrame
         var large = Half(0.5f);
         large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -WideMargin));
         return new SceneObject("Chords") { upright, Responsive.Layouts(upright, wide, large) }.With(
-            new SceneObject("Upper part") { new TopOfRoom { Shape = chords.Rect.SizeDelta } }
+            new SceneObject("Upper part") { new TopAligned { Shape = chords.Rect.SizeDelta } }
                 .With(chords.With(new FillScaled())));
     }
 

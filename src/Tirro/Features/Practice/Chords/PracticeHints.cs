@@ -8,13 +8,14 @@ namespace Tirro.Practice;
 /// same.</summary>
 internal sealed class PracticeHints
 {
-    private const int StrumsForHint = 2, StrumsForNext = 3;
+    private const int StrumsForHint = 2;
+    private const int StrumsForNext = 3;
 
     /// <summary>Seconds without a strum. First fingers take long to find their places.</summary>
-    private const float Timeout = 20;
+    private const float SilenceTimeout = 20;
 
     private int _strums;
-    private float _silent;
+    private float _silentSeconds;
 
     /// <summary>None while all goes its way.</summary>
     public string? Words { get; private set; }
@@ -23,18 +24,33 @@ internal sealed class PracticeHints
 
     public bool OffersTuner { get; private set; }
 
-    public void Reset() => (_strums, _silent, Words, OffersNext, OffersTuner) = (0, 0, null, false, false);
+    public void Reset()
+    {
+        _strums = 0;
+        _silentSeconds = 0;
+        Words = null;
+        OffersNext = false;
+        OffersTuner = false;
+    }
 
     /// <summary>Strings sink overnight.</summary>
-    public void AskForTuning() => (Words, OffersTuner) = ("Is your ukulele in tune today?", true);
+    public void AskForTuning()
+    {
+        Words = "Is your ukulele in tune today?";
+        OffersTuner = true;
+    }
 
     /// <summary>Chords still count, but it sounds better in tune.</summary>
-    public void TellOfTuning() => (Words, OffersTuner) = ("Right, but your ukulele has moved. Tune it?", true);
+    public void SuggestTuning()
+    {
+        Words = "Right, but your ukulele has moved. Tune it?";
+        OffersTuner = true;
+    }
 
     /// <summary>A strum that wasn't the chord.</summary>
     public void Add(StrumResult strum)
     {
-        _silent = 0;
+        _silentSeconds = 0;
         if (++_strums < StrumsForHint)
             return;
         OffersTuner = strum.IsOutOfTune || strum.IsOtherTuning || strum.Fault == StrumFault.LowString;
@@ -47,12 +63,15 @@ internal sealed class PracticeHints
     /// <returns>Whether there is something new to say.</returns>
     public bool Wait(float seconds)
     {
-        var before = _silent;
-        _silent += seconds;
-        if (before >= Timeout || _silent < Timeout)
+        var before = _silentSeconds;
+        _silentSeconds += seconds;
+        if (before >= SilenceTimeout || _silentSeconds < SilenceTimeout)
             return false;
         if (_strums < StrumsForHint)
-            (Words, OffersTuner) = ("Take your time. Not heard? Strum a little nearer.", false);
+        {
+            Words = "Take your time. Not heard? Strum a little nearer.";
+            OffersTuner = false;
+        }
         return OffersNext = true;
     }
 

@@ -24,7 +24,7 @@ public sealed class TextRandomizer : Behaviour
     {
         if (Tips.Count == 0)
             return;
-        var tip = Stage.Running.Dice.Whole(0, Tips.Count);
+        var tip = Stage.Running.Random.NextInt(0, Tips.Count);
         SetTip(tip == _currentTip ? (tip + 1) % Tips.Count : tip);
     }
 

@@ -6,7 +6,9 @@ namespace Tirro.Practice;
 /// <summary>A jam to choose: its name, its tracks, and the chords that they need.</summary>
 internal static class JamChoice
 {
-    private const float Height = 96, TileSize = 64, BallSize = 24;
+    private const float Height = 96;
+    private const float TileSize = 64;
+    private const float BallSize = 24;
 
     public static SceneObject Build(JamExerciseDefinition jam, Action chosen)
     {

@@ -6,9 +6,14 @@ namespace Tirro.Practice;
 /// <summary>A track: a sound hole whose strings swing while it plays, with its name and its chords.</summary>
 internal sealed class JamExerciseClip : Behaviour
 {
-    public const float Width = 180, Height = 224;
+    public const float Width = 180;
+    public const float Height = 224;
 
-    private const float HoleSize = 160, BetweenStrings = 24, ChordSize = 24, Swing = 2.5f, SwingsEachSecond = 9;
+    private const float HoleSize = 160;
+    private const float BetweenStrings = 24;
+    private const float ChordSize = 24;
+    private const float SwingWidth = 2.5f;
+    private const float SwingsEachSecond = 9;
 
     private readonly RectNode[] _strings =
         [.. Enumerable.Range(0, 4).Select(static i => Anchored.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
@@ -22,9 +27,11 @@ internal sealed class JamExerciseClip : Behaviour
         },
     })];
 
-    private readonly RoundedImage[] _looks = [.. Enumerable.Range(0, 4).Select(static _ => new RoundedImage())];
+    private readonly RoundedImage[] _stringImages = [.. Enumerable.Range(0, 4).Select(static _ => new RoundedImage())];
     private readonly RectNode _content = RectNode.Fill();
-    private readonly SceneObject _playButton, _pauseButton, _current;
+    private readonly SceneObject _playButton;
+    private readonly SceneObject _pauseButton;
+    private readonly SceneObject _current;
     private readonly Group[] _chords;
 
     public JamExerciseClip(JamClip clip, Action play, Action pause)
@@ -41,7 +48,8 @@ internal sealed class JamExerciseClip : Behaviour
             },
         };
         var label = Parts.Label(clip.Name, "Title 2", align: HorizontalAlignment.Center);
-        (label.Wrap, label.MinSize) = (false, 10);
+        label.Wrap = false;
+        label.MinSize = 10;
         _ = new SceneObject(clip.Name)
         {
             this, new SceneObject("Content")
@@ -52,7 +60,7 @@ internal sealed class JamExerciseClip : Behaviour
                     Anchored.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
                     new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") }, _current,
                     SoundHole.Build(HoleSize),
-                }.With(_strings.Select((place, i) => new SceneObject("String") { place, _looks[i], _blurs[i] }))
+                }.With(_strings.Select((place, i) => new SceneObject("String") { place, _stringImages[i], _blurs[i] }))
                     .With(_playButton, _pauseButton),
                 new SceneObject("Name") { Anchored.Bottom(22, 27), label },
                 Chords(clip),
@@ -72,10 +80,12 @@ internal sealed class JamExerciseClip : Behaviour
 
     public void SetSprite(bool isPlaying)
     {
-        (_playButton.Active, _pauseButton.Active, _current.Active) = (!isPlaying, isPlaying, isPlaying);
+        _playButton.Active = !isPlaying;
+        _pauseButton.Active = isPlaying;
+        _current.Active = isPlaying;
         foreach (var blur in _blurs)
             blur.Active = isPlaying;
-        foreach (var look in _looks)
+        foreach (var look in _stringImages)
             look.Colour = Theme.Colour(isPlaying ? "accent1" : "diagram-light");
         Enabled = isPlaying;
     }
@@ -83,13 +93,13 @@ internal sealed class JamExerciseClip : Behaviour
     protected override void UpdateStep()
     {
         for (var i = 0; i < _strings.Length; i++)
-            Move(i, Swing * MathF.Sin((float)Stage.Running.Clock.Time * MathF.Tau * SwingsEachSecond + i));
+            MoveString(i, SwingWidth * MathF.Sin((float)Stage.Running.Clock.Time * MathF.Tau * SwingsEachSecond + i));
     }
 
     protected override void DisableStep()
     {
         for (var i = 0; i < _strings.Length; i++)
-            Move(i, 0);
+            MoveString(i, 0);
     }
 
     /// <summary>Side by side, in the order of the bars. Most tracks are in four, and the others say so.</summary>
@@ -106,6 +116,6 @@ internal sealed class JamExerciseClip : Behaviour
             Parts.Text($"in {clip.Beats}", "Body 2", Anchored.Middle(36, 20), align: HorizontalAlignment.Center));
     }
 
-    private void Move(int index, float aside) =>
+    private void MoveString(int index, float aside) =>
         _strings[index].Position = new((index - 1.5f) * BetweenStrings + aside, 0);
 }

@@ -8,13 +8,15 @@ namespace Tirro.Practice;
 /// <summary>Tracks to play along with, one at a time.</summary>
 internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 {
-    private const float Gap = 12, GapOfRows = 24, GapOfThree = 48;
+    private const float Gap = 12;
+    private const float GapOfRows = 24;
+    private const float GapOfThree = 48;
 
     /// <summary>With more of them every other one stands half a step lower.</summary>
     private const int ShiftRowAfterItemCount = 2;
 
     /// <summary>Seconds of music that make a jam.</summary>
-    private const float Min = 30;
+    private const float MinJamSeconds = 30;
 
     private readonly SoundSource _audioSource = new() { Loop = true };
     private readonly TextLabel _title =
@@ -22,9 +24,10 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
     private readonly RectNode _size = Anchored.Middle(0, 0);
     private readonly GridGroup _grid = new() { CellSize = new(JamExerciseClip.Width, JamExerciseClip.Height) };
-    private readonly SceneObject _tracks, _done;
+    private readonly SceneObject _tracks;
+    private readonly SceneObject _done;
     private readonly JamGuide _guide;
-    private readonly JamLayout _places;
+    private readonly JamLayout _layout;
     private SceneObject? _choice;
     private JamExerciseClip[] _clips = [];
     private JamExerciseDefinition _exercise = new(null, []);
@@ -33,24 +36,25 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private string _address = "";
 
     /// <summary>What the source plays or is about to play.</summary>
-    private int? _loaded, _wanted;
-    private float _jammed;
-    private bool _isUnheard;
+    private int? _loadedTrack;
+    private int? _wantedTrack;
+    private float _jammedSeconds;
+    private bool _isInaudible;
 
     public JamExerciseViewContent()
     {
-        _tracks = new("Tracks") { _size, _grid, new FillScaled { Max = JamLayout.MaxScale } };
+        _tracks = new("Tracks") { _size, _grid, new FillScaled { MaxScale = JamLayout.MaxScale } };
         _guide = new(_audioSource);
         _guide.ChordChanged += ShowChord;
-        _places = new(_guide.Object);
+        _layout = new(_guide.Object);
         _done = Buttons.Primary("Done", EndPractice, Anchored.Bottom(Buttons.Height, 28, PageFrame.Margin))
-            .With(new FormWidth()).With(new PageFoot());
+            .With(new MaxFormWidth()).With(new PageFooter());
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, _places, _audioSource, new SleepBlocker(), PageFrame.Background(),
+            RectNode.Fill(), this, _layout, _audioSource, new SleepBlocker(), PageFrame.Background(),
             PageFrame.TitleBar("", RouterSingleton.GoBack),
             new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight, 0, 60), _title },
-            new SceneObject("Room") { _places.Tracks, _tracks }, _places.Guide, _done,
+            new SceneObject("Room") { _layout.Tracks, _tracks }, _layout.Guide, _done,
             new SceneObject("What to do") { Anchored.Top(24, 64, PageFrame.Margin), _words },
         };
     }
@@ -58,10 +62,10 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>From its beginning, or from where it was paused.</summary>
     public void Play(int index)
     {
-        _wanted = index;
-        _places.ShowGuide(true);
+        _wantedTrack = index;
+        _layout.ShowGuide(true);
         ShowPlaying(index);
-        if (_loaded == index)
+        if (_loadedTrack == index)
             _audioSource.Play();
         else
             Load(index).LogErrors();
@@ -69,9 +73,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     public void Pause()
     {
-        _wanted = null;
+        _wantedTrack = null;
         if (!_guide.Pause())
-            _loaded = null;
+            _loadedTrack = null;
         ShowPlaying(null);
     }
 
@@ -80,14 +84,14 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     public void EndPractice()
     {
         Pause();
-        var hasJammed = _jammed >= Min;
+        var hasJammed = _jammedSeconds >= MinJamSeconds;
         EndScreenConfig ending = new()
         {
             Title = "Jam", Icon = "jam", IsPraise = false,
             Description = hasJammed ? $"That was \"{_exercise.ExerciseId}\". Did your strum go with the band?"
-                : _jammed > 0 ? "The band had only just begun. It plays as long as you like."
+                : _jammedSeconds > 0 ? "The band had only just begun. It plays as long as you like."
                 : "The band is still waiting. Pick a track, and it begins.",
-            ResumeButtonText = _jammed > 0 ? "Play it again" : "Back to the band",
+            ResumeButtonText = _jammedSeconds > 0 ? "Play it again" : "Back to the band",
         };
         StreakManager.ShowEndScreenPopup(
             ending, _address, hasJammed ? null : SceneData.OnLeftEarly.Raise, static _ => { }).LogErrors();
@@ -95,13 +99,13 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     protected override void UpdateStep()
     {
-        if (!_audioSource.IsPlaying || _isUnheard)
+        if (!_audioSource.IsPlaying || _isInaudible)
             return;
-        NoticeQueue.StayQuiet();
-        var isShort = _jammed < Min;
-        _jammed += Stage.Running.Clock.Delta;
+        NoticeQueue.MarkPlaying();
+        var isShort = _jammedSeconds < MinJamSeconds;
+        _jammedSeconds += Stage.Running.Clock.Delta;
         // At once, for nobody knows how the learner will leave it.
-        if (isShort && _jammed >= Min)
+        if (isShort && _jammedSeconds >= MinJamSeconds)
             SceneData.OnExerciseCompleted.Raise(_address);
     }
 
@@ -134,7 +138,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     protected override void ModelDidUpdate(JamExerciseViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        (_exercise, _address) = (ParseExerciseFromUrl(newValue.Address), RouterSingleton.CurrentUrl);
+        _exercise = ParseExerciseFromUrl(newValue.Address);
+        _address = RouterSingleton.CurrentUrl;
         RenderUI();
     }
 
@@ -148,10 +153,12 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     private void RenderUI()
     {
-        _guide.Forget();
+        _guide.Clear();
         _audioSource.Clip = null;
-        _places.ShowGuide(false);
-        (_loaded, _wanted, _jammed) = (null, null, 0);
+        _layout.ShowGuide(false);
+        _loadedTrack = null;
+        _wantedTrack = null;
+        _jammedSeconds = 0;
         _tracks.DestroyChildren();
         _clips =
         [
@@ -170,8 +177,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>What there is to do, or why no band is heard.</summary>
     private void ShowWords()
     {
-        var trouble = SoundTrouble.Words;
-        _isUnheard = trouble is not null;
+        var trouble = SoundTrouble.Message;
+        _isInaudible = trouble is not null;
         _words.Text = trouble ?? (_clips.Length > 0
             ? "Pick a track and play along." : "Each has a little band that waits for you.");
     }
@@ -192,7 +199,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     private void ShowChord(int place)
     {
-        if (_wanted is { } playing)
+        if (_wantedTrack is { } playing)
             _clips[playing].ShowChord(place);
     }
 
@@ -218,21 +225,22 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         for (var i = 1; i < count; i += 2)
             _clips[i].ShiftDown(shift);
         var rows = (count + columns - 1) / columns;
-        _places.Shape = _size.SizeDelta = new(
+        _layout.Shape = _size.SizeDelta = new(
             columns * (JamExerciseClip.Width + Gap) - Gap,
             rows * step - _grid.Spacing.Y + (count % 2 == 0 ? shift : 0));
     }
 
     private async Task Load(int index)
     {
-        _guide.Forget();
-        _loaded = null;
+        _guide.Clear();
+        _loadedTrack = null;
         var exercise = _exercise;
         var clip = await exercise.ExerciseClips[index].Read();
         // The learner may have chosen another one meanwhile, or none.
-        if (!Exists || _exercise != exercise || _wanted != index)
+        if (!Exists || _exercise != exercise || _wantedTrack != index)
             return;
-        (_audioSource.Clip, _loaded) = (clip, index);
+        _audioSource.Clip = clip;
+        _loadedTrack = index;
         _guide.Begin(exercise.ExerciseClips[index]);
     }
 }

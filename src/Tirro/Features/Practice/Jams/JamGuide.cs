@@ -6,21 +6,24 @@ namespace Tirro.Practice;
 /// <summary>Leads through a track: counts in, and shows which chord is due, its beats, and what comes next.</summary>
 internal sealed class JamGuide : Behaviour
 {
-    public const float Width = 372, Height = 150;
+    public const float Width = 372;
+    public const float Height = 150;
 
     private const int MaxBeats = 6;
-    private const float BeatSize = 28, FirstBeat = 230;
+    private const float BeatSize = 28;
+    private const float FirstBeat = 230;
 
     private readonly SoundSource _track;
     private readonly HeldChord _chord = HeldChord.Flat(
         Anchored.Left(20, HeldChord.FlatWidth, HeldChord.FlatHeight));
-    private readonly SceneObject _hint, _lead = new("Lead", active: false) { RectNode.Fill() };
+    private readonly SceneObject _hint;
+    private readonly SceneObject _lead = new("Lead", active: false) { RectNode.Fill() };
     private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MaxBeats).Select(static _ => new SoundSource())];
     private readonly (SceneObject Object, RoundedImage Ground)[] _beats;
     private JamClip? _clip;
 
     /// <summary>When the track comes in, by the clock of the stage.</summary>
-    private double _entry;
+    private double _trackStart;
 
     private int _beat = -1;
 
@@ -56,48 +59,51 @@ internal sealed class JamGuide : Behaviour
     /// <summary>A bar is counted before the track begins.</summary>
     public void Begin(JamClip clip)
     {
-        Forget();
+        Clear();
         _clip = clip;
-        (_lead.Active, _hint.Active) = (true, false);
+        _lead.Active = true;
+        _hint.Active = false;
         for (var i = 0; i < _beats.Length; i++)
             _beats[i].Object.Active = i < clip.Beats;
         var beat = 60 / clip.Tempo;
-        var lead = Stage.Running.Mixer.Lookahead;
+        var lead = Stage.Running.Mixer.LookaheadSeconds;
         for (var i = 0; i < Math.Min(clip.Beats, MaxBeats); i++)
         {
             _counts[i].Clip = PackagedSounds.Clicks[i == 0 ? 0 : 2];
             _counts[i].PlayIn(lead + i * beat);
         }
 
-        _entry = Now + lead + clip.Beats * beat;
+        _trackStart = Now + lead + clip.Beats * beat;
         _track.PlayIn(lead + clip.Beats * beat);
     }
 
     /// <summary>False if the track has not even begun, and is to be counted in once more.</summary>
     public bool Pause()
     {
-        var hasBegun = Now >= _entry;
+        var hasBegun = Now >= _trackStart;
         if (hasBegun)
             _track.Pause();
         else
-            Silence();
+            StopSounds();
         return hasBegun;
     }
 
     /// <summary>No track is chosen.</summary>
-    public void Forget()
+    public void Clear()
     {
-        Silence();
-        (_clip, _beat) = (null, -1);
-        (_lead.Active, _hint.Active) = (false, true);
+        StopSounds();
+        _clip = null;
+        _beat = -1;
+        _lead.Active = false;
+        _hint.Active = true;
     }
 
     protected override void UpdateStep()
     {
         if (_clip is not { Chords.Count: > 0 } clip || !_track.IsPlaying)
             return;
-        var isCounting = Now < _entry;
-        var beats = isCounting ? clip.Beats + (Now - _entry) * clip.Tempo / 60 : _track.Time * clip.Tempo / 60;
+        var isCounting = Now < _trackStart;
+        var beats = isCounting ? clip.Beats + (Now - _trackStart) * clip.Tempo / 60 : _track.Time * clip.Tempo / 60;
         var beat = Math.Max(0, (int)beats) + (isCounting ? 0 : clip.Beats);
         if (beat == _beat)
             return;
@@ -109,7 +115,7 @@ internal sealed class JamGuide : Behaviour
         ChordChanged?.Invoke(place);
     }
 
-    private void Silence()
+    private void StopSounds()
     {
         _track.Stop();
         foreach (var count in _counts)

@@ -8,16 +8,20 @@ internal sealed class JamLayout : Component, ISizeChanged
 {
     public const float MaxScale = 1.3f;
 
-    private const float Top = 114, Edge = PageFrame.Margin, AboveDone = 96, Gap = 12, MoveTime = 0.3f;
+    private const float Top = 114;
+    private const float Edge = PageFrame.Margin;
+    private const float AboveDone = 96;
+    private const float Gap = 12;
+    private const float MoveTime = 0.3f;
 
     /// <summary>From here on a wide screen has room for the guide below the tracks.</summary>
     private const float LargeHeight = 600;
 
-    private readonly Group _look = new() { Alpha = 0 };
-    private float _shown;
+    private readonly Group _guideGroup = new() { Alpha = 0 };
+    private float _guideShare;
 
     public JamLayout(SceneObject guide) =>
-        Guide = new("Guide's place", active: false) { Anchored.At(0, 0, 0, 0), _look, guide };
+        Guide = new("Guide's place", active: false) { Anchored.At(0, 0, 0, 0), _guideGroup, guide };
 
     public SceneObject Guide { get; }
 
@@ -38,7 +42,7 @@ internal sealed class JamLayout : Component, ISizeChanged
     {
         Guide.Active |= isShown;
         Stage.Running.Tweens.Kill(this);
-        this.TweenFloat(() => _shown, Move, isShown ? 1 : 0, MoveTime).Ease(Ease.OutCubic);
+        this.TweenFloat(() => _guideShare, Move, isShown ? 1 : 0, MoveTime).Ease(Ease.OutCubic);
     }
 
     public void SizeChanged()
@@ -48,26 +52,31 @@ internal sealed class JamLayout : Component, ISizeChanged
         if (width > height && height < LargeHeight)
         {
             var room = height - Top - AboveDone;
-            Put(Tracks, Edge, Top, inner - width / 2 * _shown, room);
-            Put(Guide.Rect, width / 2 + Edge, Top, width / 2 - 2 * Edge, room);
+            SetRect(Tracks, Edge, Top, inner - width / 2 * _guideShare, room);
+            SetRect(Guide.Rect, width / 2 + Edge, Top, width / 2 - 2 * Edge, room);
             return;
         }
 
         var guide = JamGuide.Height * (width > height ? MaxScale : 1);
-        var free = height - AboveDone - (guide + Gap) * _shown - Top;
+        var free = height - AboveDone - (guide + Gap) * _guideShare - Top;
         var tracks = Math.Min(free, Shape.Y * Math.Min(inner / Shape.X, MaxScale));
-        Put(Tracks, Edge, Top + (width > height ? (free - tracks) / 2 : 0), inner, tracks);
-        Put(Guide.Rect, Edge, height - AboveDone - guide, inner, guide);
+        SetRect(Tracks, Edge, Top + (width > height ? (free - tracks) / 2 : 0), inner, tracks);
+        SetRect(Guide.Rect, Edge, height - AboveDone - guide, inner, guide);
     }
 
     protected override void EnableStep() => SizeChanged();
 
-    private static void Put(RectNode place, float x, float y, float width, float height) =>
-        (place.Position, place.SizeDelta) = (new(x, -y), new(width, height));
+    private static void SetRect(RectNode place, float x, float y, float width, float height)
+    {
+        place.Position = new(x, -y);
+        place.SizeDelta = new(width, height);
+    }
 
     private void Move(float shown)
     {
-        (_shown, _look.Alpha, Guide.Active) = (shown, shown, shown > 0);
+        _guideShare = shown;
+        _guideGroup.Alpha = shown;
+        Guide.Active = shown > 0;
         SizeChanged();
     }
 }

@@ -6,7 +6,8 @@ namespace Tirro.Practice;
 /// <summary>Switches for what accompanies a pattern. The last sound stays on.</summary>
 internal sealed class BackingTrackToggle
 {
-    public const float Size = 52, Sign = 28;
+    public const float Size = 52;
+    public const float Sign = 28;
 
     private readonly (StrumSoundType Type, Toggle Toggle)[] _toggles;
 

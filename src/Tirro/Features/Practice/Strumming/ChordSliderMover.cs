@@ -19,7 +19,10 @@ public class ChordSliderMover : Behaviour
     protected override void UpdateStep()
     {
         if (Math.Abs(SliderMover.LocalPosition.X - End.X) <= Near)
-            (SliderMover.LocalPosition, Progress) = (Start, 0);
+        {
+            SliderMover.LocalPosition = Start;
+            Progress = 0;
+        }
         SliderMover.Scale = new(Math.Clamp(Progress, 0, 1), 1);
     }
 }

@@ -7,10 +7,13 @@ namespace Tirro.Practice;
 /// arm reaches out of the picture wherever the hand is.</summary>
 internal static class HandDrawing
 {
-    private const float Scale = 0.673f, Edge = 12, ArmEnd = -420;
+    private const float Scale = 0.673f;
+    private const float Edge = 12;
+    private const float ArmEnd = -420;
 
     /// <summary>The film's units, from the upper left corner of the hand without its arm.</summary>
-    private static readonly Vector2 Corner = new(238, -30), Size = new(208, 244);
+    private static readonly Vector2 Corner = new(238, -30);
+    private static readonly Vector2 Size = new(208, 244);
 
     private static readonly (Vector2 From, Vector2 To, float Width)[] Fingers =
     [
@@ -49,7 +52,7 @@ internal static class HandDrawing
             }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width + Edge, ink))).With(
             new SceneObject("Skin")
             {
-                SkinPlace(), new Icon { Shape = Skin.Value, Colour = Theme.Colour(light), IsHitTestVisible = false },
+                SkinRect(), new Icon { Shape = Skin.Value, Colour = Theme.Colour(light), IsHitTestVisible = false },
             }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width, light)))
             .With(Gaps.Select(static gap => Stroke(gap.From, gap.To, 7, ink)))
             .With(new SceneObject("Tip") { tip });
@@ -80,7 +83,7 @@ internal static class HandDrawing
         }
     }
 
-    private static RectNode SkinPlace()
+    private static RectNode SkinRect()
     {
         var side = (Corner.Y + Size.Y - ArmEnd) * Scale;
         return new() { Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(side) };
@@ -91,7 +94,7 @@ internal static class HandDrawing
     {
         var (side, bottom) = (Corner.Y + Size.Y - ArmEnd, Corner.Y + Size.Y);
         var points = Palm.Select(point => new Vector2(point.X - Corner.X, side - (bottom - point.Y))
-            * (IconShape.Units / side));
+            * (IconShape.ViewBoxSize / side));
         return new('M' + string.Join('L', points.Select(static point =>
             string.Create(CultureInfo.InvariantCulture, $"{point.X} {point.Y}"))) + 'Z');
     }

@@ -68,7 +68,7 @@ public sealed class StringShaker : Behaviour
         var (colour, softness) = (Image.Colour, Image.Softness);
         Sequence glow = new(this);
         glow.Insert(0, this.TweenFloat(static () => 1, Glow, 0, Duration));
-        glow.Keep().Paused();
+        glow.KeepAfterEnd().Paused();
         return glow;
 
         void Glow(float strength)

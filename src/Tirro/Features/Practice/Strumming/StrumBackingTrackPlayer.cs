@@ -32,14 +32,17 @@ public sealed class StrumBackingTrackPlayer : Behaviour
     /// <summary>The pattern may be playing already.</summary>
     public SceneEvent Loaded { get; } = [];
 
-    private double SecondsOfBeat => 60.0 / (_currentBackingTrack?.DefaultTempo ?? 60);
+    private double SecondsPerBeat => 60.0 / (_currentBackingTrack?.DefaultTempo ?? 60);
 
     /// <summary>The last one that fits. If none does, the one before stays.</summary>
     public void SetBackingTrack(string strumId)
     {
         if (BackingTracks.LastOrDefault(track => track.StrumIds.Contains(strumId)) is not { } found
             || found == _currentBackingTrack)
+        {
             return;
+        }
+
         _currentBackingTrack = found;
         AudioSource.Clip = null;
         if (_isHeard)
@@ -66,17 +69,17 @@ public sealed class StrumBackingTrackPlayer : Behaviour
     }
 
     /// <summary>In whatever tempo the pattern has now, on its present beat. It is so many beats long.</summary>
-    public void GoOn(float tempo, double beat, int duration)
+    public void SyncTo(float tempo, double beat, int duration)
     {
         if (AudioSource.Clip is not { } clip)
             return;
-        var played = AudioSource.IsPlaying ? (AudioSource.Time - FirstBeat) / SecondsOfBeat : beat;
+        var played = AudioSource.IsPlaying ? (AudioSource.Time - FirstBeat) / SecondsPerBeat : beat;
         var rounds = Math.Round((played - beat) / duration);
         AudioSource.Stop();
         SetTempo(tempo);
-        var place = FirstBeat + (rounds * duration + beat) * SecondsOfBeat + Strumminator.Lead * AudioSource.Pitch;
+        var place = FirstBeat + (rounds * duration + beat) * SecondsPerBeat + Strumminator.LeadSeconds * AudioSource.Pitch;
         AudioSource.Time = (place + clip.Length) % clip.Length;
-        AudioSource.PlayIn(Strumminator.Lead);
+        AudioSource.PlayIn(Strumminator.LeadSeconds);
     }
 
     public void Stop() => AudioSource.Stop();

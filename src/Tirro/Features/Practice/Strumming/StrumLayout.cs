@@ -8,16 +8,20 @@ internal sealed class StrumLayout : Component, ISizeChanged
 {
     public const float PanelHeight = 152;
 
-    private const float Gap = 16, Edge = PageFrame.Margin, Width = 412 - 2 * Edge, TimeHeight = 36;
+    private const float Gap = 16;
+    private const float Edge = PageFrame.Margin;
+    private const float Width = 412 - 2 * Edge;
+    private const float TimeHeight = 36;
 
     /// <summary>Below the time, where the screen is high enough.</summary>
-    private const float Room = 62, UsualHeight = 892;
+    private const float SpaceBelowTime = 62;
+    private const float UsualHeight = 892;
 
     /// <summary>From here on a bar goes along the whole lower edge of a wide screen.</summary>
     private const float LargeHeight = 600;
 
     /// <summary>Of a screen's height, at most, for the pattern.</summary>
-    private const float MaxRow = 0.2f;
+    private const float MaxRowShare = 0.2f;
 
     /// <summary>Taken by the tabs of a song, below the title and above the panel.</summary>
     public float Top { get; init; }
@@ -38,17 +42,20 @@ internal sealed class StrumLayout : Component, ISizeChanged
     {
         var (width, height) = (Rect.Size.X, Rect.Size.Y);
         if (width > height)
-            StandSideBySide(width, height);
+            LayOutSideBySide(width, height);
         else
-            StandInColumn(width, height);
+            LayOutInColumn(width, height);
     }
 
     protected override void EnableStep() => SizeChanged();
 
     private static RectNode Empty() => Anchored.At(0, 0, 0, 0);
 
-    private static void Put(RectNode place, float x, float y, float width, float height) =>
-        (place.Position, place.SizeDelta) = (new(x, -y), new(width, height));
+    private static void SetRect(RectNode place, float x, float y, float width, float height)
+    {
+        place.Position = new(x, -y);
+        place.SizeDelta = new(width, height);
+    }
 
     private void Set(ref bool field, bool value)
     {
@@ -56,43 +63,43 @@ internal sealed class StrumLayout : Component, ISizeChanged
         SizeChanged();
     }
 
-    private void StandInColumn(float width, float height)
+    private void LayOutInColumn(float width, float height)
     {
         var inner = width - 2 * Edge;
         var (y, bottom) = (PageFrame.TitleHeight + 4 + Top, height - PanelHeight - Bottom);
-        Put(Head, 0, 0, width, PageFrame.TitleHeight);
-        Put(Panel, 0, height - PanelHeight, width, PanelHeight);
-        Put(Sections, Edge, y, inner, Segments.Height);
+        SetRect(Head, 0, 0, width, PageFrame.TitleHeight);
+        SetRect(Panel, 0, height - PanelHeight, width, PanelHeight);
+        SetRect(Sections, Edge, y, inner, Segments.Height);
         if (HasSections)
             y += Segments.Height + Gap;
-        var row = Math.Min(StrumRow.Height * inner / Width, MaxRow * height);
-        Put(Pattern, Edge, y, inner, row);
+        var row = Math.Min(StrumRow.Height * inner / Width, MaxRowShare * height);
+        SetRect(Pattern, Edge, y, inner, row);
         y += row + Gap;
         if (HasTime)
         {
-            bottom -= Math.Clamp(Room + height - UsualHeight, 8, Room) + TimeHeight;
-            Put(Time, Edge, bottom, inner, TimeHeight);
+            bottom -= Math.Clamp(SpaceBelowTime + height - UsualHeight, 8, SpaceBelowTime) + TimeHeight;
+            SetRect(Time, Edge, bottom, inner, TimeHeight);
         }
 
-        Put(Picture, Edge, y, inner, bottom - Gap - y);
+        SetRect(Picture, Edge, y, inner, bottom - Gap - y);
     }
 
-    private void StandSideBySide(float width, float height)
+    private void LayOutSideBySide(float width, float height)
     {
         var (half, isLarge, bottom) = (width / 2, height >= LargeHeight, height - PanelHeight);
         var inner = half - 2 * Edge;
-        Put(Head, 0, 0, half, PageFrame.TitleHeight);
-        Put(Panel, 0, bottom, isLarge ? width : half, PanelHeight);
-        Put(Sections, half + Edge, Gap, inner, Segments.Height);
+        SetRect(Head, 0, 0, half, PageFrame.TitleHeight);
+        SetRect(Panel, 0, bottom, isLarge ? width : half, PanelHeight);
+        SetRect(Sections, half + Edge, Gap, inner, Segments.Height);
         var top = HasSections ? Gap + Segments.Height + Gap : Gap;
-        Put(Picture, half + Edge, top, inner, (isLarge ? bottom : height) - Gap - top);
+        SetRect(Picture, half + Edge, top, inner, (isLarge ? bottom : height) - Gap - top);
         // Pattern and time stand together in the middle of what is left.
         top = PageFrame.TitleHeight + Top;
         var time = HasTime ? TimeHeight + Gap : 0;
         var row = Math.Min(StrumRow.Height * inner / Width, bottom - Bottom - top - time - Gap);
         var y = top + (bottom - Bottom - top - row - time) / 2;
-        Put(Pattern, Edge, y, inner, row);
+        SetRect(Pattern, Edge, y, inner, row);
         var wide = row * Width / StrumRow.Height;
-        Put(Time, (half - wide) / 2, y + row + Gap, wide, TimeHeight);
+        SetRect(Time, (half - wide) / 2, y + row + Gap, wide, TimeHeight);
     }
 }

@@ -15,10 +15,12 @@ namespace Tirro.Practice;
 /// <summary>What is seen and heard of a pattern.</summary>
 internal sealed class StrumPageScreen
 {
-    private const float TabsRoom = 44, PickingRoom = 28;
+    private const float TabsHeight = 44;
+    private const float PickingHeight = 28;
 
     /// <summary>From the way to begin to what stands beside it.</summary>
-    private const float Near = 78, Far = 144;
+    private const float NearOffset = 78;
+    private const float FarOffset = 144;
 
     /// <summary>That take turns. A link may name any number.</summary>
     private const int MaxChords = 8;
@@ -26,26 +28,31 @@ internal sealed class StrumPageScreen
     private static readonly (string Title, float Seconds)[] Lengths = [("30 s", 30), ("1 min", 60), ("2 min", 120)];
 
     private readonly bool _isOfSong;
-    private readonly StrumLayout _places;
+    private readonly StrumLayout _layout;
     private readonly SceneObject _picture;
     private readonly StrummingTempo _tempo;
-    private readonly Strumminator _strumminator, _clickStrumminator;
-    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial;
+    private readonly Strumminator _strumminator;
+    private readonly Strumminator _clickStrumminator;
+    private readonly SceneObject _pictureFrame;
+    private readonly SceneObject _noPattern;
+    private readonly SceneObject _transport;
+    private readonly SceneObject _start;
+    private readonly SceneObject _tutorial;
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly Icon _playSign = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("icon-on-action") };
+    private readonly Icon _playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("icon-on-action") };
 
     public StrumPageScreen(StrumPageViewContent page)
     {
         var isTrainer = page.ExerciseType == ExerciseTypes.TempoTraining;
         _isOfSong = page.ExerciseType == ExerciseTypes.StrumKaraoke;
-        _places = new() { Top = _isOfSong ? TabsRoom : 0, Bottom = _isOfSong ? PickingRoom : 0 };
+        _layout = new() { Top = _isOfSong ? TabsHeight : 0, Bottom = _isOfSong ? PickingHeight : 0 };
         var trainer = isTrainer ? new TempoTrainerPicture() : null;
         var hand = isTrainer ? null : new StrummingPicture();
         _picture = trainer?.Object ?? hand!.Object;
-        _held = trainer is not null ? [trainer.Chord] : [Above(_picture, 132), Above(Video.Object, 122)];
+        _held = trainer is not null ? [trainer.Chord] : [BuildHeldChord(_picture, 132), BuildHeldChord(Video.Object, 122)];
         _strumminator = Loop(usesMetronome: false);
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
@@ -65,13 +72,14 @@ internal sealed class StrumPageScreen
         _tutorial = Buttons.Round(
             "video", page.OpenTutorial, Anchored.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
             ground: "surface-sunken", sign: BackingTrackToggle.Sign);
-        (_tutorial.Name, _tutorial.Active) = ("Watch Tutorial", false);
+        _tutorial.Name = "Watch Tutorial";
+        _tutorial.Active = false;
         _transport = Transport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
         {
-            _places.Panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") },
-            new PageFoot(), _transport, _start,
+            _layout.Panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") },
+            new PageFooter(), _transport, _start,
         };
         SceneEvent<int> sectionShown = new() { page.ShowStrumPage };
         _sections = new()
@@ -79,29 +87,32 @@ internal sealed class StrumPageScreen
             Highlight = [Video.Object, _picture], OnClickSection = [sectionShown, sectionShown],
         };
         Sections = Segments.Build(
-            ["Video", "Pattern"], 1, _sections.SelectButton, _places.Sections, ["video", "strumming-hand"])
+            ["Video", "Pattern"], 1, _sections.SelectButton, _layout.Sections, ["video", "strumming-hand"])
             .With(_sections);
-        _stage = new("Picture")
+        _pictureFrame = new("Picture")
         {
-            _places.Picture, _picture.With(new FillScaled()), Video.Object, Practice.Countdown,
+            _layout.Picture, _picture.With(new FillScaled()), Video.Object, Practice.Countdown,
         };
         if (trainer is not null)
-            _stage.Add(trainer.Widening);
+            _pictureFrame.Add(trainer.Widening);
         _noPattern = NoPattern();
         Object = new("Strumming")
         {
-            RectNode.Fill(), _places, Strumming, backing, drums,
+            RectNode.Fill(), _layout, Strumming, backing, drums,
             new SceneObject("Example") { _strumminator, _strumminator.Aud },
             new SceneObject("Clicks") { _clickStrumminator, _clickStrumminator.Aud },
-            _stage, new SceneObject("Row") { _places.Pattern, Pattern.With(new FillScaled()) }, Sections,
-            new SceneObject("Time") { _places.Time, Practice.Object }, Panel, _noPattern,
-            new SceneObject("Top") { _places.Head, Head(page.Explain) },
+            _pictureFrame, new SceneObject("Row") { _layout.Pattern, Pattern.With(new FillScaled()) }, Sections,
+            new SceneObject("Time") { _layout.Time, Practice.Object }, Panel, _noPattern,
+            new SceneObject("Top") { _layout.Head, Head(page.Explain) },
         };
         if (_isOfSong)
+        {
             Object.Add(PracticeFrame.Task(SongTabs.Build(1), new SceneObject("Picking")
             {
                 Anchored.Bottom(20, StrumLayout.PanelHeight + 8), _picking,
             }));
+        }
+
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);
@@ -128,7 +139,7 @@ internal sealed class StrumPageScreen
     public void ShowPattern(bool isThere)
     {
         _noPattern.Active = !isThere;
-        Pattern.Active = _stage.Active = Panel.Active = isThere;
+        Pattern.Active = _pictureFrame.Active = Panel.Active = isThere;
         if (isThere)
             return;
         Sections.Active = false;
@@ -138,7 +149,7 @@ internal sealed class StrumPageScreen
     /// <summary>The learner chooses a time, and sees how much of it is left.</summary>
     public void EnableStrumPractice(bool isEnabled)
     {
-        Practice.Object.Active = _places.HasTime = isEnabled;
+        Practice.Object.Active = _layout.HasTime = isEnabled;
         ShowStart(isEnabled);
     }
 
@@ -146,10 +157,14 @@ internal sealed class StrumPageScreen
     public void ShowTutorial(bool isThere) => _tutorial.Active = isThere;
 
     /// <summary>How long will it be?</summary>
-    public void ShowStart(bool isShown) => (_start.Active, _transport.Active) = (isShown, !isShown);
+    public void ShowStart(bool isShown)
+    {
+        _start.Active = isShown;
+        _transport.Active = !isShown;
+    }
 
     /// <summary>Whether there is a video to choose.</summary>
-    public void ShowSections(bool isThere) => Sections.Active = _places.HasSections = isThere;
+    public void ShowSections(bool isThere) => Sections.Active = _layout.HasSections = isThere;
 
     public void ShowSection(StrumPageState section)
     {
@@ -191,7 +206,7 @@ internal sealed class StrumPageScreen
     }
 
     /// <summary>In the corner of a picture, where the strumming hand doesn't come.</summary>
-    private static HeldChord Above(SceneObject picture, float width)
+    private static HeldChord BuildHeldChord(SceneObject picture, float width)
     {
         var held = HeldChord.Flat(Anchored.Inside(8, 4, 8, 4));
         picture.Add(new SceneObject("Held")
@@ -204,20 +219,20 @@ internal sealed class StrumPageScreen
 
     private static Strumminator Loop(bool usesMetronome) => new()
     {
-        Aud = new() { Loop = true }, TakesTurns = true, UseMetronome = usesMetronome, SamplesPerChord = 3,
+        Aud = new() { Loop = true }, AlternatesChords = true, UseMetronome = usesMetronome, SamplesPerChord = 3,
         MetronomeSamples = PackagedSounds.Clicks,
     };
 
-    private void ShowPlaying() => _playSign.Shape = Theme.Icon(Strumming.IsPlaying ? "pause" : "play");
+    private void ShowPlaying() => _playIcon.Shape = Theme.Icon(Strumming.IsPlaying ? "pause" : "play");
 
     private SceneObject Head(Action explain) => PracticeFrame.Head(
-        new SceneObject("Name") { PracticeFrame.TitlePlace, Title }, explain, "back");
+        new SceneObject("Name") { PracticeFrame.TitleRect, Title }, explain, "back");
 
     private SceneObject PlayButton(Action toggle)
     {
         var button = Buttons.Primary("", toggle, Anchored.Middle(72, 72)).With(new Shortcut { Key = Key.Space });
         button.Name = "Play";
-        return button.With(new SceneObject("Sign") { Anchored.Middle(36, 36), _playSign });
+        return button.With(new SceneObject("Sign") { Anchored.Middle(36, 36), _playIcon });
     }
 
     /// <summary>What plays along stands around the way to begin, which keeps its place in the middle.</summary>
@@ -225,14 +240,14 @@ internal sealed class StrumPageScreen
     {
         (SceneObject Button, float X)[] beside =
         [
-            (sounds.Metronome, -Far), (sounds.ExampleUke, -Near), (sounds.BackingTrack, Near), (_tutorial, Far),
+            (sounds.Metronome, -FarOffset), (sounds.ExampleUke, -NearOffset), (sounds.BackingTrack, NearOffset), (_tutorial, FarOffset),
         ];
         foreach (var (button, x) in beside)
             button.Rect.Position = new(x, 0);
         return new("Transport")
         {
             RectNode.Fill(),
-            new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new FormWidth(), _tempo.Object },
+            new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new MaxFormWidth(), _tempo.Object },
             new SceneObject("Buttons") { Anchored.Bottom(72, 12) }.With(beside.Select(static part => part.Button))
                 .With(PlayButton(toggle)),
         };
@@ -244,8 +259,8 @@ internal sealed class StrumPageScreen
         Segments.Build(
             [.. Lengths.Select(static length => length.Title)], 1,
             index => Practice.SetupStrummingTime(Lengths[index].Seconds),
-            Anchored.Top(Segments.Height, 16, PageFrame.Margin)).With(new FormWidth()),
-        Buttons.Primary("Start", begin, Anchored.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new FormWidth()),
+            Anchored.Top(Segments.Height, 16, PageFrame.Margin)).With(new MaxFormWidth()),
+        Buttons.Primary("Start", begin, Anchored.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new MaxFormWidth()),
     };
 
     private static SceneObject NoPattern() => new("No pattern", active: false)

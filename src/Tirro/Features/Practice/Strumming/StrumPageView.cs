@@ -36,7 +36,10 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
             return new();
         if (path.Length == 0 && !url.QueryContains("id")
             && url.GetQueryParameters().Any(static parameter => !RouterSingleton.IsOfLink(parameter.Name)))
+        {
             Log.Error($"[StrumPage] Unknown Url type {url}");
+        }
+
         return url.QueryContains("id") && path.Length == 0
             ? SongStrum(url.GetQueryFirstParameter("id"), songs, patterns) : Practice(url, path, patterns);
     }

@@ -17,7 +17,8 @@ namespace Tirro.Practice;
 /// along.</summary>
 internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 {
-    private const string VimeoRoute = "video/vimeo/", Without = "strum-none";
+    private const string VimeoRoute = "video/vimeo/";
+    private const string NoStrumId = "strum-none";
 
     private readonly StrumPageScreen _screen;
     private readonly PageTutorial _tutorial;
@@ -102,9 +103,11 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         base.StartStep();
         _tutorial.Begin();
         if (LayoutManager.Instance is { } layout)
+        {
             SubscribeUntilDestroy(
                 layout.Orientation,
                 orientation => Strumming.OnOrientationChanged(orientation == Orientations.Portrait));
+        }
     }
 
     protected override void EnableStep()
@@ -137,7 +140,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
             return;
         _useStrumPractice = newValue.UseStrumPractice || ExerciseType == ExerciseTypes.TempoTraining;
         var id = newValue.StrumId;
-        var isKnown = !id.Contains(Without, StringComparison.OrdinalIgnoreCase)
+        var isKnown = !id.Contains(NoStrumId, StringComparison.OrdinalIgnoreCase)
             && newValue.StrummingPatternPool.Ids.Contains(id);
         _screen.ShowPattern(isKnown);
         _screen.EnableStrumPractice(isKnown && _useStrumPractice);

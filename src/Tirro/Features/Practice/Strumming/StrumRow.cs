@@ -6,13 +6,14 @@ namespace Tirro.Practice;
 /// <summary>The card with the strokes of a pattern, put together.</summary>
 internal static class StrumRow
 {
-    public const float Width = 372, Height = 142;
+    public const float Width = 372;
+    public const float Height = 142;
 
-    private const float Upwards = 11;
+    private const float SignOffsetY = 11;
     private const float SignHeight = 92;
 
     /// <summary>Of a sign with its neighbours, whose arrows keep off their edges.</summary>
-    private const float Overlap = 3;
+    private const float SignOverlap = 3;
 
     /// <summary>With a line below that grows with the pattern.</summary>
     public static StrumIndicator Build(RectNode place, out StrummingSliderMover slider)
@@ -37,7 +38,8 @@ internal static class StrumRow
     private static SceneObject Line(out StrummingSliderMover slider)
     {
         var line = RectNode.Fill();
-        (line.Pivot, line.Scale) = (new(0, 0.5f), new(0, 1));
+        line.Pivot = new(0, 0.5f);
+        line.Scale = new(0, 1);
         RectNode head = new() { Anchor = new(1, 0.5f), SizeDelta = new(8, 8) };
         slider = new() { SliderMover = line, SliderHead = head };
         return new("Way")
@@ -74,7 +76,7 @@ internal static class StrumRow
             CountGraphic = [count, litCount],
         };
         RectNode room = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
-        room.SetOffsets(new(-Overlap, Upwards - SignHeight / 2), new(Overlap, Upwards + SignHeight / 2));
+        room.SetOffsets(new(-SignOverlap, SignOffsetY - SignHeight / 2), new(SignOverlap, SignOffsetY + SignHeight / 2));
         _ = new SceneObject("Stroke")
         {
             new LayoutElement { Preferred = Vector2.One }, stroke,

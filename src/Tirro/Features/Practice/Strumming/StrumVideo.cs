@@ -8,7 +8,7 @@ namespace Tirro.Practice;
 /// <summary>Somebody who plays a pattern. It was filmed in one tempo, and is seen in any.</summary>
 internal sealed class StrumVideo
 {
-    private const float FilmedTempo = 80;
+    private const float FilmedBpm = 80;
 
     private readonly MediaPlayer _player = new() { Screen = new(), Loop = true, Volume = 0 };
     private string _address = "";
@@ -21,7 +21,7 @@ internal sealed class StrumVideo
             new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("diagram-dark") },
             new SceneObject("Screen") { _player.Screen },
         };
-        _player.Happened.AddListener(kind =>
+        _player.EventRaised.AddListener(kind =>
         {
             if (kind == MediaEvent.LoadFailed)
                 NotFound.Raise();
@@ -33,7 +33,7 @@ internal sealed class StrumVideo
     public SceneObject Object { get; }
 
     /// <summary>In the film, as it is seen.</summary>
-    public double Beat => _player.Time * FilmedTempo / 60;
+    public double Beat => _player.Time * FilmedBpm / 60;
 
     public SceneEvent NotFound { get; } = [];
 
@@ -61,8 +61,8 @@ internal sealed class StrumVideo
     /// <summary>The film begins as the first stroke sounds, with the hand at the strings.</summary>
     public void Play(float tempo, double beat, IStrummingPattern pattern)
     {
-        _player.Rate = tempo / FilmedTempo;
-        _player.Seek(beat % pattern.Duration * 60 / FilmedTempo);
+        _player.Rate = tempo / FilmedBpm;
+        _player.Seek(beat % pattern.Duration * 60 / FilmedBpm);
         _player.Play();
     }
 

@@ -5,9 +5,12 @@ namespace Tirro.Practice;
 /// <summary>A hand that goes down and up over the strings, and strikes those that its fingertip passes.</summary>
 public sealed class StrummingHand : Behaviour
 {
-    private Pose _up, _down, _strokeStart;
+    private Pose _up;
+    private Pose _down;
+    private Pose _strokeStart;
     private Vector2? _startingPosition;
-    private float _tipHeight, _slerpTime;
+    private float _tipHeight;
+    private float _slerpTime;
     private bool _directionDown;
 
     private readonly record struct Pose(Vector2 Position, float Rotation);
@@ -41,7 +44,9 @@ public sealed class StrummingHand : Behaviour
             ? (PoseOf(above), PoseOf(below))
             : (new(start + new Vector2(0, YDeltaUp), RotationUp),
                 new(start + new Vector2(0, YDeltaDown), RotationDown));
-        (Hand.LocalPosition, Hand.Rotation, _slerpTime) = (_up.Position, 0, 0);
+        Hand.LocalPosition = _up.Position;
+        Hand.Rotation = 0;
+        _slerpTime = 0;
         _strokeStart = new(Hand.LocalPosition, 0);
         _tipHeight = Tip?.WorldMiddle.Y ?? 0;
     }
@@ -51,7 +56,8 @@ public sealed class StrummingHand : Behaviour
     /// <summary>Strokes at even places of a pattern go down.</summary>
     public void Stroke(int currentPosition)
     {
-        (_directionDown, _slerpTime) = (currentPosition % 2 == 0, 0);
+        _directionDown = currentPosition % 2 == 0;
+        _slerpTime = 0;
         if (_startingPosition is null)
             return;
         _strokeStart = new(Hand.LocalPosition, Hand.Rotation);
@@ -100,7 +106,9 @@ public sealed class StrummingHand : Behaviour
             var height = shaker.Object.Rect.WorldMiddle.Y;
             if (stroke == StrokeType.Upstroke && before < height && height <= now
                 || stroke == StrokeType.Downstroke && now < height && height <= before)
+            {
                 shaker.ShakeImmediately(stroke);
+            }
         }
     }
 }

@@ -6,17 +6,20 @@ namespace Tirro.Practice;
 /// <summary>A hand at the sound hole, as large as can be followed from where one plays.</summary>
 internal sealed class StrummingPicture
 {
-    public const float Width = 372, Height = 344;
+    public const float Width = 372;
+    public const float Height = 344;
 
-    private const float FirstString = 112.2f, BetweenStrings = 39.8f, Corner = Cards.Radius + 4;
+    private const float FirstString = 112.2f;
+    private const float BetweenStrings = 39.8f;
+    private const float PictureRadius = Cards.Radius + 4;
 
     /// <summary>How far above and below the strings' middle the hand turns.</summary>
-    private const float Reach = 84;
+    private const float StrokeReach = 84;
 
     /// <summary>From the one nearest to the player's chin.</summary>
     private static readonly float[] StringWidths = [2.4f, 3.5f, 3, 2.2f];
 
-    private readonly Icon _way = new() { Colour = Colour.White };
+    private readonly Icon _directionArrow = new() { Colour = Colour.White };
     private readonly SceneObject _icon;
 
     public StrummingPicture()
@@ -26,32 +29,32 @@ internal sealed class StrummingPicture
         {
             Anchored.At(306, 216, 52, 52),
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("strum"), Shadow = Theme.Elevation("1") },
-            new SceneObject("Arrow") { Anchored.Middle(30, 30), _way },
+            new SceneObject("Arrow") { Anchored.Middle(30, 30), _directionArrow },
         };
         var hand = HandDrawing.Build(180, 14, out var tip);
         Hand = new()
         {
-            Hand = hand.Rect, Tip = tip, Strings = strings, YDeltaUp = Reach, YDeltaDown = -Reach, RotationUp = 4,
+            Hand = hand.Rect, Tip = tip, Strings = strings, YDeltaUp = StrokeReach, YDeltaDown = -StrokeReach, RotationUp = 4,
             RotationDown = -4,
         };
         var picture = new SceneObject("Picture")
         {
-            RectNode.Fill(), new Mask { Radius = Corner },
-            new RoundedImage { Radius = Corner, Gradient = Theme.Gradient("tonewood") }, WoodGrain.Build(Width, 38),
+            RectNode.Fill(), new Mask { Radius = PictureRadius },
+            new RoundedImage { Radius = PictureRadius, Gradient = Theme.Gradient("tonewood") }, WoodGrain.Build(Width, 38),
             new SceneObject("Hole") { Anchored.At(139, 171, 0, 0), SoundHole.Build(246) },
         }.With(StringWidths.Select(static (width, i) => new SceneObject("Shadow")
         {
-            StringPlace(i, width, 5), new RoundedImage
+            StringRect(i, width, 5), new RoundedImage
             {
                 Colour = Theme.Colour("wood/900").WithAlpha(0.25f), IsHitTestVisible = false,
             },
         })).With(strings.Select(static (shaker, i) => new SceneObject("String")
         {
-            StringPlace(i, StringWidths[i]), shaker.Image, shaker,
+            StringRect(i, StringWidths[i]), shaker.Image, shaker,
         })).With(hand, _icon);
         Object = new("Strumming hand")
         {
-            Anchored.Middle(Width, Height), Hand, new RoundedImage { Radius = Corner, Shadow = Theme.Elevation("1") },
+            Anchored.Middle(Width, Height), Hand, new RoundedImage { Radius = PictureRadius, Shadow = Theme.Elevation("1") },
             picture,
         };
     }
@@ -64,10 +67,10 @@ internal sealed class StrummingPicture
     public void Show(StrokeType stroke, bool isDown)
     {
         _icon.Active = stroke is not (StrokeType.None or StrokeType.Invisible);
-        _way.Shape = Theme.Icon(stroke == StrokeType.Muted ? "close" : isDown ? "arrow-down" : "arrow-up");
+        _directionArrow.Shape = Theme.Icon(stroke == StrokeType.Muted ? "close" : isDown ? "arrow-down" : "arrow-up");
     }
 
-    private static RectNode StringPlace(int index, float width, float lower = 0) =>
+    private static RectNode StringRect(int index, float width, float lower = 0) =>
         Anchored.Top(width, FirstString + index * BetweenStrings - width / 2 + lower);
 
     private static StringShaker String() => new()

@@ -3,7 +3,8 @@ namespace Tirro.Practice;
 /// <summary>The same with heads inside the bar, which keep their size while it grows.</summary>
 public sealed class StrummingSliderMover : ChordSliderMover
 {
-    private Vector2 _headOriginalScale, _secondHeadOriginalScale;
+    private Vector2 _headOriginalScale;
+    private Vector2 _secondHeadOriginalScale;
 
     public RectNode? SliderHead { get; init; }
 
@@ -20,13 +21,15 @@ public sealed class StrummingSliderMover : ChordSliderMover
         base.UpdateStep();
         if (Progress <= 0)
             return;
-        Keep(SliderHead, _headOriginalScale);
-        Keep(SecondSliderHead, _secondHeadOriginalScale);
+        KeepScale(SliderHead, _headOriginalScale);
+        KeepScale(SecondSliderHead, _secondHeadOriginalScale);
         if (SliderHead is not null)
+        {
             SecondSliderHead?.LocalPosition =
                 new(SliderHead.LocalPosition.X, SecondSliderHead.LocalPosition.Y);
+        }
     }
 
-    private void Keep(RectNode? head, Vector2 scale) =>
+    private void KeepScale(RectNode? head, Vector2 scale) =>
         head?.Scale = new(scale.X / SliderMover.Scale.X, scale.Y);
 }

@@ -5,7 +5,8 @@ namespace Tirro.Practice;
 /// <summary>Chooses how fast a pattern is strummed: from half its own tempo up to the whole.</summary>
 internal sealed class StrummingTempo
 {
-    private const float Slowest = 0.5f, BeatsWidth = 66;
+    private const float Slowest = 0.5f;
+    private const float BeatsWidth = 66;
 
     private readonly Action<float> _changed;
     private readonly TempoBar _bar;
@@ -13,7 +14,8 @@ internal sealed class StrummingTempo
     /// <summary>Tells the part of the pattern's own tempo.</summary>
     public StrummingTempo(Action<float> changed)
     {
-        (_changed, _bar) = (changed, new(UpdateStrummingTempoBar, BeatsWidth));
+        _changed = changed;
+        _bar = new(UpdateStrummingTempoBar, BeatsWidth);
         RefreshStrummingTempoDisplay(1);
     }
 

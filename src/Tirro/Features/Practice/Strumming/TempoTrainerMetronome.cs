@@ -5,9 +5,12 @@ namespace Tirro.Practice;
 /// <summary>A hand that swings to one side and back on each beat.</summary>
 public sealed class TempoTrainerMetronome : Behaviour
 {
-    private const float Way = 45, Length = 118, Foot = 44;
+    private const float SwingDegrees = 45;
+    private const float Length = 118;
+    private const float FootHeight = 44;
 
-    private float _bpm = 80, _side = -1;
+    private float _bpm = 80;
+    private float _side = -1;
     private int _beat = -1;
 
     public required RectNode HandTransform { get; init; }
@@ -31,7 +34,12 @@ public sealed class TempoTrainerMetronome : Behaviour
         SetBpm(bpm);
     }
 
-    public void StopMetronome() => (IsRunning, _beat, _side) = (false, -1, -1);
+    public void StopMetronome()
+    {
+        IsRunning = false;
+        _beat = -1;
+        _side = -1;
+    }
 
     public void ResumeMetronome() => StartMetronome(_bpm);
 
@@ -43,8 +51,11 @@ public sealed class TempoTrainerMetronome : Behaviour
             return;
         // Patterns with three beats begin anew on the other side, too.
         if ((int)beat != _beat)
-            (_beat, _side) = ((int)beat, -_side);
-        HandTransform.Rotation = _side * Way * MathF.Sin(MathF.PI * (beat - _beat));
+        {
+            _beat = (int)beat;
+            _side = -_side;
+        }
+        HandTransform.Rotation = _side * SwingDegrees * MathF.Sin(MathF.PI * (beat - _beat));
     }
 
     protected override void DisableStep() => StopMetronome();
@@ -63,7 +74,7 @@ public sealed class TempoTrainerMetronome : Behaviour
                 Anchored.Inside(16, 16, 16, 112), new Mask { Radius = Cards.Radius - 4 },
                 new RoundedImage { Radius = Cards.Radius - 4, Gradient = Theme.Gradient("tonewood") },
                 WoodGrain.Build(260, 30),
-            }.With(Enumerable.Range(-3, 7).Select(static i => Mark(i * Way / 3, i == 0))).With(
+            }.With(Enumerable.Range(-3, 7).Select(static i => Mark(i * SwingDegrees / 3, i == 0))).With(
                 new SceneObject("Shadow")
                 {
                     Pivoted(46), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/600") },
@@ -93,11 +104,11 @@ public sealed class TempoTrainerMetronome : Behaviour
     }
 
     private static RectNode Pivoted(float size) =>
-        new() { Anchor = new(0.5f, 0), Position = new(0, Foot), SizeDelta = new(size) };
+        new() { Anchor = new(0.5f, 0), Position = new(0, FootHeight), SizeDelta = new(size) };
 
     private static RectNode Turning(float length) => new()
     {
-        Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(0, Foot), SizeDelta = new(5, length),
+        Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(0, FootHeight), SizeDelta = new(5, length),
     };
 
     /// <summary>On the arc that the hand's end goes along.</summary>

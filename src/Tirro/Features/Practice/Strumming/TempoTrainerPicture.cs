@@ -5,7 +5,10 @@ namespace Tirro.Practice;
 /// <summary>What a learner looks at who keeps a tempo: the chord to strum, and beside it a metronome.</summary>
 internal sealed class TempoTrainerPicture
 {
-    private const float Gap = 12, Width = 372, Max = 520, Height = 384;
+    private const float Gap = 12;
+    private const float Width = 372;
+    private const float MaxWidth = 520;
+    private const float Height = 384;
 
     public TempoTrainerPicture()
     {
@@ -16,7 +19,7 @@ internal sealed class TempoTrainerPicture
             new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true), ControlSize = (true, true) },
             Half("Hold").With(Chord.Object), Half("Keep").With(wood),
         };
-        Widening = new AsWideAsRoom { Shown = Object.Rect };
+        Widening = new FillWidth { Shown = Object.Rect };
     }
 
     public SceneObject Object { get; }
@@ -32,14 +35,14 @@ internal sealed class TempoTrainerPicture
         .With(new LayoutElement { Preferred = Vector2.Zero, Flexible = Vector2.One });
 
     /// <summary>What is as high as its room is also as wide, up to a limit.</summary>
-    private sealed class AsWideAsRoom : Component, ISizeChanged
+    private sealed class FillWidth : Component, ISizeChanged
     {
         public required RectNode Shown { get; init; }
 
         public void SizeChanged()
         {
             if (Rect.Height > 0)
-                Shown.SizeDelta = new(Math.Clamp(Height * Rect.Width / Rect.Height, Width, Max), Height);
+                Shown.SizeDelta = new(Math.Clamp(Height * Rect.Width / Rect.Height, Width, MaxWidth), Height);
         }
 
         protected override void EnableStep() => SizeChanged();

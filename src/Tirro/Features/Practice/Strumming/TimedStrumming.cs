@@ -22,7 +22,8 @@ internal sealed class TimedStrumming : Behaviour
 
     public TimedStrumming(TirroStrumming strumming, string encouragement)
     {
-        (_strumming, _encouragement) = (strumming, encouragement);
+        _strumming = strumming;
+        _encouragement = encouragement;
         _ = new SceneObject("Time")
         {
             RectNode.Fill(), this, new SceneObject("Info") { _info },
@@ -48,7 +49,8 @@ internal sealed class TimedStrumming : Behaviour
 
     public void SetupStrummingTime(float seconds)
     {
-        (StrumTargetTime, _strumTimer) = (seconds, 0);
+        StrumTargetTime = seconds;
+        _strumTimer = 0;
         var minutes = (int)seconds / 60;
         _info.Text = "Practise for " + minutes switch
         {
@@ -97,7 +99,9 @@ internal sealed class TimedStrumming : Behaviour
     public void Cancel()
     {
         _countdown?.Stop();
-        (Countdown.Active, StrummingActive, _strummingPaused) = (false, false, false);
+        Countdown.Active = false;
+        StrummingActive = false;
+        _strummingPaused = false;
         _strumming.Stop();
     }
 

@@ -11,7 +11,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 {
     private const float AudioSourceVolume = 0.817f;
 
-    private int _currentPosition, _handPosition;
+    private int _currentPosition;
+    private int _handPosition;
 
     public required StrumIndicator StrumIndicator { get; init; }
 
@@ -81,7 +82,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         if (IsPlaying || Pattern is null)
             return;
         // The first stroke lights up each time.
-        (_currentPosition, _handPosition) = (-1, -1);
+        _currentPosition = -1;
+        _handPosition = -1;
         Hand?.Reset();
         Strumminator.Play();
         ClickStrumminator.Play();
@@ -122,8 +124,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         ClickStrumminator.ChangeTempo(tempo01);
         if (IsPlaying && Pattern is { } pattern)
         {
-            JoinIn(beat);
-            Video?.Play(Tempo, WhenHeard(beat), pattern);
+            SyncBackingTrack(beat);
+            Video?.Play(Tempo, BeatWhenHeard(beat), pattern);
         }
 
         Metronome?.SetBpm(Tempo);
@@ -148,7 +150,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         StrumSoundType.Swap(types => types.Contains(type) ? [.. types.Where(other => other != type)] : types);
 
     /// <summary>A film goes with its sound, even a silent one, and that takes a moment to the ear.</summary>
-    private double WhenHeard(double beat) => beat + Stage.Running.Mixer.Latency * Tempo / 60;
+    private double BeatWhenHeard(double beat) => beat + Stage.Running.Mixer.LatencySeconds * Tempo / 60;
 
     protected override void StartStep()
     {
@@ -156,12 +158,12 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         StrumBackingTrackPlayer.Loaded.AddListener(() =>
         {
             if (IsPlaying)
-                JoinIn(Beat);
+                SyncBackingTrack(Beat);
         });
         Video?.Loaded.AddListener(() =>
         {
             if (IsPlaying && Pattern is { } pattern)
-                Video.Play(Tempo, WhenHeard(Beat), pattern);
+                Video.Play(Tempo, BeatWhenHeard(Beat), pattern);
         });
     }
 
@@ -176,7 +178,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         {
             _currentPosition = (int)position;
             StrumIndicator.UpdatePosition(_currentPosition);
-            ShowChord(Strumminator.TurnAt(second));
+            ShowChord(Strumminator.ChordIndexAt(second));
             Picture?.Show(StrumIndicator.CurrentStrumType, _currentPosition % 2 == 0);
             OnStroke.Raise(StrumIndicator.CurrentStrumType);
         }
@@ -223,12 +225,12 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         float VolumeOf(StrumSoundType type) => types.Contains(type) ? AudioSourceVolume : 0;
     }
 
-    private void JoinIn(float beat) => StrumBackingTrackPlayer.GoOn(Tempo, beat, Pattern?.Duration ?? 1);
+    private void SyncBackingTrack(float beat) => StrumBackingTrackPlayer.SyncTo(Tempo, beat, Pattern?.Duration ?? 1);
 
     private void ShowChord(int turn)
     {
         foreach (var held in HeldChords)
-            held.Show(Strumminator.Turns, turn);
+            held.Show(Strumminator.PlayedChords, turn);
     }
 
     private void Silence()

@@ -36,7 +36,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
     private ShopifyImageBrowserRenderer()
     {
         RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
-        _view = new(Settle) { Content = content, Horizontal = true, Vertical = false };
+        _view = new(SnapToPicture) { Content = content, Horizontal = true, Vertical = false };
         _pictures = new()
         {
             Content = new("Pictures") { content }, VirtualizeScrollRect = _view, Layout = ContentLayout.Horizontal,
@@ -57,7 +57,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
             Anchored.Top(Height), new Group(), gallery,
             new SceneObject("View")
             {
-                Anchored.Top(PictureHeight, 0, -PageFrame.Margin), new Mask { Around = 32 }, gallery._view,
+                Anchored.Top(PictureHeight, 0, -PageFrame.Margin), new Mask { Outset = 32 }, gallery._view,
                 gallery._pictures, new FocusRow(), gallery._pictures.Content,
             },
             gallery._indicators,
@@ -68,8 +68,11 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         if (context.Assets is ShopifyAssetProvider store)
+        {
             foreach (var picture in item["images"].Items.Where(static picture => picture.Has("shopify_url")))
                 store.AddShopifyUrl(picture["shopify_url"].AsText);
+        }
+
         _page = context as IGalleryContext;
         var shown = _page?.ShownPicture ?? _activeIndex;
         _pictures.Render(item, context);
@@ -145,12 +148,14 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
     }
 
     /// <summary>To the nearest picture, seen from where the finger would have carried them.</summary>
-    private void Settle(float speed)
+    private void SnapToPicture(float speed)
     {
         var way = _view.Content.Width - _view.Viewport.Width;
         if (Last > 0 && way > 0)
+        {
             Selected(Math.Clamp(
                 (int)MathF.Round((_view.NormalisedPosition.X - speed * FlickSeconds / way) * Last), 0, Last));
+        }
     }
 
     /// <summary>Never comes to rest between two pictures.</summary>

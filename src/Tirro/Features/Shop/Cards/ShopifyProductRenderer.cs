@@ -11,7 +11,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private const float PictureHeight = 100;
 
     /// <summary>Longer titles take two lines.</summary>
-    private const int MaxLine = 17;
+    private const int MaxLineLength = 17;
 
     private const float SecondLine = 22;
     private const float SoldOutAlpha = 0.6f;
@@ -20,13 +20,18 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private readonly SceneObject _outOfStock;
 
     /// <summary>Of the words and the picture: the sign that says why stays readable.</summary>
-    private readonly Group _group = new(), _pictureGroup = new();
+    private readonly Group _group = new();
+    private readonly Group _pictureGroup = new();
 
     private readonly TileImage? _image;
     private string _link = "";
 
-    private ShopifyProductRenderer(TileImage? image, RectNode soldOut) =>
-        (_image, _outOfStock, _words) = (image, SoldOut(soldOut), new("Words") { _group });
+    private ShopifyProductRenderer(TileImage? image, RectNode soldOut)
+    {
+        _image = image;
+        _outOfStock = SoldOut(soldOut);
+        _words = new("Words") { _group };
+    }
 
     public string PriceFormatString { get; init; } = "{0}";
 
@@ -91,7 +96,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         if (item.Has("no_stock"))
             _group.Alpha = _pictureGroup.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;
         if (_image is not null)
-            Rect.Height = PlainHeight + (title.Length > MaxLine ? SecondLine : 0);
+            Rect.Height = PlainHeight + (title.Length > MaxLineLength ? SecondLine : 0);
     }
 
     /// <summary>Whoever taps before there is anything to see has meant something else.</summary>

@@ -48,6 +48,7 @@ internal sealed class StorePicture : ContentItemRenderer
         FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
         _words.DestroyChildren();
         if (item.Has("title"))
+        {
             _words.With(
                 new SceneObject("Header")
                 {
@@ -56,5 +57,6 @@ internal sealed class StorePicture : ContentItemRenderer
                 new SceneObject("Title") { Parts.Label(item["title"].AsText, "Heading 2") },
                 new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 2) } },
                 ProductPrice.Of(item).Build("Heading 3"));
+        }
     }
 }

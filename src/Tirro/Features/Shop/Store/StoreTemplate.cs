@@ -16,7 +16,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     private const string Root = "::";
 
     /// <summary>Templates are downloaded, and a bad expression would hold up the whole application.</summary>
-    private static readonly TimeSpan MaxMatch = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
 
     public JsonNode Apply(JsonNode template) => ApplyTemplate(root, template);
 
@@ -29,9 +29,12 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     internal JsonNode ApplyTemplateInContainer(JsonNode json, JsonNode template)
     {
         if (template.Kind == JsonKind.Array)
+        {
             return JsonNode.Array(template.Items.SelectMany(item => IsFlat(item)
                 ? ApplyTemplate(json, item).Items.Where(HasValue)
                 : new[] { ApplyTemplate(json, item) }.Where(HasValue)));
+        }
+
         var made = JsonNode.Object();
         foreach (var (key, member) in template.Members)
         {
@@ -95,15 +98,17 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     private static void Add(JsonNode target, string prefix, JsonNode members)
     {
         foreach (var (key, value) in members.Members)
+        {
             if (HasValue(value))
                 target[prefix + key] = value;
+        }
     }
 
     private static bool Matches(string text, string pattern)
     {
         try
         {
-            return Regex.IsMatch(text, pattern, RegexOptions.None, MaxMatch);
+            return Regex.IsMatch(text, pattern, RegexOptions.None, RegexTimeout);
         }
         catch (RegexMatchTimeoutException)
         {
@@ -146,8 +151,11 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     {
         var isFlat = template[Expression][Flatten].AsBool;
         if (data.Kind != JsonKind.Object)
+        {
             return JsonNode.Array(data.Items.Select(child => ApplyTemplate(child, template))
                 .SelectMany(made => isFlat ? made.Items : [made]).Where(HasValue));
+        }
+
         var selected = JsonNode.Object();
         foreach (var (key, child) in data.Members)
         {

@@ -28,7 +28,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
             Anchored.Top(Height), new Group(), new BrowserFilterRenderer(chips),
             new SceneObject("View")
             {
-                Anchored.Inside(-PageFrame.Margin, 0, -PageFrame.Margin, 0), new Mask { Around = 4 }, new FocusRow(),
+                Anchored.Inside(-PageFrame.Margin, 0, -PageFrame.Margin, 0), new Mask { Outset = 4 }, new FocusRow(),
                 new ScrollView { Content = row, Horizontal = true, Vertical = false }, chips,
             },
         };
@@ -44,14 +44,20 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
         if (context is not PlayPageViewContent page)
             return;
         foreach (var filter in item["content"].Items)
+        {
             if (filter["value"].AsText is var value && filter["type"].AsText == "genre")
                 _chips.Add(Chips.Removable(page.GetDisplayTag(value), () => page.ToggleGenre(value, false)));
             else if (!ChordFilter.Offers(value))
                 _chips.Add(Chips.Removable(ChordNames.Printed(value), () => page.RemoveChord(value)));
+        }
+
         if (SungSongs.AreSome)
+        {
             _chips.Add(Chips.Choice(
                 "With vocals", page.PlayPage.VocalsMode == VocalsMode.VocalsOnly,
                 isOn => page.SetVocalsMode(isOn ? VocalsMode.VocalsOnly : VocalsMode.All), "microphone"));
+        }
+
         _chips.Add(Chips.Choice(
             "Richer chords", page.PrefersExtendedChords, page.SetExtendedChords, "chord-grid"));
         if (inHand.Length > 0 && _chips.Find(inHand)?.Get<Control>() is { } again)

@@ -13,7 +13,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
 
-    private const float MinTitle = 12;
+    private const float MinTitleSize = 12;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
@@ -23,7 +23,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         CategoryCardRenderer card = new();
-        return CardGround.Build(
+        return CardBackground.Build(
             "Genre card", Anchored.At(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link), card._body);
     }
 
@@ -45,7 +45,9 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";
         var title = Parts.Label(
             item["title"].AsText, "Title 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
-        (title.WithTags, title.OverflowMode, title.MinSize) = (false, TextOverflow.Ellipsis, MinTitle);
+        title.WithTags = false;
+        title.OverflowMode = TextOverflow.Ellipsis;
+        title.MinSize = MinTitleSize;
         // The name of a playlist may need two lines.
         var height = title.PreferredWidth > Rect.Width - 16 ? 34 : 22;
         _body.Refill([
@@ -72,7 +74,10 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
             ServiceManager.GetInstance<IMusicContentService>() is not { } content)
+        {
             return null;
+        }
+
         var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
         // Of one kind there may be thousands, none of them twice.
         var songs = tags is [var tag] ? index.SongsByKeyword(tag) : tags.SelectMany(index.SongsByKeyword).Distinct();

@@ -8,8 +8,8 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
 {
     public const float Height = 72;
 
-    private const float Settling = 0.2f;
-    private const float Faint = 0.15f;
+    private const float SettleSeconds = 0.2f;
+    private const float DraggedAlpha = 0.15f;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private JsonNode _item = JsonNode.Missing;
@@ -63,15 +63,17 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         var copy = held.Card("2");
         context.DragOverlay.Add(copy);
         _copy = copy.Rect;
-        (_copy.Anchor, _copy.Pivot, _copy.SizeDelta) = (new(0.5f), new(0.5f), Rect.Size);
+        _copy.Anchor = new(0.5f);
+        _copy.Pivot = new(0.5f);
+        _copy.SizeDelta = Rect.Size;
         _start = _copy.WorldPosition = Rect.WorldMiddle;
         held.Render(_item, context);
-        Object.Require<Group>().Alpha = Faint;
-        _following = StartRoutine(TellWhere(context, _copy));
+        Object.Require<Group>().Alpha = DraggedAlpha;
+        _following = StartRoutine(ReportPosition(context, _copy));
     }
 
     /// <summary>Also while the pointer rests, for the list may scroll below it.</summary>
-    private IEnumerator<Wait> TellWhere(IDraggableCardContext context, RectNode copy)
+    private IEnumerator<Wait> ReportPosition(IDraggableCardContext context, RectNode copy)
     {
         while (true)
         {
@@ -89,9 +91,9 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         _copy = null;
         _following?.Stop();
         var unit = copy.ToWorld.M11;
-        copy.TweenPosition(copy.Position + (Rect.WorldMiddle - copy.WorldMiddle) / unit, Settling)
+        copy.TweenPosition(copy.Position + (Rect.WorldMiddle - copy.WorldMiddle) / unit, SettleSeconds)
             .Completed(copy.Object.Destroy).Killed(copy.Object.Destroy);
-        Object.Require<Group>().TweenAlpha(1, Settling);
+        Object.Require<Group>().TweenAlpha(1, SettleSeconds);
     }
 
     private void Step(int steps) => _context?.MoveCard(Id, steps);

@@ -37,11 +37,13 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
     {
         var line = words.Split('\n')[0];
         if (line.IndexOf(Gap, StringComparison.Ordinal) is var gap and >= 0)
+        {
             yield return Parts.Icon("heart", new()
             {
                 Anchor = new(0.5f, 1), SizeDelta = new(20),
                 Position = new((WidthOf(line[..gap]) - WidthOf(line[(gap + Gap.Length)..])) / 2, -12),
             }, "icon-primary");
+        }
 
         static float WidthOf(string text) => Parts.Label(text, "Body 1").PreferredWidth;
     }

@@ -24,9 +24,12 @@ public sealed class HeadingRenderer : ContentItemRenderer
             item["textstyle"].AsText is { Length: > 0 } style ? style : "Heading 3");
         title.Add(RectNode.Fill());
         if (item.Has("new"))
+        {
             title.Add(Buttons.Link(
                 "Mark as seen", static () => PlayPageView.MarkNewSongsAsVisited().LogErrors(),
                 Anchored.Right(SeeAllWidth, 120, Height)));
+        }
+
         Object.Refill(title);
     }
 }

@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 {
     /// <summary>Between the cards and what comes below the row.</summary>
-    public const float RoomBelow = 12;
+    public const float BottomPadding = 12;
 
     /// <summary>Between cards of the larger size.</summary>
     public const float LargeGap = 16;
@@ -15,10 +15,10 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
     private const int MaxBeside = 4;
 
     /// <summary>Around the cards, for their shadows.</summary>
-    private const float Around = 20;
+    private const float ShadowMargin = 20;
 
     /// <summary>So many times its own width a card may take.</summary>
-    private const float MaxStretched = 3;
+    private const float MaxStretch = 3;
 
     /// <summary>Rows of these end where the page does, unless there are very few cards.</summary>
     private static readonly Dictionary<string, float> Categories = new()
@@ -46,7 +46,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
         ShuffledContentBrowserRenderer list = new()
         {
             Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = gap,
-            Padding = new(Around, 0, 0, RoomBelow),
+            Padding = new(ShadowMargin, 0, 0, BottomPadding),
             Templates =
             [
                 song,
@@ -60,7 +60,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
             new Group(), new HorizontalListRenderer(list),
             new SceneObject("View")
             {
-                UI.Anchored.Inside(-Around, 0, -Around, 0), new Mask { Around = 4 }, view, list, new FocusRow(), cards,
+                UI.Anchored.Inside(-ShadowMargin, 0, -ShadowMargin, 0), new Mask { Outset = 4 }, view, list, new FocusRow(), cards,
             },
         };
     }
@@ -86,7 +86,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
         if (kinds.Length == 0 || kinds.Distinct().Count() > 1)
             return (0, int.MaxValue);
         var isCategory = Categories.TryGetValue(kinds[0], out var least);
-        if (item[ContentColumnBrowserRenderer.EndsWithPage].AsBool)
+        if (item[ContentColumnBrowserRenderer.EndsWithPageKey].AsBool)
         {
             least = isCategory ? least : SmallSongCardRenderer.Width;
             var room = Math.Max(1, (int)((Rect.Width + Gap) / (least + Gap)));
@@ -98,5 +98,5 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
     }
 
     private float LengthOf(int cards, float least) =>
-        Math.Min((Rect.Width - Gap * (cards - 1)) / cards, MaxStretched * least);
+        Math.Min((Rect.Width - Gap * (cards - 1)) / cards, MaxStretch * least);
 }

@@ -16,8 +16,9 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     public const float Height = 86;
 
     private const int MaxChords = 5;
-    private const float Left = 82, Right = 44;
-    private const float MinName = 12;
+    private const float Left = 82;
+    private const float Right = 44;
+    private const float MinNameSize = 12;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private Action? _select;
@@ -27,7 +28,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         PlaylistCardRenderer card = new();
-        return CardGround.Build(
+        return CardBackground.Build(
             "Playlist card", Anchored.Top(Height), Cards.Radius, card, () => card._select?.Invoke(), card._body);
     }
 
@@ -57,7 +58,9 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         var isFavourites = item["type"].AsText == "favorites";
         var name = Parts.Label(
             isFavourites ? "Favourites" : item["name"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
-        (name.WithTags, name.OverflowMode, name.MinSize) = (false, TextOverflow.Ellipsis, MinName);
+        name.WithTags = false;
+        name.OverflowMode = TextOverflow.Ellipsis;
+        name.MinSize = MinNameSize;
         // A long name takes two lines. Without chords the words stand in the middle.
         var height = name.PreferredWidth > Rect.Width - Left - Right ? 34 : 24;
         var top = chords.Length == 0 ? 22 : height > 24 ? 5 : 9;

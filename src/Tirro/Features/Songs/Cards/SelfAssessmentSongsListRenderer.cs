@@ -5,7 +5,7 @@ namespace Tirro.Browser;
 /// <summary>The songs that the learner has rated, by their stars.</summary>
 public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISizeChanged
 {
-    public const float Height = 108 + HorizontalListRenderer.RoomBelow;
+    public const float Height = 108 + HorizontalListRenderer.BottomPadding;
 
     private const float Gap = 12;
     private const float Radius = 16;
@@ -26,7 +26,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
         Anchored.Top(Height), new Group(), new SelfAssessmentSongsListRenderer(),
         new HorizontalGroup
         {
-            Spacing = Gap, ForceExpand = (true, true), Padding = new(0, 0, 0, HorizontalListRenderer.RoomBelow),
+            Spacing = Gap, ForceExpand = (true, true), Padding = new(0, 0, 0, HorizontalListRenderer.BottomPadding),
         },
     };
 

@@ -11,12 +11,13 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     public const float LargeWidth = 184;
 
     private const int MaxTags = 3;
-    private const float Words = 87;
+    private const float TextHeight = 87;
 
     /// <summary>A title that would get smaller than this takes two lines.</summary>
-    private const float MinTitle = 13;
+    private const float MinTitleSize = 13;
 
-    private const float TitleHeight = 22, LongTitleHeight = 36;
+    private const float TitleHeight = 22;
+    private const float LongTitleHeight = 36;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
@@ -30,7 +31,7 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     private static SceneObject Build(float width)
     {
         SmallSongCardRenderer card = new();
-        return CardGround.Build(
+        return CardBackground.Build(
             "Small song card", Anchored.At(0, 0, width, 160), Cards.Radius, card,
             () => RouterSingleton.PushUrl(card._link), card._body);
     }
@@ -39,11 +40,13 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     {
         _link = item["link"].AsText.TrimStart('/');
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
-        var (width, top) = (Rect.Width - 20, Rect.Height - Words);
+        var (width, top) = (Rect.Width - 20, Rect.Height - TextHeight);
         var title = Parts.Label(item["title"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
         title.WithTags = false;
-        var isLong = title.PreferredWidth * MinTitle / title.Size > width;
-        (title.OverflowMode, title.MinSize, title.Wrap) = (TextOverflow.Ellipsis, MinTitle - 1, isLong);
+        var isLong = title.PreferredWidth * MinTitleSize / title.Size > width;
+        title.OverflowMode = TextOverflow.Ellipsis;
+        title.MinSize = MinTitleSize - 1;
+        title.Wrap = isLong;
         var (above, height) = isLong ? (2, LongTitleHeight) : (9, TitleHeight);
         _body.Refill(
             SongAvatar3.Build(Anchored.At(10, 10, width, top - 10), item["genre"].AsText, chords),

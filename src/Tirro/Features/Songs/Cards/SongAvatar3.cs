@@ -26,7 +26,9 @@ public sealed class SongAvatar3 : Component
     public void SetChords(IReadOnlyList<string> chords)
     {
         if (chords is [var first, ..])
+        {
             Object.Require<RoundedImage>().Gradient = new(
                 Theme.ChordColour(first), Theme.ChordColour(chords.ElementAtOrDefault(1) ?? first), Angle);
+        }
     }
 }

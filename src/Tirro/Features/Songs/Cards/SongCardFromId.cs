@@ -50,8 +50,11 @@ public sealed class SongCardFromId : ContentItemRenderer
             card["link"] = LinkOf(id, card, item);
             card["number"] = item["number"].AsInt;
             foreach (var key in new[] { "image", "title", "subtitle", "content_missing", "collection" })
+            {
                 if (item.Has(key))
                     card[key] = item[key];
+            }
+
             yield return card;
         }
     }
@@ -63,8 +66,11 @@ public sealed class SongCardFromId : ContentItemRenderer
         link.AddQueryParameter("artist", card["subtitle"].AsText);
         link.AddQueryParameter("song", card["title"].AsText);
         foreach (var key in Passed)
+        {
             if (item.Has(key))
                 link.AddQueryParameter(key, item[key].AsText);
+        }
+
         if (item.Has("collection") && item.Has("number"))
         {
             link.AddQueryParameter("collection", item["collection"].AsText);

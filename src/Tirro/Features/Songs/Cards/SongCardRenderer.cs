@@ -23,7 +23,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private const string New = "new";
 
     /// <summary>In a narrow column, and beside the tag of a new song.</summary>
-    private const float MinTitle = 12;
+    private const float MinTitleSize = 12;
 
     private readonly Toggle _favourite = new();
     private readonly Icon _heart = new();
@@ -43,7 +43,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     {
         SongCardRenderer card = new();
         card._favourite.Changed.AddListener(card.SetFavourite);
-        return CardGround.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body).With(
+        return CardBackground.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body).With(
             new SceneObject("Favourite")
             {
                 Anchored.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
@@ -95,7 +95,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private static SceneObject Title(string title)
     {
         var line = Text(title, "Title 2");
-        line.Get<TextLabel>()?.MinSize = MinTitle;
+        line.Get<TextLabel>()?.MinSize = MinTitleSize;
         return line;
     }
 

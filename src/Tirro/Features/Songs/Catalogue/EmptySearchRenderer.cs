@@ -14,7 +14,7 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        var (found, advice) = Parted(item["content"].AsText);
+        var (found, advice) = SplitMessage(item["content"].AsText);
         Object.Refill(
             Pictures.Empty("search"),
             Typed(found, "Heading 3", Anchored.Top(52, 120, 20), VerticalAlignment.Middle),
@@ -22,7 +22,7 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
     }
 
     /// <summary>The first part is the title. What was typed stands there as it is, also with a semicolon.</summary>
-    private static (string Title, string Advice) Parted(string message)
+    private static (string Title, string Advice) SplitMessage(string message)
     {
         var lines = message.Split("\n\n", 2);
         var found = lines[0].TrimEnd('.');
@@ -36,7 +36,8 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
     private static SceneObject Typed(string text, string style, RectNode place, VerticalAlignment vertical)
     {
         var label = Parts.Label(text, style, align: HorizontalAlignment.Center, vertical: vertical);
-        (label.WithTags, label.OverflowMode) = (false, TextOverflow.Ellipsis);
+        label.WithTags = false;
+        label.OverflowMode = TextOverflow.Ellipsis;
         return new(text) { place, label };
     }
 }

@@ -64,10 +64,12 @@ internal sealed class PlayPageMacros(
     private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item)
     {
         if (learner.MySongs.HiddenSongs.Exists(service.IsOffered))
+        {
             yield return JsonNode.Object(
                 ("type", "hidden_songs"), ("id", "hidden_songs"),
                 ("link", "play/?heading=Hidden songs&showHidden=true&m=minimized"),
                 ("subtitle", Count(learner.MySongs.HiddenSongs)));
+        }
     }
 
     private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item)
@@ -111,9 +113,12 @@ internal sealed class PlayPageMacros(
     private static IEnumerable<JsonNode> Row(JsonNode item, string id, string link, JsonNode cards)
     {
         if (item.Has("title"))
+        {
             yield return JsonNode.Object(
                 ("type", "heading"), ("content", item["title"]), ("id", id + "_title"), ("link", link),
                 ("section", id));
+        }
+
         yield return JsonNode.Object(
             ("type", "horizontal_list"), ("content", cards), ("id", id), ("height", RowHeight), ("section", id));
     }

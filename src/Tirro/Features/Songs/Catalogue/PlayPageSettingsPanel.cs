@@ -17,7 +17,7 @@ internal static class PlayPageSettingsPanel
         SheetFrame.Show("Filter and sort", sheet =>
         {
             SceneObject content = new("Content") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
-            content.Add(new FilledByShape(Fill));
+            content.Add(new RebuildOnOrientationChange(Fill));
             Fill();
             return [content];
 

@@ -13,17 +13,18 @@ internal sealed class PlayPageSort
     ];
 
     private readonly PlayPageViewContent _page;
-    private readonly SceneObject _way = new("Way") { Anchored.Right(0, 120, 32) };
+    private readonly SceneObject _directionButton = new("Way") { Anchored.Right(0, 120, 32) };
     private SortingMode _order;
     private bool _isReversed;
 
     public PlayPageSort(PlayPageViewContent page)
     {
         _page = page;
-        (_order, _isReversed) = (page.PlayPage.SortingMode, page.PlayPage.SortReverse == "True");
+        _order = page.PlayPage.SortingMode;
+        _isReversed = page.PlayPage.SortReverse == "True";
         Object = Choices.Card(
             "Order", [.. Orders.Select(NameOf)], Array.IndexOf(Orders, _order), place => SetSortingMode(Orders[place]));
-        ShowWay();
+        ShowDirection();
     }
 
     public SceneObject Object { get; }
@@ -39,23 +40,23 @@ internal sealed class PlayPageSort
     {
         _order = mode;
         _page.SetSortingMode(_order, _isReversed);
-        ShowWay();
+        ShowDirection();
     }
 
     private void ToggleReverseAlphaSort()
     {
         _isReversed = !_isReversed;
         _page.SetSortingMode(_order, _isReversed);
-        ShowWay();
+        ShowDirection();
     }
 
     /// <summary>Only names go from A to Z.</summary>
-    private void ShowWay()
+    private void ShowDirection()
     {
-        _way.DestroyChildren();
+        _directionButton.DestroyChildren();
         if (_order is not (SortingMode.Genre or SortingMode.Song or SortingMode.Artist))
             return;
-        _way.SetParent(Object.Find(NameOf(_order)));
-        _way.Add(Buttons.Link(_isReversed ? "Z to A" : "A to Z", ToggleReverseAlphaSort, RectNode.Fill(), "sort"));
+        _directionButton.SetParent(Object.Find(NameOf(_order)));
+        _directionButton.Add(Buttons.Link(_isReversed ? "Z to A" : "A to Z", ToggleReverseAlphaSort, RectNode.Fill(), "sort"));
     }
 }

@@ -94,20 +94,20 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
         _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
         (page, given) => new PlayPageViewModel(
-            PlayPageData.FromUrl(page.Url), Processed(page.Content, given.Item1, given.Item2)),
+            PlayPageData.FromUrl(page.Url), ExpandPage(page.Content, given.Item1, given.Item2)),
         view => _content.Value.WithUrl(WithHeading(view.Url)));
 
     /// <summary>The content stays, for whoever comes back from a song goes on where they were.</summary>
     protected override void StartStep()
     {
         ShowContent = true;
-        SubscribeWhileEnabled(_content.Cursor(static page => page.Url), KeepAddress, ObservableSubscription.Cold);
+        SubscribeWhileEnabled(_content.Cursor(static page => page.Url), RememberAddress, ObservableSubscription.Cold);
         SetUp().LogErrors();
     }
 
     /// <summary>Whoever comes back from a song finds the same songs again. An address that says the same in another
     /// order stays, for a second tap on what led here must find it.</summary>
-    private static void KeepAddress(string? url)
+    private static void RememberAddress(string? url)
     {
         var (present, wanted) = (Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.Start + url));
         if (present.Path == PlayPageViewContent.Start && present.ToString() != wanted.ToString())
@@ -120,7 +120,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
             RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading")));
 
     /// <summary>Asked for whenever somebody looks at the model, for documents of thousands of songs.</summary>
-    private JsonNode? Processed(JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
+    private JsonNode? ExpandPage(JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
     {
         if (_processed.From != (document, given, learner))
             _processed = ((document, given, learner), ProcessContent(document, given, learner));
@@ -149,8 +149,10 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         Prerequisites found = new(index, service, genres.IsResolved ? genres.Value : null, songs);
         _prereqs.Swap(_ => found);
         if (Exists)
+        {
             SubscribeWhileEnabled(
                 CoreModelLocator.CoreModel.Cursor(static model => model.MySongs.HiddenSongs), ReloadWithout);
+        }
         // The songs don't wait for them.
         found = found with { Genres = await genres };
         _prereqs.Swap(_ => found);

@@ -10,19 +10,20 @@ using Orvo.Core;
 public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContext, ICardActionContext
 {
     internal const string Start = "play/";
-    private const float TimeToTop = 0.3f;
+    private const float ScrollToTopSeconds = 0.3f;
     private const string FiltersType = "browser_filters";
     private const float Top = 14;
     private const float FieldWidth = 320;
     private const float TabletFieldWidth = 440;
 
     /// <summary>At the end of the line, beside a field that is as wide as the page.</summary>
-    private const float ButtonRoom = 72;
+    private const float ButtonWidth = 72;
 
     private const float ListTop = 170;
 
     /// <summary>In a wide window the page keeps the same distance from all edges.</summary>
-    private const float TabletTop = 23, TabletListTop = 175;
+    private const float TabletTop = 23;
+    private const float TabletListTop = 175;
     private const float WideListTop = 84;
 
     /// <summary>Typographic signs that a keyboard puts in place of a plain apostrophe.</summary>
@@ -46,13 +47,13 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         var search = Fields.Search(
             "Songs, artists, chords", static _ => { }, Anchored.Top(Fields.Height), right: Buttons.IconSize + 4);
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
-        search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonRoom, -Top));
+        search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonWidth, -Top));
         search.Add(Responsive.Layouts(
             search.Rect, Anchored.At(PageFrame.Margin, Top, FieldWidth, Fields.Height),
             Anchored.At(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
         var filters = Buttons.Round(
             "filter", () => PlayPageSettingsPanel.Show(this),
-            Anchored.TopRight(ButtonRoom - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
+            Anchored.TopRight(ButtonWidth - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
             "white/default", "blue/700");
         filters.Add(Responsive.Layouts(filters.Rect, Beside(FieldWidth, Top), Beside(TabletFieldWidth, TabletTop)));
         _clear = Buttons.Icon(
@@ -60,9 +61,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         _chords = new(SetChords);
         const float chipsTop = TabletTop + (Fields.Height - BrowserFilterRenderer.Height) / 2;
         _filters.Rect.SetOffsets(
-            new(PageFrame.Margin + TabletFieldWidth + ButtonRoom + 8, -chipsTop - BrowserFilterRenderer.Height),
+            new(PageFrame.Margin + TabletFieldWidth + ButtonWidth + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
-        SceneObject head = new("Head") { Anchored.Top(ListTop), new ListWidth(), search.With(_clear), filters };
+        SceneObject head = new("Head") { Anchored.Top(ListTop), new MatchListWidth(), search.With(_clear), filters };
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, head.With(_filters, _chords.Object), list,
@@ -152,11 +153,14 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     {
         Search(page => page with { VocalsMode = mode });
         if (mode != VocalsMode.All)
+        {
             CoreModelLocator.CoreModel.CursorTirrookeData().Swap(data => data with
             {
                 StreamVersioPreference =
                     mode == VocalsMode.VocalsOnly ? SongStreamVersion.BandFull : SongStreamVersion.BandNoVocals,
             });
+        }
+
         PlayPageAnalytics.OnSetVocalMode(mode.ToString());
     }
 
@@ -195,7 +199,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     /// <summary>Back to where the learner began to search.</summary>
     public void ClearSearchFieldAndChords()
     {
-        if (RouterSingleton.PlaceBehind == Start)
+        if (RouterSingleton.PreviousUrl == Start)
             RouterSingleton.PopUrl();
         else
             RouterSingleton.ReplaceCurrentUrl(Start, true);
@@ -204,8 +208,10 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public void ScrollToTop()
     {
         if (_browser.ScrollToTopOnReload is { } view)
+        {
             view.TweenFloat(
-                () => view.NormalisedPosition.Y, y => view.NormalisedPosition = new(0, y), 1, TimeToTop);
+                () => view.NormalisedPosition.Y, y => view.NormalisedPosition = new(0, y), 1, ScrollToTopSeconds);
+        }
     }
 
     internal static string? NormalizeApostrophes(string? text) =>
@@ -213,7 +219,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     protected override void StartStep()
     {
-        SearchInputField.Changed.AddListener(LookFor);
+        SearchInputField.Changed.AddListener(SearchFor);
         if (LayoutManager.Instance is { } layout)
         {
             FindRoom();
@@ -248,7 +254,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private static PlayPageData Searching(PlayPageData page) =>
         page with { SearchPanelMode = SearchPanelMode.Minimized };
 
-    private void LookFor(string text)
+    private void SearchFor(string text)
     {
         var term = text.Length > 0 ? NormalizeApostrophes(text) : null;
         // Told also of a text that follows from the address.
@@ -278,8 +284,11 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         if (page is null)
             return null;
         if (_withoutFilters.From != page)
+        {
             _withoutFilters = (page, page.With("content", page["content"].Items
                 .Where(static item => item["type"].AsText != FiltersType).ToJsonArray()));
+        }
+
         return _withoutFilters.Page;
     }
 

@@ -30,7 +30,8 @@ internal sealed class PlayPageVocals
 
     public PlayPageVocals(PlayPageViewContent page, Dismissible sheet)
     {
-        (_page, _sheet) = (page, sheet);
+        _page = page;
+        _sheet = sheet;
         _choice = Segments.Build(
             ["All", "Vocals", "No vocals"], (int)page.PlayPage.VocalsMode,
             mode => page.SetVocalsMode((VocalsMode)mode), Anchored.Middle(372, 48), style: Segments.Style.Strong);

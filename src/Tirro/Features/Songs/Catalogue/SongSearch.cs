@@ -24,7 +24,7 @@ internal sealed class SongSearch(
     /// <summary>What is much less close than the closest is left out.</summary>
     private const float ShareOfClosest = 0.75f;
 
-    private const int MinGuess = 4;
+    private const int MinGuessLength = 4;
 
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
     private readonly HashSet<string> _keywords = [];
@@ -79,12 +79,15 @@ internal sealed class SongSearch(
         if (!string.IsNullOrEmpty(parameters.Phrase))
             message += $" for '{parameters.Phrase}'";
         if (!ShowsHidden && _hidden.Count > 0)
+        {
             message += _matches.Count(match => _hidden.Contains(match.Key)) switch
             {
                 0 => "",
                 1 => "; 1 song in this search is hidden",
                 var hidden => $"; {hidden:N0} songs in this search are hidden",
             };
+        }
+
         if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _matches.Count > _found.Count)
             message += $"; your filters are hiding {PlaylistCardRenderer.Count(_matches.Count - _found.Count)}";
         return message + ".\n\nPlease try another search.";
@@ -115,7 +118,7 @@ internal sealed class SongSearch(
     /// <summary>A typing mistake leaves most pieces of a phrase as they are.</summary>
     private static IReadOnlyList<Index<string>.Result> Closest(Index<string>.Result[] matches, string phrase)
     {
-        if (phrase.Length < MinGuess || matches.Length == 0)
+        if (phrase.Length < MinGuessLength || matches.Length == 0)
             return [];
         var least = Math.Max(
             Trigram.FromString(phrase).Count() * ShareOfCloseMatches,

@@ -16,7 +16,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(0.5);
 
     private Task<IReadOnlyDictionary<string, float>>? _searchBias;
-    private Task? _patience;
+    private Task? _biasTimeout;
     private WorkerThread? _searchWorker;
     private Routine? _idleTimer;
     private TirroModel? _learner;
@@ -67,7 +67,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         var index = await services.Service<MusicContentIndex>();
         await index.Built;
         _searchBias ??= SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength);
-        await Task.WhenAny(_searchBias, _patience ??= Task.Delay(Timeout, Stage.Running.Clock.Provider));
+        await Task.WhenAny(_searchBias, _biasTimeout ??= Task.Delay(Timeout, Stage.Running.Clock.Provider));
         _learner = CoreModelLocator.CoreModel.Value;
         parameters = parameters with
         {

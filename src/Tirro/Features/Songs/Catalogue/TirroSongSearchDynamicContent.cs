@@ -34,8 +34,11 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         foreach (var card in cards)
             items.Add(card);
         if (cards.Length == 0)
+        {
             items.Add(JsonNode.Object(
                 ("id", "empty_search"), ("type", "empty_search"), ("content", getEmptySearchResultMessage())));
+        }
+
         if (cards.Length == 0 && parameters.HasFilters)
             items.Add(JsonNode.Object(("id", "clear_filters"), ("type", "clear_filters")));
         return JsonNode.Object(("content", items));
@@ -45,11 +48,14 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
     {
         var item = JsonNode.Object(("type", "browser_filters"), ("id", "browser_filters"));
         if (parameters.Chords.Count + parameters.RequireTags.Count > 0)
+        {
             item["content"] = JsonNode.Array(
             [
                 .. parameters.Chords.Select(static chord => JsonNode.Object(("value", chord), ("type", "chord"))),
                 .. parameters.RequireTags.Select(static tag => JsonNode.Object(("value", tag), ("type", "genre"))),
             ]);
+        }
+
         contentArray.Add(item);
     }
 

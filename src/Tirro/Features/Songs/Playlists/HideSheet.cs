@@ -35,7 +35,7 @@ internal static class HideSheet
         Change(!isHidden);
         var what = songs.Length == 1 ? song.Title : $"{songs.Length} songs by {song.Artist}";
         var (done, icon) = isHidden ? ("Back in your lists", "eye") : ("Hidden", "eye-off");
-        Undo.Offer($"{done}: {what}", icon, () => Change(isHidden));
+        Undo.ShowToast($"{done}: {what}", icon, () => Change(isHidden));
 
         void Change(bool hide)
         {

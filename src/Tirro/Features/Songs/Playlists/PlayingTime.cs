@@ -7,7 +7,7 @@ namespace Tirro.Browser;
 internal sealed class PlayingTime
 {
     /// <summary>So many documents are on their way at once.</summary>
-    private const int AtOnce = 8;
+    private const int MaxParallel = 8;
 
     private readonly Dictionary<string, float> _known = [];
 
@@ -16,7 +16,7 @@ internal sealed class PlayingTime
     {
         try
         {
-            foreach (var some in songs.Where(song => !_known.ContainsKey(song)).ToArray().Chunk(AtOnce))
+            foreach (var some in songs.Where(song => !_known.ContainsKey(song)).ToArray().Chunk(MaxParallel))
                 await Task.WhenAll(some.Select(song => Measure(content, song)));
         }
         catch (Exception error)

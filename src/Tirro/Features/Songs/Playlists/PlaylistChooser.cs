@@ -73,7 +73,7 @@ internal static class PlaylistChooser
         if (!PlaylistModel.Value.TryGetValue(id, out var before))
             return;
         PlaylistModel.Cursor(id).Swap(list => list?.Value.Remove(song.Id));
-        Undo.Offer($"Removed: {song.Title}", "trash", () => Put(id, before));
+        Undo.ShowToast($"Removed: {song.Title}", "trash", () => Put(id, before));
     }
 
     private static void AddToPlaylist(string playlistId, string songId, string playlistNameIfNew)

@@ -13,7 +13,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
     private const int MaxChords = 6;
 
     /// <summary>A long name takes two lines.</summary>
-    private const float MinTitle = 13;
+    private const float MinTitleSize = 13;
 
     private PlaylistHeaderRenderer() { }
 
@@ -40,7 +40,9 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         var count = Parts.Label(PlaylistCardRenderer.Count(songs.Length), "Caption 1");
         var title = Parts.Label(
             document[PlaylistViewContent.PlaylistTitleKey].AsText, "Heading 2", vertical: VerticalAlignment.Middle);
-        (title.WithTags, title.OverflowMode, title.MinSize) = (false, TextOverflow.Ellipsis, MinTitle);
+        title.WithTags = false;
+        title.OverflowMode = TextOverflow.Ellipsis;
+        title.MinSize = MinTitleSize;
         Object.With(
             PlaylistPicture.Build(Anchored.At(0, 0, 112, 112), isFavourites, chords, 24),
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Anchored.Inside(128, 8, 0, 0)),
@@ -54,8 +56,10 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         if (!isEmpty)
             Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Anchored.At(0, 130, 256, 48), "play"));
         if (PlaylistChooser.PlaylistModel.Value.ContainsKey(document[PlaylistViewContent.PlaylistIdKey].AsText))
+        {
             Object.With(
                 Buttons.Round("share", page.OnShare, Anchored.At(beside, 130, 48, 48)),
                 Buttons.Round("edit", page.OnEdit, Anchored.At(beside + 58, 130, 48, 48)));
+        }
     }
 }

@@ -12,11 +12,14 @@ internal static partial class PlaylistNames
     public static string GenerateUniqueName(string newName, IReadOnlyCollection<string> reservedNames)
     {
         while (reservedNames.Contains(newName))
+        {
             newName = Number.Match(newName) is { Success: true } end &&
                 int.TryParse(end.Groups[1].ValueSpan, CultureInfo.InvariantCulture, out var number) &&
                 number < int.MaxValue
                     ? $"{newName[..end.Index]} {number + 1}"
                     : newName + " 2";
+        }
+
         return newName;
     }
 }

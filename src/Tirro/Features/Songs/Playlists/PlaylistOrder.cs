@@ -17,14 +17,18 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
     private const float EdgeHeight = 90;
 
     /// <summary>Logical pixels a second.</summary>
-    private const float FastestScroll = 900;
+    private const float MaxScrollSpeed = 900;
 
     private readonly Observable<string> _playlistId = new("");
     private readonly ContentBrowserRenderer _list;
     private readonly ScrollView _view;
     private IMusicContentService? _content;
 
-    private PlaylistOrder(ContentBrowserRenderer list, ScrollView view) => (_list, _view) = (list, view);
+    private PlaylistOrder(ContentBrowserRenderer list, ScrollView view)
+    {
+        _list = list;
+        _view = view;
+    }
 
     public string PlaylistId { set => _playlistId.Value = value; }
 
@@ -63,7 +67,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         var fromBottom = inView.Y - _view.Viewport.Min.Y - PageFrame.BarHeight;
         var scroll = Nearness(fromBottom) - Nearness(fromTop);
         if (scroll != 0)
-            _view.Velocity = new(0, scroll * FastestScroll);
+            _view.Velocity = new(0, scroll * MaxScrollSpeed);
 
         static float Nearness(float distance) => Math.Clamp(1 - distance / EdgeHeight, 0, 1);
     }

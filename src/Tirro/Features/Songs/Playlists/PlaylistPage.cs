@@ -20,13 +20,13 @@ internal static class PlaylistPage
     ];
 
     /// <summary>Its colour so far down.</summary>
-    public static Colour SkyAt(float y) => PageFrame.OnGround(Sky.At(y / SkyHeight));
+    public static Colour SkyAt(float y) => PageFrame.OverBackground(Sky.ColourAt(y / SkyHeight));
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
-        new("play/playlist", "Playlist", () => Build(assets, false)) { KeepsBar = true },
-        new("play/favorites", "Favourites", () => Build(assets, true)) { KeepsBar = true },
-        new("play/playlists", "Playlists", () => BuildBrowser(assets)) { KeepsBar = true },
+        new("play/playlist", "Playlist", () => Build(assets, false)) { KeepsTabBar = true },
+        new("play/favorites", "Favourites", () => Build(assets, true)) { KeepsTabBar = true },
+        new("play/playlists", "Playlists", () => BuildBrowser(assets)) { KeepsTabBar = true },
     ];
 
     private static SceneObject Build(IAssetProvider assets, bool isForFavourites)
@@ -71,7 +71,7 @@ internal static class PlaylistPage
                     VisibilityAndActiveStatus.Nothing),
             },
             lists,
-            PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(new ListWidth()).With(Buttons.Icon(
+            PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(new MatchListWidth()).With(Buttons.Icon(
                 "plus", New, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         };
     }

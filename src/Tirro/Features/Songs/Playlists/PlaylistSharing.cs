@@ -26,7 +26,7 @@ internal static class PlaylistSharing
     private const int ChecksumLength = 6;
 
     /// <summary>Anybody can write a link, and a page has room for so many characters.</summary>
-    private const int MaxName = 100;
+    private const int MaxNameLength = 100;
 
     private static readonly Share.Metadata PlaylistShare = new(
         shareType: ShareType.Playlist, title: "Share {0}", subject: "{0}: songs for the ukulele",
@@ -36,7 +36,7 @@ internal static class PlaylistSharing
     {
         if (!PlaylistChooser.PlaylistModel.Value.TryGetValue(id, out var playlist))
             return;
-        await Share.Offer(
+        await Share.ShowSheet(
             BuildPlaylistSharingLink(id, playlist).ToString(),
             PlaylistShare.FormatWithParameters(playlist.name, playlist.Songs.Count()) with
             {
@@ -47,7 +47,7 @@ internal static class PlaylistSharing
     /// <summary>The link itself stays no place to go back to.</summary>
     public static async Task ReceiveSharedPlaylist(Url link)
     {
-        await RouterSingleton.Arrival;
+        await RouterSingleton.Navigation;
         PlaylistData received;
         try
         {
@@ -69,7 +69,7 @@ internal static class PlaylistSharing
         var id = known.Key is null ? await AddSharedPlaylist(received)
             : known.Key == received.origin ? known.Key : await UpdatePlaylist(known, received);
         if (id is not null)
-            _ = RouterSingleton.GoOn("play/playlist?id=" + id);
+            _ = RouterSingleton.Redirect("play/playlist?id=" + id);
         else
             RouterSingleton.GoBack();
     }
@@ -91,7 +91,7 @@ internal static class PlaylistSharing
             throw new FormatException("Link does not match checksum");
         StringInfo name = new(string.Concat(ValueOf(link, UrlParameterName).Where(static c => !char.IsControl(c))));
         return new(
-            name.SubstringByTextElements(0, Math.Min(name.LengthInTextElements, MaxName)),
+            name.SubstringByTextElements(0, Math.Min(name.LengthInTextElements, MaxNameLength)),
             PlaylistData.Now, ValueOf(link, UrlParameterUid),
             ValueOf(link, UrlParameterSongList).Split(' ', StringSplitOptions.RemoveEmptyEntries).Distinct());
     }
@@ -130,7 +130,7 @@ internal static class PlaylistSharing
         if (result.index != 0)
             return id;
         PlaylistChooser.Put(id, received);
-        Undo.Offer($"Updated: {old.name}", "playlist", () => PlaylistChooser.Put(id, old));
+        Undo.ShowToast($"Updated: {old.name}", "playlist", () => PlaylistChooser.Put(id, old));
         return id;
     }
 

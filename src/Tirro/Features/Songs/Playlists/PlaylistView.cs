@@ -38,18 +38,22 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         if (address.QueryContains(PlaylistSharing.UrlParameterName))
             PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
         else
+        {
             _visit.Value = new(
                 (_visit.Value?.Number ?? 0) + 1, $"{address}",
                 IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "",
                 address.QueryContains(PlaylistViewContent.PlaylistTypeReorder));
+        }
     }
 
     public void OnPlayAll()
     {
         if (_musicService.Value is { } content &&
             ScanExistingSongs(content, CoreModelLocator.CoreModel.Value.MySongs).FirstOrDefault() is { } first)
+        {
             RouterSingleton.PushUrl(
                 $"{ActivityAddress.PlayerOf(first)}?index=0&mode=play_all&playlist={PlaylistId}");
+        }
     }
 
     public async Task OnEdit()
@@ -72,8 +76,10 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         if (choice == rename)
             await RenamePlaylist(name);
         else if (choice == order)
+        {
             await RouterSingleton.PushUrl(
                 $"play/playlist?id={PlaylistId}&{PlaylistViewContent.PlaylistTypeReorder}=true");
+        }
         else if (choice == delete)
             await DeletePlaylist(name);
     }
@@ -108,8 +114,11 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         var isThere = IsForFavourites || songs.Playlists.ContainsKey(PlaylistId);
         JsonNode[] cards = [.. content.CreateSongCards(list.Songs, false)];
         if (!IsForFavourites)
+        {
             foreach (var (place, card) in cards.Index())
                 card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={place}";
+        }
+
         var chords = PlaylistCardRenderer.ScanPlaylistForChords(content, ScanExistingSongs(content, songs));
         var type = IsForFavourites && cards.Length == 0 ? "empty_header" : "playlist_header";
         var header = JsonNode.Object(("type", type), ("id", "header"));
@@ -153,7 +162,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         // Nobody comes back to it, nor to a song that was opened from it.
         string[] way = [.. RouterSingleton.Bookmark.Where(place => !IsOf(id, Url.Parse(place)))];
         RouterSingleton.Bookmark = way.Length > 0 ? way : ["play/"];
-        Undo.Offer($"Deleted: {name}", "trash", () => PlaylistChooser.Put(id, playlist));
+        Undo.ShowToast($"Deleted: {name}", "trash", () => PlaylistChooser.Put(id, playlist));
     }
 
     private static bool IsOf(string playlist, Url place) => place.GetQueryFirstParameter("playlist") == playlist

@@ -24,7 +24,8 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
 
     private readonly ContentBrowserMixin _browser;
     private readonly PlaylistOrder _order;
-    private readonly SceneObject _playing, _ordering;
+    private readonly SceneObject _playing;
+    private readonly SceneObject _ordering;
 
     public PlaylistViewContent(IAssetProvider assets)
     {
@@ -46,7 +47,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
             RectNode.Fill(), this,
             new SceneObject("Head")
             {
-                Anchored.Top(Top), new ListWidth(),
+                Anchored.Top(Top), new MatchListWidth(),
                 Buttons.Icon("back", OnBack, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             },
             _playing, _ordering,
@@ -84,7 +85,9 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     {
         if (ServiceManager.GetInstance<IMusicContentService>() is { } content
             && await Stage.GetState<PlayingTime>().Of(content, songs) is { Length: > 0 } time)
+        {
             label.Text += $" \u00b7 {time}";
+        }
     }
 
     protected override void StartStep() =>

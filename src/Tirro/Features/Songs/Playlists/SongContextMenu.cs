@@ -97,7 +97,7 @@ internal static class SongContextMenu
     public static Task ShareSong(ISong song)
     {
         var words = HttpUtility.UrlEncode($"{song.Artist} {song.Title}");
-        return Share.Offer(
+        return Share.ShowSheet(
             "play/?q=" + words, SongShare.FormatWithParameters(song.Artist, song.Title) with { shareId = song.Id });
     }
 }

@@ -8,6 +8,6 @@ internal static class Undo
     /// <summary>Long enough to read, to be startled, and to press.</summary>
     private const float Seconds = 6;
 
-    public static void Offer(string done, string icon, Action undo) => ToastManager.Show(
+    public static void ShowToast(string done, string icon, Action undo) => ToastManager.Show(
         done, Theme.Icon(icon), position: ToastPosition.Bottom, duration: Seconds, action: new("Undo", undo));
 }

@@ -6,13 +6,15 @@ namespace Tirro.PlayAlong;
 /// chords.</summary>
 internal static class SongTabs
 {
-    private const float Width = 210, Height = 32;
+    private const float Width = 210;
+    private const float Height = 32;
 
     /// <summary>In a large window, where they stand further below the title.</summary>
     public const float WideLeft = 24;
 
     /// <summary>In a low window, and where they end there.</summary>
-    public const float LowTop = 52, LowBottom = LowTop + Height;
+    public const float LowTop = 52;
+    public const float LowBottom = LowTop + Height;
 
     private static readonly (string Title, string Route)[] Pages =
         [("Song", "/karaoke/player"), ("Strum", "/karaoke/strum"), ("Chords", "/karaoke/chords")];

@@ -16,7 +16,10 @@ public sealed class TirrookeTabView : Behaviour
     public static void SetSong(string id)
     {
         if (id != Own.Song)
-            (Own.Song, Own.Player) = (id, null);
+        {
+            Own.Song = id;
+            Own.Player = null;
+        }
     }
 
     /// <summary>"/karaoke/strum" is the strumming page of the present song. Tabs leave no way back to one another. The
@@ -29,8 +32,11 @@ public sealed class TirrookeTabView : Behaviour
         // A lesson has an address of its own.
         if (!present.StartsWith(pages, StringComparison.Ordinal)
             || present.StartsWith(pages + "player", StringComparison.Ordinal))
+        {
             Own.Player = present;
-        RouterSingleton.GoOn(names[2] == "player" && Own.Player is { } player ? player : address);
+        }
+
+        RouterSingleton.Redirect(names[2] == "player" && Own.Player is { } player ? player : address);
     }
 
     public void SetTabHighlight(int index)

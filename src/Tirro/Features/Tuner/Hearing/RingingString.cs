@@ -3,7 +3,7 @@ namespace Tirro.Tune;
 /// <summary>A string that was plucked once and rings on, until it is plucked anew or another one is.</summary>
 internal sealed class RingingString
 {
-    private const float Struck = 2;
+    private const float PluckRatio = 2;
 
     private float? _pitch;
     private float _level;
@@ -13,14 +13,18 @@ internal sealed class RingingString
 
     public bool IsHeard => _pitch is not null;
 
-    public void Begin(float pitch, float level) => (_pitch, _level) = (pitch, level);
+    public void Begin(float pitch, float level)
+    {
+        _pitch = pitch;
+        _level = level;
+    }
 
     public void End() => _pitch = null;
 
     /// <summary>A pluck is another tone, or louder than what is left of this one.</summary>
-    public void Follow(float pitch, float level)
+    public void Update(float pitch, float level)
     {
-        if (_pitch is { } known && Math.Abs(pitch - known) < SameTone && level < Struck * _level)
+        if (_pitch is { } known && Math.Abs(pitch - known) < SameTone && level < PluckRatio * _level)
             _level = Math.Min(_level, level);
         else
             End();

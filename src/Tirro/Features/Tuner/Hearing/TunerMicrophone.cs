@@ -15,7 +15,7 @@ internal sealed class TunerMicrophone : Behaviour
     private Routine? _starting;
     private bool _isOpen;
     private bool _isWanted;
-    private bool _rests;
+    private bool _isPaused;
 
     public TunerMicrophone()
     {
@@ -49,13 +49,13 @@ internal sealed class TunerMicrophone : Behaviour
                 Logic.AudioInputActive = value;
             if (!value)
                 return;
-            Ask();
-            ShowMicrophone();
+            OpenOrAsk();
+            UpdateHearing();
         }
     }
 
     /// <summary>One string after the other is meant. Once all are done the learner checks them in any order.</summary>
-    public void ListenFor(TunerMode mode, bool isDone)
+    public void SetStringSelection(TunerMode mode, bool isDone)
     {
         Logic.SelectNearestString = mode == TunerMode.Automatic;
         Logic.StringSelectionMode = mode == TunerMode.Automatic && !isDone
@@ -65,7 +65,7 @@ internal sealed class TunerMicrophone : Behaviour
     /// <summary>They rest while something is explained, which may begin before they are open.</summary>
     public void Listen(bool on)
     {
-        _rests = !on;
+        _isPaused = !on;
         if (_isOpen)
             Logic.Object.Active = on;
     }
@@ -91,15 +91,15 @@ internal sealed class TunerMicrophone : Behaviour
             HearingChanged.Raise(false);
     }
 
-    protected override void StartStep() => Stage.Running.Microphone.Changed += ShowMicrophone;
+    protected override void StartStep() => Stage.Running.Microphone.Changed += UpdateHearing;
 
     protected override void DestroyStep()
     {
-        Stage.Running.Microphone.Changed -= ShowMicrophone;
+        Stage.Running.Microphone.Changed -= UpdateHearing;
         EndListening();
     }
 
-    private void Ask()
+    private void OpenOrAsk()
     {
         var permission = MicPermission.MicrophonePermission;
         if (permission == PermissionState.Granted)
@@ -113,7 +113,7 @@ internal sealed class TunerMicrophone : Behaviour
             _permission.RequestMicrophone();
     }
 
-    private void ShowMicrophone()
+    private void UpdateHearing()
     {
         if (_isOpen && _isWanted)
             HearingChanged.Raise(Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off);
@@ -126,11 +126,12 @@ internal sealed class TunerMicrophone : Behaviour
         yield return Wait.NextFrame;
         yield return Wait.NextFrame;
         Logic.Enter();
-        (_isOpen, _starting) = (true, null);
+        _isOpen = true;
+        _starting = null;
         Opened.Raise();
         Logic.AudioInputActive = _isWanted;
-        Logic.Object.Active = !_rests;
-        ShowMicrophone();
+        Logic.Object.Active = !_isPaused;
+        UpdateHearing();
     }
 
     private void EndListening()

@@ -9,31 +9,31 @@ internal sealed class TunerReading(
     TunerMeter meter, TunerAdvice advice, NativeTunerLogic logic, Func<TunePageData> page,
     Func<TuningType, TunerInstrumentDefinition> strings) : Behaviour
 {
-    private const float SilentFor = 2;
-    private const float HintOffset = 0.5f;
-    private const float FreezeDuration = 1;
+    private const float SilenceSeconds = 2;
+    private const float HintSemitones = 0.5f;
+    private const float FreezeSeconds = 1;
 
     /// <summary>A string that rings sinks by some cents, but nobody turns a peg by less than this.</summary>
-    private const float Turned = 0.15f;
+    private const float TurnedSemitones = 0.15f;
 
     /// <summary>In semitones. Who turned a string so far would break it, if it is another one than it seems.</summary>
-    private const float Far = 3;
+    private const float FarSemitones = 3;
 
     /// <summary>Seconds for which a string is heard to be off that was in tune, until it is due again.</summary>
-    private const float MovedFor = 0.7f;
+    private const float MovedSeconds = 0.7f;
 
     /// <summary>The string that was tuned last still rings after the page has gone on, which says nothing about the
     /// next one.</summary>
-    private readonly RingingString _last = new() { SameTone = HintOffset };
+    private readonly RingingString _previousString = new() { SameTone = HintSemitones };
 
     /// <summary>The string that was found in tune. What was said of it holds until the next pluck.</summary>
-    private readonly RingingString _judged = new() { SameTone = Turned };
+    private readonly RingingString _tunedString = new() { SameTone = TurnedSemitones };
     private float _pitch;
     private bool _isFrozen;
     private double _freezeEnd;
     private double _lastOffset;
     private bool _isOff;
-    private float _movedFor;
+    private float _movedSeconds;
 
     /// <summary>With its number.</summary>
     public SceneEvent<int> StringInTune { get; } = new();
@@ -43,11 +43,11 @@ internal sealed class TunerReading(
 
     private TunerMode Mode => page().Mode;
 
-    private bool IsSilent => _lastOffset + SilentFor < Stage.Running.Clock.Time;
+    private bool IsSilent => _lastOffset + SilenceSeconds < Stage.Running.Clock.Time;
 
     public void Begin(TunerMode mode)
     {
-        _judged.End();
+        _tunedString.End();
         if (_isFrozen)
             _freezeEnd = 0;
         var isByEar = mode == TunerMode.Reference;
@@ -66,7 +66,7 @@ internal sealed class TunerReading(
     /// <summary>What was said of the last string is not true of this one.</summary>
     public void ChangeString()
     {
-        _judged.End();
+        _tunedString.End();
         advice.Begin(Mode);
         if (!logic.HasSignal)
             return;
@@ -77,7 +77,7 @@ internal sealed class TunerReading(
         }
 
         EndTone();
-        _last.Begin(_pitch, logic.InputLevel);
+        _previousString.Begin(_pitch, logic.InputLevel);
     }
 
     public void ShowHearing(bool canHear)
@@ -87,7 +87,7 @@ internal sealed class TunerReading(
         advice.IsDeaf = !canHear;
     }
 
-    public void Follow()
+    public void Subscribe()
     {
         logic.OnPitchDetected.AddListener(ShowPitch);
         logic.OnTuneOffsetChanged.AddListener(ShowOffset);
@@ -96,7 +96,7 @@ internal sealed class TunerReading(
         logic.OnTuningEnded.AddListener(EndTone);
     }
 
-    public void Leave()
+    public void Unsubscribe()
     {
         logic.OnPitchDetected.RemoveListener(ShowPitch);
         logic.OnTuneOffsetChanged.RemoveListener(ShowOffset);
@@ -105,26 +105,26 @@ internal sealed class TunerReading(
         logic.OnTuningEnded.RemoveListener(EndTone);
     }
 
-    protected override void EnableStep() => Stage.Running.SoundDevicesChanged += FollowSound;
+    protected override void EnableStep() => Stage.Running.SoundDevicesChanged += UpdateReferenceAdvice;
 
-    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= FollowSound;
+    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= UpdateReferenceAdvice;
 
     protected override void UpdateStep()
     {
-        if (_isFrozen && Stage.Running.Clock.Time > _freezeEnd && (!_judged.IsHeard || IsSilent))
+        if (_isFrozen && Stage.Running.Clock.Time > _freezeEnd && (!_tunedString.IsHeard || IsSilent))
             EndFreeze();
         if (!_isFrozen && IsSilent)
-            Rest();
+            ShowRest();
         var active = page().ActiveString;
-        var isMoved = Mode == TunerMode.Automatic && !_isFrozen && !_last.IsHeard && logic.HasSignal
-            && page().TunedStrings.Contains(active) && Math.Abs(logic.TuningOffset) is > Turned and < 1;
-        _movedFor = isMoved ? _movedFor + Stage.Running.Clock.Delta : 0;
-        if (_movedFor > MovedFor)
+        var isMoved = Mode == TunerMode.Automatic && !_isFrozen && !_previousString.IsHeard && logic.HasSignal
+            && page().TunedStrings.Contains(active) && Math.Abs(logic.TuningOffset) is > TurnedSemitones and < 1;
+        _movedSeconds = isMoved ? _movedSeconds + Stage.Running.Clock.Delta : 0;
+        if (_movedSeconds > MovedSeconds)
             StringMoved.Raise(active);
     }
 
     /// <summary>That there is no loudspeaker is known only when a string was to be heard.</summary>
-    private void FollowSound()
+    private void UpdateReferenceAdvice()
     {
         if (Mode == TunerMode.Reference)
             advice.Begin(Mode);
@@ -134,11 +134,11 @@ internal sealed class TunerReading(
     private void ShowPitch(float pitch)
     {
         _pitch = pitch;
-        _judged.Follow(pitch, logic.InputLevel);
-        if (_last.IsHeard)
+        _tunedString.Update(pitch, logic.InputLevel);
+        if (_previousString.IsHeard)
         {
-            _last.Follow(pitch, logic.InputLevel);
-            if (_last.IsHeard)
+            _previousString.Update(pitch, logic.InputLevel);
+            if (_previousString.IsHeard)
                 return;
             BeginTone();
         }
@@ -154,29 +154,32 @@ internal sealed class TunerReading(
 
     private void ShowOffset(float offset)
     {
-        if (_last.IsHeard)
+        if (_previousString.IsHeard)
             return;
         var isAutomatic = Mode == TunerMode.Automatic;
         if (!_isFrozen)
             ShowHints(offset);
         if (!_isFrozen && isAutomatic)
+        {
             Advise(
                 Math.Abs(offset) < logic.TuningErrorThreshold ? 0 : offset,
                 page().TunedStrings.Contains(page().ActiveString));
+        }
+
         _lastOffset = Stage.Running.Clock.Time;
         meter.Visualisation.ActiveLedIndex = _isFrozen && isAutomatic ? 0 : offset;
     }
 
     private void ShowHints(float offset)
     {
-        meter.TooLow.Show(offset < -HintOffset);
-        meter.TooHigh.Show(offset > HintOffset);
+        meter.TooLow.Show(offset < -HintSemitones);
+        meter.TooHigh.Show(offset > HintSemitones);
     }
 
     /// <summary>Also if it began before, and only now is what the learner means.</summary>
     private void BeginTone()
     {
-        _last.End();
+        _previousString.End();
         meter.Visualisation.OnTuningBegan();
         if (!_isFrozen)
             ShowFrame(logic.InTune);
@@ -186,11 +189,11 @@ internal sealed class TunerReading(
     {
         meter.Visualisation.OnTuningEnded();
         if (!_isFrozen)
-            ForgetNote();
+            ClearNote();
     }
 
     /// <summary>By ear the disc names what the page itself plays.</summary>
-    private void ForgetNote()
+    private void ClearNote()
     {
         if (Mode != TunerMode.Reference)
             meter.Disc.Note.Show("");
@@ -210,8 +213,9 @@ internal sealed class TunerReading(
         var active = page().ActiveString;
         if (active < 0)
             return;
-        (_isFrozen, _freezeEnd) = (true, Stage.Running.Clock.Time + FreezeDuration);
-        _judged.Begin(_pitch, logic.InputLevel);
+        _isFrozen = true;
+        _freezeEnd = Stage.Running.Clock.Time + FreezeSeconds;
+        _tunedString.Begin(_pitch, logic.InputLevel);
         StringInTune.Raise(active);
         if (Mode == TunerMode.Automatic)
             Advise(0, isDone: true);
@@ -225,13 +229,13 @@ internal sealed class TunerReading(
             return;
         var pitch = ChordService.PitchForTunerString(active) + offset;
         var other = StringAt(pitch, except: active);
-        var isFar = Math.Abs(offset) > Far;
+        var isFar = Math.Abs(offset) > FarSemitones;
         var chosen = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
         if (isFar && other is null && TuningWith(active, pitch, chosen) is { } tuning)
-            advice.Suggest(chosen, tuning);
+            advice.SuggestTuning(chosen, tuning);
         // Who plucks the next string before the page has gone on must not turn the one that is done.
         else if (!isDone || other is null && !isFar)
-            advice.Turn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, isFar, other);
+            advice.ShowTurn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, isFar, other);
     }
 
     /// <summary>The string may be right as it is, and only the choice wrong: a low and a high G are an octave apart,
@@ -245,26 +249,32 @@ internal sealed class TunerReading(
             _ => [TuningType.Standard, TuningType.LowG, TuningType.Baritone],
         };
         foreach (var other in others)
+        {
             if (Math.Abs(strings(other).StringPitches[^(index + 1)] - pitch) < 1)
                 return other;
+        }
+
         return null;
     }
 
     private static string? StringAt(float pitch, int except)
     {
         for (var i = 0; i < TunerInstrumentDefinition.StringCount; i++)
+        {
             if (i != except && IsAt(i, pitch))
                 return TunerInstrumentDefinition.StringLabel[i];
+        }
+
         return null;
     }
 
     private static bool IsAt(int index, float pitch) =>
-        Math.Abs(ChordService.PitchForTunerString(index) - pitch) < HintOffset;
+        Math.Abs(ChordService.PitchForTunerString(index) - pitch) < HintSemitones;
 
     private bool IsRinging(int index) => index != page().ActiveString && IsAt(index, _pitch);
 
     /// <summary>Nobody has played for a while.</summary>
-    private void Rest()
+    private void ShowRest()
     {
         ShowHints(0);
         if (Mode != TunerMode.Automatic)
@@ -272,20 +282,20 @@ internal sealed class TunerReading(
         if (page().TunedStrings.Count < TunerInstrumentDefinition.StringCount)
             advice.Begin(Mode);
         else if (!_isOff)
-            advice.Finish();
+            advice.ShowAllInTune();
     }
 
     private void EndFreeze()
     {
         _isFrozen = false;
-        ForgetNote();
+        ClearNote();
         ShowFrame(logic.InTune);
     }
 
     private void ShowFrame(bool inTune)
     {
         // A needle that fades away still tells how the last tone was.
-        if (inTune || (logic.HasSignal && !_last.IsHeard))
+        if (inTune || (logic.HasSignal && !_previousString.IsHeard))
             meter.Visualisation.SetLedColor(ColorStyler.GetColor(inTune ? "tuner-in-tune" : "tuner-off"));
         meter.Disc.Note.ShowFrame(inTune);
     }

@@ -33,7 +33,7 @@ internal sealed class TunerTrouble : Behaviour
 
     private void Show()
     {
-        var trouble = MicrophoneTrouble.Words(Stage.Running.Microphone.State, "tune by ear");
+        var trouble = MicrophoneTrouble.MessageFor(Stage.Running.Microphone.State, "tune by ear");
         _words.Text = trouble ?? "The tuner needs to hear your strings. You can also tune by ear.";
         _button.Active = trouble is null;
     }

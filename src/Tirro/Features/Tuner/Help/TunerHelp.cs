@@ -8,7 +8,7 @@ namespace Tirro.Tune;
 /// <summary>What helps when a string will not come in tune, and a bubble that shows where to find it.</summary>
 internal sealed class TunerHelp
 {
-    private const float BubbleStays = 4;
+    private const float BubbleSeconds = 4;
 
     private static readonly Tip[] Tips =
     [
@@ -60,7 +60,7 @@ internal sealed class TunerHelp
 
         IEnumerator<Wait> HideLater()
         {
-            yield return Wait.Seconds(BubbleStays);
+            yield return Wait.Seconds(BubbleSeconds);
             HideBubble();
         }
     }

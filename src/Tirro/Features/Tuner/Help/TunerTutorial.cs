@@ -30,7 +30,7 @@ internal sealed class TunerTutorial
             },
             new(head.PegArea, "One string at a time",
                 "The blue peg is the one to turn. A tap on another peg chooses its string.", "Start tuning"));
-        _steps.Ended.AddListener(GoOn);
+        _steps.Ended.AddListener(ShowNextStep);
     }
 
     public SceneObject Object => _steps.Object;
@@ -40,7 +40,10 @@ internal sealed class TunerTutorial
     {
         if (!Object.Active || CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown
             || !TutorialOverlays.IsTutorialAllowed(Key))
+        {
             return;
+        }
+
         _steps.Activate().LogErrors();
         _page.SceneData.OnTunerTutorialStarted.Raise();
     }
@@ -58,7 +61,7 @@ internal sealed class TunerTutorial
     private void TutorialStep3() => _page.SetActiveString(0);
 
     /// <summary>Perhaps before its last step.</summary>
-    private void GoOn()
+    private void ShowNextStep()
     {
         TutorialStep2();
         TutorialStep3();

@@ -3,10 +3,10 @@ namespace Modules.Audio.Tuner;
 /// <summary>A ring that fills while a string stays in tune, and the check mark when it is.</summary>
 public sealed class TuneInTuneHelper : Behaviour
 {
-    private const float RingStays = 3;
+    private const float RingSeconds = 3;
     private const float RingRate = 5;
-    private const float Short = 0.5f;
-    private const float Long = 1.5f;
+    private const float ShortSeconds = 0.5f;
+    private const float LongSeconds = 1.5f;
 
     private Vector2 _checkMarkOrigin;
     private Vector2 _checkMarkScale;
@@ -40,14 +40,14 @@ public sealed class TuneInTuneHelper : Behaviour
         Ring.Amount = 0;
         BigCheck.Rect.Position = _checkMarkOrigin;
         BigCheck.Active = true;
-        _punch = BigCheck.Rect.PunchScale(new(0.5f), Short);
-        yield return Wait.Seconds(Short);
-        _mover = BigCheck.Rect.TweenPosition(SmallCheck.Rect.Position, 2 * Short);
-        _scaler = BigCheck.Rect.TweenScale(0.333f, 2 * Short);
-        yield return Wait.Seconds(2 * Short);
+        _punch = BigCheck.Rect.PunchScale(new(0.5f), ShortSeconds);
+        yield return Wait.Seconds(ShortSeconds);
+        _mover = BigCheck.Rect.TweenPosition(SmallCheck.Rect.Position, 2 * ShortSeconds);
+        _scaler = BigCheck.Rect.TweenScale(0.333f, 2 * ShortSeconds);
+        yield return Wait.Seconds(2 * ShortSeconds);
         SmallCheck.Active = IntuneText.Active = true;
         BigCheck.Active = false;
-        yield return Wait.Seconds(Long);
+        yield return Wait.Seconds(LongSeconds);
         EndAnimation();
     }
 
@@ -67,14 +67,16 @@ public sealed class TuneInTuneHelper : Behaviour
         AnimationRunning = false;
         foreach (var tween in new[] { _mover, _scaler, _punch })
             tween?.Kill();
-        (BigCheck.Rect.Position, BigCheck.Rect.Scale) = (_checkMarkOrigin, _checkMarkScale);
+        BigCheck.Rect.Position = _checkMarkOrigin;
+        BigCheck.Rect.Scale = _checkMarkScale;
         BigCheck.Active = SmallCheck.Active = IntuneText.Active = false;
     }
 
     protected override void WakeStep()
     {
         Tuner.OnTuningStateChanged.AddListener(OnTuningStateChanged);
-        (_checkMarkOrigin, _checkMarkScale) = (BigCheck.Rect.Position, BigCheck.Rect.Scale);
+        _checkMarkOrigin = BigCheck.Rect.Position;
+        _checkMarkScale = BigCheck.Rect.Scale;
         BigCheck.Active = SmallCheck.Active = IntuneText.Active = RingBackground.Active = false;
     }
 
@@ -82,7 +84,7 @@ public sealed class TuneInTuneHelper : Behaviour
     {
         // In each frame: the confidence of a steady tone never changes.
         if (Tuner.HasSignal && !AnimationRunning)
-            FollowTuner();
+            UpdateRing();
         var now = Stage.Running.Clock.Time;
         RingBackground.Active = now < _ringTime;
         if (now > _ringTime && Ring.Amount > 0)
@@ -91,10 +93,10 @@ public sealed class TuneInTuneHelper : Behaviour
 
     protected override void DestroyStep() => Tuner.OnTuningStateChanged.RemoveListener(OnTuningStateChanged);
 
-    private void FollowTuner()
+    private void UpdateRing()
     {
         Ring.Amount += (Tuner.InTuneValue - Ring.Amount) * Math.Clamp(RingRate * Stage.Running.Clock.Delta, 0, 1);
         if (Tuner.InTuneValue > 0)
-            _ringTime = Stage.Running.Clock.Time + RingStays;
+            _ringTime = Stage.Running.Clock.Time + RingSeconds;
     }
 }

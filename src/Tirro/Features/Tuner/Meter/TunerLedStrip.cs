@@ -3,7 +3,7 @@ namespace Modules.Audio.Tuner;
 /// <summary>A needle that goes or turns between two ends, and fades when nothing is tuned any more.</summary>
 public sealed class TunerLedStrip : TunerVisualisationBase
 {
-    private const float AtRest = 0.001f;
+    private const float RestTolerance = 0.001f;
 
     private float _lerped = 0.5f;
 
@@ -40,8 +40,8 @@ public sealed class TunerLedStrip : TunerVisualisationBase
     protected override void UpdateStep()
     {
         base.UpdateStep();
-        _lerped = Follow(_lerped, Clamped, Speed);
-        var isResting = !IsActive && Math.Abs(Clamped - LastClamped) < AtRest;
+        _lerped = Approach(_lerped, Clamped, Speed);
+        var isResting = !IsActive && Math.Abs(Clamped - LastClamped) < RestTolerance;
         PointerCanvasGroup.Alpha =
             isResting ? PointerCanvasGroup.Alpha - PointerFadeOutSpeed * Stage.Running.Clock.Delta : 1;
         var part = Scale(Math.Clamp(_lerped, 0, 1));

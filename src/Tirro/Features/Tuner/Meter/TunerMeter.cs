@@ -12,7 +12,8 @@ internal sealed class TunerMeter
     private const float GreenRadius = 166.5f;
     private const float NeedleLength = 161;
     private const int Waves = 4;
-    private const float NearestWave = 92, WaveAngle = 84;
+    private const float NearestWave = 92;
+    private const float WaveAngle = 84;
 
     private static readonly Vector2 Size = new(412, 240);
     private static readonly Vector2 DiscMiddle = new(206, 168);
@@ -27,7 +28,8 @@ internal sealed class TunerMeter
             TunerHint.Make("Too low", "arrow-up", Anchored.At(30, 168, 110, 22), 0, out var tooLow),
             TunerHint.Make("Too high", "arrow-down", Anchored.At(272, 168, 110, 22), 1, out var tooHigh),
         };
-        (TooLow, TooHigh) = (tooLow, tooHigh);
+        TooLow = tooLow;
+        TooHigh = tooHigh;
         Disc = new(DiscMiddle, logic);
         var needle = End(0);
         Group group = new() { Alpha = 0 };

@@ -80,6 +80,6 @@ public abstract class TunerVisualisationBase : DiscreteMeter
 
     protected override void LateStep() => LastClamped = Clamped;
 
-    protected static float Follow(float value, float target, float rate) =>
+    protected static float Approach(float value, float target, float rate) =>
         value + (target - value) * Math.Clamp(rate * Stage.Running.Clock.Delta, 0, 1);
 }

@@ -11,7 +11,7 @@ internal static class TunePageScene
         ViewContainer = new(page, static () =>
         {
             TunePageViewContent content = new();
-            TunerAnalytics.Follow(content);
+            TunerAnalytics.Subscribe(content);
             return content.Object;
         }),
     });

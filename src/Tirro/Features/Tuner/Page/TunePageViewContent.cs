@@ -16,7 +16,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     /// <summary>Seconds from one string in tune to the next one.</summary>
     private const float AutoAdvanceDelay = 2.5f;
 
-    private readonly TunerMicrophone _ears = new();
+    private readonly TunerMicrophone _microphone = new();
     private readonly TunerMeter _meter;
     private readonly TunerReading _reading;
     private readonly TunerAdvice _advice = new();
@@ -27,10 +27,10 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private readonly SoundSource _inTuneSound = new();
     private readonly TunerPlayer _tone =
         new() { AudioSource = new(), Notes = PackagedSounds.Tones, RepeatInterval = 2 };
-    private readonly TunerButtons _ways;
+    private readonly TunerButtons _buttons;
 
     /// <summary>The strings whose sound the learner has compared with their own.</summary>
-    private readonly HashSet<int> _compared = [];
+    private readonly HashSet<int> _comparedStrings = [];
     private readonly SceneObject _helpButton;
 
     private IMutableObservable<TunePageData>? _page;
@@ -40,17 +40,17 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     public TunePageViewContent()
     {
-        _meter = new(_ears.Logic, TunerTrouble.Build(_ears.AllowMicrophone));
-        _reading = new(_meter, _advice, _ears.Logic, () => TunerDataObservable.Value,
+        _meter = new(_microphone.Logic, TunerTrouble.Build(_microphone.AllowMicrophone));
+        _reading = new(_meter, _advice, _microphone.Logic, () => TunerDataObservable.Value,
             tuning => SceneData.TunerDefinition(tuning));
         _tutorial = new(_modes, _meter, _head, this);
-        _ways = new(OnSkipTuneLesson, FinishByEar);
+        _buttons = new(OnSkipTuneLesson, FinishByEar);
         _helpButton = Buttons.Icon(
             "help", OpenTunerInfo, Anchored.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
-        _ears.Opened.AddListener(Follow);
-        _ears.Closing.AddListener(Leave);
-        _ears.HearingChanged.AddListener(_reading.ShowHearing);
-        _ears.HearingChanged.AddListener(canHear =>
+        _microphone.Opened.AddListener(Subscribe);
+        _microphone.Closing.AddListener(Unsubscribe);
+        _microphone.HearingChanged.AddListener(_reading.ShowHearing);
+        _microphone.HearingChanged.AddListener(canHear =>
         {
             _isDeaf = !canHear;
             ShowModes();
@@ -63,12 +63,12 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         OnTunerModeChanged.AddListener(_meter.Disc.InTune.EndAnimation);
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, _reading, new SleepBlocker(), _ears.Object,
+            RectNode.Fill(), this, _reading, new SleepBlocker(), _microphone.Object,
             new SceneObject("Reference tone") { _tone.AudioSource, _tone },
             new SceneObject("In tune sound") { _inTuneSound },
-            _ways.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
+            _buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
             TunerLayout.Modes(_modes), TunerLayout.Meter(_meter), TunerLayout.Hint(_advice.Label),
-            TunerLayout.Instrument(_head), TunerLayout.LeadingOn(_ways.GoOn),
+            TunerLayout.Instrument(_head), TunerLayout.LeadingOn(_buttons.Continue),
             _tutorial.Object, _help.Panel, _help.Bubble,
         };
     }
@@ -79,7 +79,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     public TunerHint TooHighText => _meter.TooHigh;
 
-    public NativeTunerLogic TunerLogic => _ears.Logic;
+    public NativeTunerLogic TunerLogic => _microphone.Logic;
 
     public SceneEvent OnStringTuned { get; } = new();
     public SceneEvent OnInstrumentTuned { get; } = new();
@@ -122,7 +122,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     internal void Listen(bool on)
     {
         _advice.IsShown = on;
-        _ears.Listen(on);
+        _microphone.Listen(on);
     }
 
     protected override void StartStep()
@@ -143,7 +143,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         SubscribeUntilDestroy(tuned, CheckCompletion, ObservableSubscription.Cold);
         SubscribeUntilDestroy(_page.Cursor(static p => p.TunerType), ApplyTunerType);
         _modes.Bind(SetMode);
-        _head.Bind(Touch);
+        _head.Bind(OnPegPressed);
         StartRoutine(ExplainFirstVisit());
     }
 
@@ -153,29 +153,29 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         base.DisableStep();
     }
 
-    private void Follow()
+    private void Subscribe()
     {
-        _reading.Follow();
-        TunerLogic.OnTargetStringChanged.AddListener(FollowLogic);
+        _reading.Subscribe();
+        TunerLogic.OnTargetStringChanged.AddListener(OnTargetStringChanged);
         TunerLogic.TargetString = ActiveString;
         OnMicEnabled.Raise();
     }
 
-    private void Leave()
+    private void Unsubscribe()
     {
-        _reading.Leave();
-        TunerLogic.OnTargetStringChanged.RemoveListener(FollowLogic);
+        _reading.Unsubscribe();
+        TunerLogic.OnTargetStringChanged.RemoveListener(OnTargetStringChanged);
     }
 
     /// <summary>In chromatic mode this is how the page follows what is played.</summary>
-    private void FollowLogic(int index)
+    private void OnTargetStringChanged(int index)
     {
         if (index != ActiveString)
             SetActiveString(index);
     }
 
     /// <summary>A finger on a peg means this string, not any note.</summary>
-    private void Touch(int index)
+    private void OnPegPressed(int index)
     {
         if (Mode == TunerMode.Chromatic)
             SetMode(TunerMode.Automatic);
@@ -201,8 +201,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         if (mode == TunerMode.Reference)
             PlayReference(ActiveString);
         else
-            _ears.ListenFor(mode, FirstUntuned(TunerDataObservable.Value.TunedStrings) < 0);
-        _ears.IsWanted = mode != TunerMode.Reference;
+            _microphone.SetStringSelection(mode, FirstUntuned(TunerDataObservable.Value.TunedStrings) < 0);
+        _microphone.IsWanted = mode != TunerMode.Reference;
         AskWhetherTuned();
         OnTunerModeChanged.Raise();
     }
@@ -210,7 +210,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void ApplyTunerType(TunerType type)
     {
         ShowModes();
-        _ways.Show(type);
+        _buttons.Show(type);
         _tutorial.Object.Active = _helpButton.Active = type == TunerType.Standard;
         if (type == TunerType.Slim && Mode != TunerMode.Automatic)
             SetMode(TunerMode.Automatic);
@@ -222,7 +222,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void ChangeTuning(TuningType tuning)
     {
         TunerInstrumentDefinition.Instance = SceneData.TunerDefinition(tuning);
-        _compared.Clear();
+        _comparedStrings.Clear();
         _head.ShowNames(TunerInstrumentDefinition.StringLabel);
         TunerDataObservable.Swap(static page => page with { TunedStrings = [], ActiveString = 0 });
         var pitches = TunerInstrumentDefinition.StringPitch;
@@ -263,8 +263,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void PlayReference(int index)
     {
         _tone.PlayAudio(index, true);
-        if (SoundTrouble.Words is null)
-            _compared.Add(index);
+        if (SoundTrouble.Message is null)
+            _comparedStrings.Add(index);
         AskWhetherTuned();
         _meter.Disc.Note.Show(index < 0 ? "" : NoteNames.Of(ChordService.PitchForTunerString(index)));
     }
@@ -272,8 +272,11 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private int FirstUntuned(IReadOnlyCollection<int> tuned)
     {
         for (var i = 0; i < Pegs.Count; i++)
+        {
             if (!tuned.Contains(i))
                 return i;
+        }
+
         return -1;
     }
 
@@ -298,15 +301,15 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void CheckCompletion(IReadOnlyCollection<int> tuned)
     {
-        _ears.ListenFor(Mode, FirstUntuned(tuned) < 0);
+        _microphone.SetStringSelection(Mode, FirstUntuned(tuned) < 0);
         OnStringTuned.Raise();
         if (tuned.Count >= TunerInstrumentDefinition.StringCount)
             Complete();
     }
 
     /// <summary>Only where something else waits for it.</summary>
-    private void AskWhetherTuned() => _ways.AsksWhetherTuned =
-        !_isTuningComplete && Mode == TunerMode.Reference && _compared.Count >= TunerInstrumentDefinition.StringCount
+    private void AskWhetherTuned() => _buttons.AsksWhetherTuned =
+        !_isTuningComplete && Mode == TunerMode.Reference && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount
         && TunerDataObservable.Value.TunerType != TunerType.Standard;
 
     private void FinishByEar()
@@ -326,7 +329,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         SceneData.OnTuningCompleted.Raise(RouterSingleton.CurrentUrl);
         if (TunerDataObservable.Value.TunerType == TunerType.Slim)
         {
-            _ways.OfferToGoOn();
+            _buttons.ShowContinue();
             return;
         }
 

@@ -7,8 +7,10 @@ namespace Tirro.Tune;
 /// <summary>The ways out of the tuner. Which ones there are depends on how the learner has come.</summary>
 internal sealed class TunerButtons
 {
-    private readonly SceneObject _skip, _skipFirst, _isTuned;
-    private readonly SceneObject _goOn = Buttons.Primary("Go on", BackFromTuner, RectNode.Fill());
+    private readonly SceneObject _skip;
+    private readonly SceneObject _skipFirst;
+    private readonly SceneObject _isTuned;
+    private readonly SceneObject _continue = Buttons.Primary("Go on", BackFromTuner, RectNode.Fill());
 
     /// <summary>For visits in the middle of something else, where no other page is offered.</summary>
     private readonly SceneObject _back = Buttons.Icon("back", BackFromTuner, colour: "text-primary");
@@ -21,8 +23,8 @@ internal sealed class TunerButtons
         _skipFirst = Skip(static () => RouterSingleton.PushUrl("home/"));
         Object = new("Ways") { RectNode.Fill(), Title(), _skip, _skipFirst };
         _isTuned = Buttons.Primary("All four are in tune", tuned, RectNode.Fill());
-        GoOn = new("Way on") { Anchored.Middle(ModeSwitch.Width, Buttons.Height), _goOn, _isTuned };
-        _goOn.Active = _isTuned.Active = _skip.Active = _skipFirst.Active = false;
+        Continue = new("Way on") { Anchored.Middle(ModeSwitch.Width, Buttons.Height), _continue, _isTuned };
+        _continue.Active = _isTuned.Active = _skip.Active = _skipFirst.Active = false;
 
         SceneObject Skip(Action leave) => Buttons.Tertiary("Skip", () =>
         {
@@ -34,7 +36,7 @@ internal sealed class TunerButtons
     public SceneObject Object { get; }
 
     /// <summary>Comes once the instrument is in tune.</summary>
-    public SceneObject GoOn { get; }
+    public SceneObject Continue { get; }
 
     /// <summary>Nobody else can tell whether strings are in tune that are tuned by ear.</summary>
     public bool AsksWhetherTuned { set => _isTuned.Active = value; }
@@ -46,7 +48,11 @@ internal sealed class TunerButtons
         _back.Active = type == TunerType.Slim;
     }
 
-    public void OfferToGoOn() => (_goOn.Active, _skip.Active) = (true, false);
+    public void ShowContinue()
+    {
+        _continue.Active = true;
+        _skip.Active = false;
+    }
 
     public static void BackFromTuner() => RouterSingleton.PopUrl();
 

@@ -16,8 +16,11 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     private readonly ContentItemRenderer? _carousel;
     private readonly Dismissible _ending;
 
-    private TunerToPlayPopup(ContentItemRenderer? carousel, Dismissible ending) =>
-        (_carousel, _ending) = (carousel, ending);
+    private TunerToPlayPopup(ContentItemRenderer? carousel, Dismissible ending)
+    {
+        _carousel = carousel;
+        _ending = ending;
+    }
 
     public Promise Dismissed => PopupManager.EndWithPage(_ending.Dismissed, "").Then(static _ => { });
 

@@ -65,19 +65,25 @@ public sealed class TuneIndicatorHelper : Behaviour
         // What plays once has reached its end; all others were stopped on their way.
         if (Type is HelperType.Slider or HelperType.Fade)
             return;
-        (Rect.LocalPosition, Rect.Scale, Rect.Rotation) = (_place, Vector2.One, 0);
+        Rect.LocalPosition = _place;
+        Rect.Scale = Vector2.One;
+        Rect.Rotation = 0;
     }
 
     private void MoveOnce(Sequence sequence, SceneObject from, SceneObject to)
     {
         from.Active = to.Active = false;
-        (Rect.WorldPosition, Rect.Rotation) = (from.Rect.WorldPosition, from.Rect.Rotation);
+        Rect.WorldPosition = from.Rect.WorldPosition;
+        Rect.Rotation = from.Rect.Rotation;
         if (Type == HelperType.Slider)
             sequence.Append(Rect.TweenWorldPosition(to.Rect.WorldPosition, Speed * 0.5f));
         else
+        {
             sequence.Append(Rect.TweenScale(0.01f, Speed * 0.25f))
                 .Call(() => (Rect.WorldPosition, Rect.Rotation) = (to.Rect.WorldPosition, to.Rect.Rotation))
                 .Append(Rect.TweenScale(0.7f, Speed * 0.25f));
+        }
+
         sequence.Call(() =>
         {
             to.Active = true;

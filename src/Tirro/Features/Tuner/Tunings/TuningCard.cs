@@ -10,7 +10,7 @@ public sealed class TuningCard : Component
 {
     public const float Height = 92;
 
-    private const float Ball = 34;
+    private const float BallSize = 34;
     private const float BallStep = 40;
     private const int Strings = 4;
 
@@ -68,7 +68,7 @@ public sealed class TuningCard : Component
             },
         }.With(notes.Select((note, i) => new SceneObject("Note")
         {
-            Anchored.Right(Cards.Padding + (Strings - 1 - i) * BallStep, Ball, Ball), balls[i],
+            Anchored.Right(Cards.Padding + (Strings - 1 - i) * BallStep, BallSize, BallSize), balls[i],
             new SceneObject("Name") { note },
         }));
     }
@@ -82,7 +82,8 @@ public sealed class TuningCard : Component
     public void InitWithoutViewContent(UkuleleTuning tuning)
     {
         Object.Name = tuning.title;
-        (Title.Text, Subtitle.Text) = (tuning.title, tuning.subtitle);
+        Title.Text = tuning.title;
+        Subtitle.Text = tuning.subtitle;
         for (var i = 0; i < tuning.strings.Count; i++)
             Notes[i].Text = ChordNames.Printed(tuning.strings[i]);
         foreach (var background in NoteBackgrounds)

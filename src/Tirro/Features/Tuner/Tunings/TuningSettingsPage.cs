@@ -36,12 +36,12 @@ internal static class TuningSettingsPage
             AllTunings = UkuleleModel.Ukulele, CardParent = cards, CardPrefab = TuningCard.Build,
             OnUserSelectedTuning = { static text => ToastManager.Show(text, position: ToastPosition.Bottom) },
         };
-        UkuleleSettingsAnalytics.Follow(content);
+        UkuleleSettingsAnalytics.Subscribe(content);
         return new("Content")
         {
             RectNode.Fill(), content, PageFrame.Background(), PageFrame.TitleBar("Tuning", content.Close),
             PageFrame.Column(
-                new ReadingWidth { Max = 860, Bottom = 24 }, PageFrame.TitleHeight, 16, Explanation(), cards),
+                new ReadingWidth { MaxWidth = 860, Bottom = 24 }, PageFrame.TitleHeight, 16, Explanation(), cards),
         };
     }
 

@@ -8,7 +8,7 @@ namespace Tirro.Tune;
 /// <summary>Reports which tuning the learner changes to.</summary>
 internal static class UkuleleSettingsAnalytics
 {
-    public static void Follow(UkuleleSettingsViewContent page)
+    public static void Subscribe(UkuleleSettingsViewContent page)
     {
         var known = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
         page.OnSelectedTuning.AddListener(tuning =>

@@ -17,6 +17,7 @@ public sealed class UkuleleSettingsLandscapeHelper : LifecycleBehaviour
     private void Refresh()
     {
         var settings = LayoutManager.IsPortrait ? Portrait : Landscape;
-        (Grid.Columns, Grid.CellSize) = (settings.ConstraintCount, settings.CellSize);
+        Grid.Columns = settings.ConstraintCount;
+        Grid.CellSize = settings.CellSize;
     }
 }

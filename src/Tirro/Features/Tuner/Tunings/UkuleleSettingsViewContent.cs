@@ -72,6 +72,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
     private void Show(TuningType type)
     {
         foreach (var card in _cards)
+        {
             if (card.TuningType == type)
             {
                 card.Select();
@@ -81,6 +82,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
             {
                 card.Deselect();
             }
+        }
 
         // A tuning that is no longer offered.
         if (_cards.Count > 0 && _cards.TrueForAll(card => card.TuningType != type))

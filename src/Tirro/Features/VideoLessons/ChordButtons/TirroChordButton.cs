@@ -23,7 +23,8 @@ public sealed class TirroChordButton : Behaviour
     /// <summary>Nobody has chosen the new chord yet.</summary>
     public void SetDetails(ChordInfo info)
     {
-        (_chordInfo, _selected) = (info, false);
+        _chordInfo = info;
+        _selected = false;
         Text.Text = ChordNames.Printed(ChordName);
         Image.Colour = Theme.ChordColour(ChordName);
         Border.Active = false;

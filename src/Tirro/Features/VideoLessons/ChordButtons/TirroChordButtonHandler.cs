@@ -73,8 +73,11 @@ public sealed class TirroChordButtonHandler : Behaviour
         if (string.IsNullOrWhiteSpace(name))
             name = query.Split('=', 2) is [_, [var first, ..]] ? $"{first}" : "";
         foreach (var info in _currentInfos)
+        {
             if (info.chordName == name)
                 return info;
+        }
+
         throw new KeyNotFoundException($"Chord key {name} not found");
     }
 

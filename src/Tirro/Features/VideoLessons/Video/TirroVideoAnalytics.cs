@@ -31,10 +31,12 @@ internal static class TirroVideoAnalytics
 
     private static void Track(VideoPlayEvent happened, string label, LessonInfo lesson, string? subtitles)
     {
-        (happened.EventLabel, happened.EventCategory) = (label, EventCategory.Activity);
-        (happened.ActivityType, happened.ActivityTimestamp) =
-            (ActivityType.VideoPlay, Stage.Running.Clock.LocalNow.DateTime);
-        (happened.VideoId, happened.SubtitleEnabled) = (lesson.VideoUrl, subtitles);
+        happened.EventLabel = label;
+        happened.EventCategory = EventCategory.Activity;
+        happened.ActivityType = ActivityType.VideoPlay;
+        happened.ActivityTimestamp = Stage.Running.Clock.LocalNow.DateTime;
+        happened.VideoId = lesson.VideoUrl;
+        happened.SubtitleEnabled = subtitles;
         Analytics.Track(happened);
     }
 }

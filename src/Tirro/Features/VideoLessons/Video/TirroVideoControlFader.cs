@@ -9,7 +9,7 @@ public sealed class TirroVideoControlFader : Behaviour
     private bool _fadeTriggered;
     private bool _showing;
     private double _fadeTime;
-    private Vector2? _mouse;
+    private Vector2? _lastPointer;
 
     public required SimpleAnimator SimpleAnimator { get; init; }
 
@@ -100,11 +100,11 @@ public sealed class TirroVideoControlFader : Behaviour
     protected override void UpdateStep()
     {
         var mouse = Stage.Running.Pointers.MousePosition;
-        if (_isLandscape && (mouse != _mouse || Stage.Running.Keys.IsPressed(Key.Tab)))
+        if (_isLandscape && (mouse != _lastPointer || Stage.Running.Keys.IsPressed(Key.Tab)))
             VideoButtonClicked();
         else if (_isLandscape && !_fadeTriggered && _isFadeAllowed && Now >= _fadeTime)
             Fade();
-        _mouse = mouse;
+        _lastPointer = mouse;
     }
 
     private void Wait() => _fadeTime = Now + FadeDelay;

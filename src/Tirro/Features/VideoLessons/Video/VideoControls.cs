@@ -18,7 +18,7 @@ public sealed class VideoControls : LifecycleBehaviour
     private bool _hasTriedAgain;
     private bool _hasFailed;
     private bool _wasStarted;
-    private double _watched;
+    private double _watchedSeconds;
     private (int Now, int Whole) _shownSeconds = (-1, -1);
 
     public required MediaPlayer Player { get; init; }
@@ -56,7 +56,7 @@ public sealed class VideoControls : LifecycleBehaviour
     public double Progress => Player.Duration > 1 ? Player.Time / Player.Duration : 0;
 
     /// <summary>The part that was played. What was passed over wasn't.</summary>
-    public double Watched => _watched / Duration;
+    public double WatchedShare => _watchedSeconds / Duration;
 
     private double Duration => Player.Duration is >= 1 and var seconds ? seconds : 1;
 
@@ -67,8 +67,11 @@ public sealed class VideoControls : LifecycleBehaviour
         _address = url.StartsWith(HostedPrefix, StringComparison.Ordinal) ? HostedFiles + url[HostedPrefix.Length..]
             : url.StartsWith(PlainPrefix, StringComparison.Ordinal) ? url[PlainPrefix.Length..]
             : url;
-        (_wasPaused, _atVideoEnd, _hasTriedAgain, _wasStarted) = (false, false, false, false);
-        _watched = 0;
+        _wasPaused = false;
+        _atVideoEnd = false;
+        _hasTriedAgain = false;
+        _wasStarted = false;
+        _watchedSeconds = 0;
         Spinner.Show();
         PlayButton.Shape = PlayPicture;
         Open(_address, playByDefault);
@@ -126,7 +129,7 @@ public sealed class VideoControls : LifecycleBehaviour
 
     protected override void WakeStep()
     {
-        Player.Happened.AddListener(OnVideoEvent);
+        Player.EventRaised.AddListener(OnVideoEvent);
         ProgressBar.EditBegan.AddListener(OnDown);
         ProgressBar.Changed.AddListener(OnDrag);
         ProgressBar.EditEnded.AddListener(OnUp);
@@ -137,14 +140,15 @@ public sealed class VideoControls : LifecycleBehaviour
         if (!Player.CanPlay)
             return;
         if (Player.IsPlaying)
-            _watched += Stage.Running.Clock.Delta * Player.Rate;
+            _watchedSeconds += Stage.Running.Clock.Delta * Player.Rate;
         if (!ProgressBar.IsHeld)
             ProgressBar.SetWithoutEvent((float)(Player.Time / Duration));
         var seconds = ((int)Player.Time, (int)Duration);
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
-        (CurrentTime.Text, TotalTime.Text) = (Written(seconds.Item1), Written(seconds.Item2));
+        CurrentTime.Text = FormatTime(seconds.Item1);
+        TotalTime.Text = FormatTime(seconds.Item2);
     }
 
     protected override void DestroyStep()
@@ -153,7 +157,7 @@ public sealed class VideoControls : LifecycleBehaviour
         base.DestroyStep();
     }
 
-    private static string Written(int seconds) => TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
+    private static string FormatTime(int seconds) => TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
 
     private void PauseIfPlaying()
     {

@@ -69,7 +69,8 @@ public sealed class VideoFrame
     public void Show(ChordInfo info, bool playByDefault)
     {
         _slow.IsOn = false;
-        (_thumbnail.Sprite, _still.Active) = (info.image, info.image is not null);
+        _thumbnail.Sprite = info.image;
+        _still.Active = info.image is not null;
         Controls.PlayLessonVideo(info.videoUrl, playByDefault);
         Fader.ShowImmediate();
     }

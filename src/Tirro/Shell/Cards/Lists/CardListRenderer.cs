@@ -9,17 +9,17 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     /// <summary>Children of the content with this tag are none of the list's.</summary>
     public const string TemporaryRendererTag = "TemporaryRenderer";
 
-    private const float SmallScale = 0.7f;
+    private const float HiddenScale = 0.7f;
 
     /// <summary>So many cards wait out of view for the way back. Those before them are made anew.</summary>
-    private const int MaxHidden = 24;
+    private const int MaxHiddenCards = 24;
 
     private readonly List<DisplayItem> _displayItems = [];
     private readonly Queue<DisplayItem> _hidden = [];
-    private (int First, int End)? _active;
-    private float _aside;
+    private (int First, int End)? _visibleRange;
+    private float _sideMargin;
     private Dictionary<string, ContentItemTemplate>? _templates;
-    private ContentItemTemplate? _latest;
+    private ContentItemTemplate? _latestTemplate;
     private IContentRenderingContext? _context;
 
     public IReadOnlyList<ContentItemTemplate> Templates { get; init; } = [];
@@ -58,14 +58,14 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     protected virtual int Axis => 1;
 
     /// <summary>Left free on both sides, beside the margins.</summary>
-    private protected float Aside => FillsPage ? PageFrame.Aside(Content.Rect.Width) : 0;
+    private protected float SideMargin => FillsPage ? PageFrame.SideMargin(Content.Rect.Width) : 0;
 
     /// <summary>Cards that come into view later are drawn with what the latest page gives them.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context) => _context = context;
 
     public virtual void Clear()
     {
-        ForgetPlaces();
+        ClearItems();
         Content.DestroyChildren();
     }
 
@@ -79,7 +79,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         for (var end = _displayItems.Count; first < end;)
         {
             var middle = (first + end) / 2;
-            if (_displayItems[middle].AllEndAt < from)
+            if (_displayItems[middle].MaxEndSoFar < from)
                 first = middle + 1;
             else
                 end = middle;
@@ -90,18 +90,21 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         var last = first;
         while (last < _displayItems.Count && _displayItems[last].BeginsAt <= to)
             last++;
-        if ((first, last) == _active)
+        if ((first, last) == _visibleRange)
             return;
-        var before = _active ?? (0, _displayItems.Count);
+        var before = _visibleRange ?? (0, _displayItems.Count);
         for (var i = before.First; i < before.End; i++)
+        {
             if ((i < first || i >= last) && _displayItems[i].Hide())
                 _hidden.Enqueue(_displayItems[i]);
-        while (_hidden.Count > MaxHidden)
+        }
+
+        while (_hidden.Count > MaxHiddenCards)
             _hidden.Dequeue().Release();
         for (var i = first; i < last; i++)
-            (_displayItems[i].Instance ??= Make(_displayItems[i])).Active = true;
-        _active = (first, last);
-        PutInOrder(_displayItems[first..last]);
+            (_displayItems[i].Instance ??= BuildCard(_displayItems[i])).Active = true;
+        _visibleRange = (first, last);
+        SortChildren(_displayItems[first..last]);
     }
 
     /// <summary>The item of the card that this is a part of.</summary>
@@ -109,9 +112,9 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         _displayItems.Find(item => item.Instance is { } card && (part == card || part.IsBelow(card)))?.Id;
 
     /// <summary>Where the card of this item stands, seen from the beginning of the list.</summary>
-    public float? PlaceOf(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
+    public float? PositionOf(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
 
-    public float? MiddleOf(string id) =>
+    public float? CentreOf(string id) =>
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
 
     /// <summary>Whether some cards get another height with the width of the list.</summary>
@@ -124,14 +127,14 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         get
         {
             var scrolled = VisiblePart().From + VirtualizeOverdrawBefore;
-            return scrolled > Padding.Before(Axis) ? _displayItems.Find(item => item.BeginsAt >= scrolled)?.Id : null;
+            return scrolled > Padding.Leading(Axis) ? _displayItems.Find(item => item.BeginsAt >= scrolled)?.Id : null;
         }
     }
 
     public void SizeChanged()
     {
-        if (_aside != Aside)
-            MoveAside();
+        if (_sideMargin != SideMargin)
+            UpdateSideMargin();
         ViewDidScroll();
     }
 
@@ -151,7 +154,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 
     /// <summary>The keys go from one card to the next as the objects stand, and some of them were made later than
     /// others.</summary>
-    private static void PutInOrder(IEnumerable<DisplayItem> shown)
+    private static void SortChildren(IEnumerable<DisplayItem> shown)
     {
         SceneObject[] cards = [.. shown.Select(static item => item.Instance).OfType<SceneObject>()];
         if (cards.Zip(cards.Skip(1)).All(static pair => pair.First.Index < pair.Second.Index))
@@ -160,18 +163,20 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
             card.MoveToFront();
     }
 
-    private void MoveAside()
+    private void UpdateSideMargin()
     {
-        _aside = Aside;
+        _sideMargin = SideMargin;
         Stage.Running.Tweens.Kill(this, complete: true);
         foreach (var item in _displayItems)
+        {
             if (item.Instance is { } card)
-                Stand(item, card);
+                PositionCard(item, card);
+        }
     }
 
     private protected void Add(DisplayItem item)
     {
-        item.AllEndAt = _displayItems is [.., var last] ? Math.Max(last.AllEndAt, item.EndsAt) : item.EndsAt;
+        item.MaxEndSoFar = _displayItems is [.., var last] ? Math.Max(last.MaxEndSoFar, item.EndsAt) : item.EndsAt;
         _displayItems.Add(item);
     }
 
@@ -179,37 +184,37 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         [.. _displayItems.Select(static item => item.Id).OfType<string>()];
 
     /// <summary>Puts the card where its item belongs.</summary>
-    private protected abstract void Stand(DisplayItem item, SceneObject card);
+    private protected abstract void PositionCard(DisplayItem item, SceneObject card);
 
     /// <summary>Whether the item's card can wait until somebody looks there.</summary>
-    private protected bool CanWait(ContentItemTemplate template) =>
+    private protected bool CanBuildLater(ContentItemTemplate template) =>
         template.StaticHeight > 0 && VirtualizeScrollRect is not null;
 
-    private protected virtual SceneObject Make(DisplayItem item)
+    private protected virtual SceneObject BuildCard(DisplayItem item)
     {
         var card = item.Template.Template.Make(Content);
         if (item.Length > 0)
             SetLength(card.Rect, item.Length);
         // Across the list first, for cards that draw themselves by their width.
-        Stand(item, card.Object);
+        PositionCard(item, card.Object);
         if (item.Item.Has("height"))
             SetLength(card.Rect, item.Item["height"].AsFloat);
         card.Render(item.Item, _context ?? throw new InvalidOperationException("Nothing has been rendered yet."));
         Stage.Running.Layout.ForceUpdate(card.Object);
-        Stand(item, card.Object);
+        PositionCard(item, card.Object);
         var end = item.BeginsAt + card.Rect.Size[Axis];
-        if (item is { Appears: { } time, Id: not null } && IsVisible(item.BeginsAt, end))
+        if (item is { AppearTime: { } time, Id: not null } && IsVisible(item.BeginsAt, end))
             Appear(card.Object, (float)Math.Max(0, time - Stage.Running.Clock.UnscaledTime));
         // Who comes back to it finds it there.
-        item.Appears = null;
+        item.AppearTime = null;
         return card.Object;
     }
 
-    protected void ForgetPlaces()
+    protected void ClearItems()
     {
         _displayItems.Clear();
         _hidden.Clear();
-        _active = null;
+        _visibleRange = null;
     }
 
     private protected ContentItemTemplate? TemplateFor(JsonNode item)
@@ -217,9 +222,9 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         _templates ??= Templates.ToDictionary(static template => template.Id);
         var type = item["type"].AsText;
         // Of thousands in a row most are alike.
-        if (_latest?.Id == type)
-            return _latest;
-        return _latest = _templates.TryGetValue(type, out var found) ? found
+        if (_latestTemplate?.Id == type)
+            return _latestTemplate;
+        return _latestTemplate = _templates.TryGetValue(type, out var found) ? found
             : FallbackTemplate is { } fallback ? new(type, fallback)
             : null;
     }
@@ -252,7 +257,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     }
 
     /// <summary>The time at which this card fades in, a little later than the one before.</summary>
-    private protected double NextToAppear(DisplayItem item, ref float delay)
+    private protected double NextAppearTime(DisplayItem item, ref float delay)
     {
         var time = Stage.Running.Clock.UnscaledTime + delay;
         if (delay < AnimationMaxDelay && item.Id is not null)
@@ -274,7 +279,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         if (card.Get<Group>() is not { } group)
             return;
         var alpha = group.Alpha;
-        (group.Alpha, card.Rect.Scale) = (0, new(SmallScale));
+        group.Alpha = 0;
+        card.Rect.Scale = new(HiddenScale);
         new Sequence(card)
             .Insert(0, card.Rect.TweenScale(1, AppearDisappearDuration))
             .Insert(0, Fade(group, alpha)).After(delay).OwnedBy(this);
@@ -283,7 +289,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     private protected void Disappear(SceneObject card)
     {
         Sequence leaving = new(card);
-        leaving.Insert(0, card.Rect.TweenScale(SmallScale, AppearDisappearDuration));
+        leaving.Insert(0, card.Rect.TweenScale(HiddenScale, AppearDisappearDuration));
         if (card.Get<Group>() is { } group)
             leaving.Insert(0, Fade(group, 0));
         leaving.OwnedBy(this).Completed(card.Destroy).Killed(card.Destroy);

@@ -12,7 +12,7 @@ public enum ContentLayout
 /// as their items keep their ids, and move to their new places.</summary>
 public class ContentBrowserRenderer : CardListRenderer
 {
-    private const float FarAway = 80;
+    private const float LongMoveDistance = 80;
 
     private readonly Dictionary<string, Card> _cards = [];
     private readonly Dictionary<string, Tween> _moves = [];
@@ -30,7 +30,7 @@ public class ContentBrowserRenderer : CardListRenderer
     protected override int Axis => Layout == ContentLayout.Horizontal ? 0 : 1;
 
     /// <summary>Where the first card stands. Lists of another form count their places in their own way.</summary>
-    protected virtual float Beginning => Padding.Before(Axis);
+    protected virtual float FirstPosition => Padding.Leading(Axis);
 
     private readonly record struct Card(SceneObject Object, Template<ContentItemRenderer> Template);
 
@@ -49,24 +49,28 @@ public class ContentBrowserRenderer : CardListRenderer
         }
 
         base.Render(item, context);
-        ForgetPlaces();
+        ClearItems();
         var kept = _cards.Values.Select(static card => card.Object).ToHashSet();
         foreach (var child in Content.Children.ToArray())
+        {
             if (child.Tag != TemporaryRendererTag && !kept.Contains(child))
                 child.Destroy();
+        }
+
         HashSet<string> stay = [];
-        var (at, delay, common) = (Beginning, 0f, item["template"]);
+        var (at, delay, common) = (FirstPosition, 0f, item["template"]);
         foreach (var entry in item[JsonContentString].Items)
+        {
             try
             {
                 var node = WithTemplate(entry, common);
                 if (TemplateFor(node) is not { } template)
                     continue;
-                DisplayItem place = new(node, template) { At = at, Length = CardLength };
+                DisplayItem place = new(node, template) { Position = at, Length = CardLength };
                 var known = CardOf(place, stay);
                 if (context.Animated && known is null)
-                    place.Appears = NextToAppear(place, ref delay);
-                at = Put(place, known, context);
+                    place.AppearTime = NextAppearTime(place, ref delay);
+                at = PlaceItem(place, known, context);
                 Add(place);
                 if (place is { Instance: not null, Id: { } id })
                     stay.Add(id);
@@ -75,22 +79,23 @@ public class ContentBrowserRenderer : CardListRenderer
             {
                 Log.Error($"Error while rendering {entry.AsText}: {error}");
             }
+        }
 
         Measure(at);
         RemoveAllBut(stay, context.Animated);
         ViewDidScroll();
     }
 
-    private protected override SceneObject Make(DisplayItem item)
+    private protected override SceneObject BuildCard(DisplayItem item)
     {
-        var card = base.Make(item);
+        var card = base.BuildCard(item);
         if (item.Id is { } id)
             _cards[id] = new(card, item.Template.Template);
         return card;
     }
 
-    private protected override void Stand(DisplayItem item, SceneObject card) =>
-        Stand(card, item.At, item.Template.StaticHeight);
+    private protected override void PositionCard(DisplayItem item, SceneObject card) =>
+        PositionCard(card, item.Position, item.Template.StaticHeight);
 
     /// <summary>The one that the item had in the last render, unless its kind has changed or another item has taken
     /// it.</summary>
@@ -98,7 +103,10 @@ public class ContentBrowserRenderer : CardListRenderer
     {
         if (_cards.Count == 0 || item.Id is not { } id || !_cards.TryGetValue(id, out var known) ||
             taken.Contains(id) || !known.Object.Exists)
+        {
             return null;
+        }
+
         if (known.Template == item.Template.Template)
             return known.Object;
         known.Object.Destroy();
@@ -106,30 +114,30 @@ public class ContentBrowserRenderer : CardListRenderer
     }
 
     /// <summary>The part of the list that a card of this length takes.</summary>
-    protected virtual (float From, float To) PartOf(float at, float length) => (at, at + length);
+    protected virtual (float From, float To) RangeOf(float at, float length) => (at, at + length);
 
-    protected virtual float PlaceAfter(float at, float length) => at + length + Spacing;
+    protected virtual float PositionAfter(float at, float length) => at + length + Spacing;
 
     /// <summary>Returns where the next card begins.</summary>
-    private float Put(DisplayItem item, SceneObject? known, IContentRenderingContext context)
+    private float PlaceItem(DisplayItem item, SceneObject? known, IContentRenderingContext context)
     {
         var length = item.Length > 0 ? item.Length : item.Template.StaticHeight;
-        (item.BeginsAt, item.EndsAt) = PartOf(item.At, length);
-        if (known is null && CanWait(item.Template))
-            return PlaceAfter(item.At, length);
+        (item.BeginsAt, item.EndsAt) = RangeOf(item.Position, length);
+        if (known is null && CanBuildLater(item.Template))
+            return PositionAfter(item.Position, length);
         if (known is not null && item.Length > 0)
             SetLength(known.Rect, item.Length);
         known?.Get<ContentItemRenderer>()?.Render(item.Item, context);
-        var card = item.Instance = known ?? Make(item);
+        var card = item.Instance = known ?? BuildCard(item);
         length = card.Rect.Size[Axis];
-        (item.BeginsAt, item.EndsAt) = PartOf(item.At, length);
+        (item.BeginsAt, item.EndsAt) = RangeOf(item.Position, length);
         if (known is not null)
-            Carry(item, known, context.Animated);
-        return PlaceAfter(item.At, length);
+            MoveCard(item, known, context.Animated);
+        return PositionAfter(item.Position, length);
     }
 
     /// <summary>To the card's new place.</summary>
-    private void Carry(DisplayItem item, SceneObject card, bool animated)
+    private void MoveCard(DisplayItem item, SceneObject card, bool animated)
     {
         var (rect, id) = (card.Rect, item.Id!);
         var (from, begin) = (rect.Position, Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y);
@@ -137,29 +145,33 @@ public class ContentBrowserRenderer : CardListRenderer
         var running = _moves.Remove(id, out var move) && move is { IsOver: false, IsComplete: false } ? move : null;
         // It would go on to a place that is the card's no more.
         running?.Kill();
-        Stand(item, card);
+        PositionCard(item, card);
         if (animated && (wasVisible || IsVisible(item.BeginsAt, item.EndsAt))
             && Vector2.Distance(from, rect.Position) > 0.5f)
-            Move(rect, id, from, running);
+        {
+            AnimateMove(rect, id, from, running);
+        }
         else if (running is not null)
             rect.Scale = Vector2.One;
     }
 
     /// <summary>Fills the list across, and keeps its length along it.</summary>
-    protected virtual void Stand(SceneObject card, float at, float staticHeight)
+    protected virtual void PositionCard(SceneObject card, float at, float staticHeight)
     {
         if (Layout == ContentLayout.None)
             return;
         var (rect, length) = (card.Rect, card.Rect.Size[Axis]);
         if (Axis == 0)
         {
-            (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, new(0, 1));
+            rect.AnchorMin = Vector2.Zero;
+            rect.AnchorMax = new(0, 1);
             rect.SetOffsets(new(at, Padding.Bottom), new(at + length, -Padding.Top));
         }
         else
         {
-            (rect.AnchorMin, rect.AnchorMax) = (new(0, 1), Vector2.One);
-            rect.SetOffsets(new(Padding.Left + Aside, -at - length), new(-Padding.Right - Aside, -at));
+            rect.AnchorMin = new(0, 1);
+            rect.AnchorMax = Vector2.One;
+            rect.SetOffsets(new(Padding.Left + SideMargin, -at - length), new(-Padding.Right - SideMargin, -at));
         }
     }
 
@@ -168,7 +180,7 @@ public class ContentBrowserRenderer : CardListRenderer
     {
         if (Layout == ContentLayout.None)
             return;
-        var (rect, length) = (Content.Rect, end + Padding.Both(Axis));
+        var (rect, length) = (Content.Rect, end + Padding.Total(Axis));
         if (Axis == 0)
             rect.Width = length;
         else
@@ -193,16 +205,16 @@ public class ContentBrowserRenderer : CardListRenderer
     }
 
     /// <summary>A little larger on the way up and smaller on the way down.</summary>
-    protected virtual float GrowthOn(Vector2 way) => way.Length() < FarAway ? 1 : way.Y > 0 ? 1.1f : 0.9f;
+    protected virtual float PeakScale(Vector2 way) => way.Length() < LongMoveDistance ? 1 : way.Y > 0 ? 1.1f : 0.9f;
 
     /// <summary>From the old place to the present one, in the time that an earlier move has left.</summary>
-    private void Move(RectNode rect, string id, Vector2 from, Tween? earlier)
+    private void AnimateMove(RectNode rect, string id, Vector2 from, Tween? earlier)
     {
         var to = rect.Position;
         if (VirtualizeScrollRect is { } view)
             from = Vector2.Clamp(from, to - view.Viewport.Size, to + view.Viewport.Size);
         var (seconds, ease, peak) = earlier is null
-            ? (TranslateDuration, Ease.InOutSine, GrowthOn(to - from))
+            ? (TranslateDuration, Ease.InOutSine, PeakScale(to - from))
             : (earlier.Length - earlier.Position, Ease.OutSine, rect.Scale.X);
         rect.Position = from;
         _moves[id] = new Sequence(rect.Object)

@@ -5,13 +5,13 @@ namespace Tirro.Browser;
 public sealed class ContentColumnBrowserRenderer : CardListRenderer
 {
     /// <summary>Of the width, where cards have a side. What is more important stands there.</summary>
-    private const float LeftPart = 0.537f;
+    private const float LeftShare = 0.537f;
 
     /// <summary>What the items of a section have in common: a heading, and a short list. Sections that follow each
     /// other stand side by side.</summary>
-    private const string Section = "section";
+    private const string SectionKey = "section";
 
-    private const float BetweenSections = 32;
+    private const float SectionGap = 32;
 
     /// <summary>For cards that fill their row.</summary>
     private int _evenColumns;
@@ -19,7 +19,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     public int Columns { get; set; } = 3;
 
     /// <summary>Tells a row of cards to show as many as there is room for, and no part of another.</summary>
-    internal const string EndsWithPage = "ends_with_page";
+    internal const string EndsWithPageKey = "ends_with_page";
 
     /// <summary>There is room for higher cards, farther apart.</summary>
     public bool IsPageWide { get; set; }
@@ -44,25 +44,28 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             var node = WithTemplate(entry, common);
             if (TemplateFor(node) is not { } template)
                 continue;
-            var isInSection = node.Has(Section);
-            DisplayItem place = new(isInSection ? node.With(EndsWithPage, true) : node, template)
+            var isInSection = node.Has(SectionKey);
+            DisplayItem place = new(isInSection ? node.With(EndsWithPageKey, true) : node, template)
             {
-                GapBeside = isInSection ? BetweenSections : null,
+                GapBeside = isInSection ? SectionGap : null,
             };
             // Who comes back finds the page as it was.
             if (context.Animated && (place.Id is not { } id || !before.Contains(id)))
-                place.Appears = NextToAppear(place, ref delay);
+                place.AppearTime = NextAppearTime(place, ref delay);
             if (groups is not [.., [var latest, ..]] || IsAlone(place) || IsAlone(latest)
                 || IsInSection(place) != IsInSection(latest))
+            {
                 groups.Add([]);
+            }
+
             groups[^1].Add(place);
         }
 
         _evenColumns = EvenColumns([.. groups.Where(FillRows).Select(static cards => cards.Count)]);
         foreach (var cards in groups)
-            at = IsInSection(cards[0]) ? PutInSections(cards, at) : PutBeside(cards, at);
+            at = IsInSection(cards[0]) ? PlaceSections(cards, at) : PlaceColumns(cards, at);
         // The margin above the first row is counted at the end once more.
-        Content.Rect.Height = at + Padding.Both(1);
+        Content.Rect.Height = at + Padding.Total(1);
         ViewDidScroll();
     }
 
@@ -76,15 +79,15 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         static card => card.Template.FillsRow && card.Template.Side == CardSide.Any && !IsInSection(card));
 
     /// <summary>As many in each row as in any other. Returns where the next card begins.</summary>
-    private float PutInSections(List<DisplayItem> cards, float at)
+    private float PlaceSections(List<DisplayItem> cards, float at)
     {
-        var sections = cards.GroupBy(static card => card.Item[Section].AsText).ToArray();
+        var sections = cards.GroupBy(static card => card.Item[SectionKey].AsText).ToArray();
         var rows = (sections.Length + Columns - 1) / Columns;
         for (var (row, first) = (0, 0); row < rows; row++)
         {
             var count = (sections.Length - first + rows - row - 1) / (rows - row);
             at = sections.Skip(first).Take(count).Select((section, i) => section.Aggregate(
-                at, (top, card) => top + Put(card, top, (float)i / count, (i + 1f) / count))).Max();
+                at, (top, card) => top + PlaceItem(card, top, (float)i / count, (i + 1f) / count))).Max();
             first += count;
         }
 
@@ -93,13 +96,13 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     }
 
     /// <summary>Returns where the next card begins.</summary>
-    private float PutBeside(List<DisplayItem> cards, float at)
+    private float PlaceColumns(List<DisplayItem> cards, float at)
     {
         if (cards.Exists(static card => card.Template.Side != CardSide.Any))
-            return PutOnSides(cards, at);
+            return PlaceSides(cards, at);
         var columns = IsAlone(cards[0]) ? 1 : FillRows(cards) ? _evenColumns : Columns;
         foreach (var row in cards.Chunk(columns))
-            at = PutInRow(row, at, columns);
+            at = PlaceRow(row, at, columns);
         AddInOrder([.. cards]);
         return at;
     }
@@ -115,21 +118,30 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         static int RowsOf(int cards, int columns) => (cards + columns - 1) / columns;
     }
 
-    private float PutInRow(DisplayItem[] cards, float at, int columns)
+    private float PlaceRow(DisplayItem[] cards, float at, int columns)
     {
         var (column, height) = (0, 0f);
         foreach (var card in cards)
-            if (Put(card, at, (float)column / columns, (column + 1f) / columns) is var own and > 0)
-                (column, height) = (column + 1, Math.Max(height, own));
+        {
+            if (PlaceItem(card, at, (float)column / columns, (column + 1f) / columns) is var own and > 0)
+            {
+                column = column + 1;
+                height = Math.Max(height, own);
+            }
+        }
+
         foreach (var card in cards)
+        {
             if (card.Template.FillsRow && card.EndsAt > at)
                 Stretch([card], card, at + height - Gap.Y - card.EndsAt);
+        }
+
         return at + height;
     }
 
     /// <summary>One below the other on both sides, which end together: the cards of the shorter side share the room
     /// that is left there.</summary>
-    private float PutOnSides(List<DisplayItem> cards, float at)
+    private float PlaceSides(List<DisplayItem> cards, float at)
     {
         var sides = new[] { (Cards: new List<DisplayItem>(), End: at), (Cards: [], End: at) };
         foreach (var card in cards)
@@ -137,7 +149,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             var isLeft = card.Template.Side == CardSide.Left
                 || card.Template.Side == CardSide.Any && sides[0].End <= sides[1].End;
             ref var side = ref sides[isLeft ? 0 : 1];
-            side.End += Put(card, side.End, isLeft ? 0 : LeftPart, isLeft ? LeftPart : 1);
+            side.End += PlaceItem(card, side.End, isLeft ? 0 : LeftShare, isLeft ? LeftShare : 1);
             side.Cards.Add(card);
         }
 
@@ -154,30 +166,41 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         stretched.Length = stretched.EndsAt - stretched.BeginsAt + way;
         stretched.EndsAt += way;
         foreach (var below in cards.SkipWhile(card => card != stretched).Skip(1))
-            (below.At, below.BeginsAt, below.EndsAt) = (below.At + way, below.BeginsAt + way, below.EndsAt + way);
+        {
+            below.Position = below.Position + way;
+            below.BeginsAt = below.BeginsAt + way;
+            below.EndsAt = below.EndsAt + way;
+        }
         foreach (var card in cards)
+        {
             if (card.Instance is { } made)
-                Stand(card, made);
+                PositionCard(card, made);
+        }
     }
 
     private void AddInOrder(params IEnumerable<DisplayItem> cards)
     {
         foreach (var card in cards)
+        {
             if (card.EndsAt > card.BeginsAt)
                 Add(card);
+        }
     }
 
     /// <summary>Between these parts of the width. Returns the card's height and the gap below it; nothing for one that
     /// can't be shown.</summary>
-    private float Put(DisplayItem item, float at, float from, float to)
+    private float PlaceItem(DisplayItem item, float at, float from, float to)
     {
         try
         {
-            (item.At, item.BeginsAt, item.From, item.To) = (at, at, from, to);
+            item.Position = at;
+            item.BeginsAt = at;
+            item.From = from;
+            item.To = to;
             item.Length = IsPageWide ? item.Template.WideHeight : 0;
             var height = item.Length > 0 ? item.Length : item.Template.StaticHeight;
-            if (!CanWait(item.Template))
-                height = (item.Instance = Make(item)).Rect.Height;
+            if (!CanBuildLater(item.Template))
+                height = (item.Instance = BuildCard(item)).Rect.Height;
             item.EndsAt = at + height;
             return height + Gap.Y;
         }
@@ -188,14 +211,15 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         }
     }
 
-    private protected override void Stand(DisplayItem item, SceneObject card)
+    private protected override void PositionCard(DisplayItem item, SceneObject card)
     {
         var (rect, height) = (card.Rect, item.Length > 0 ? item.Length : card.Rect.Height);
-        (rect.AnchorMin, rect.AnchorMax) = (new(item.From, 1), new(item.To, 1));
+        rect.AnchorMin = new(item.From, 1);
+        rect.AnchorMax = new(item.To, 1);
         var gap = item.GapBeside ?? Gap.X;
-        rect.SetOffsets(new(Edge(item.From), -item.At - height), new(Edge(item.To) - gap, -item.At));
+        rect.SetOffsets(new(Edge(item.From), -item.Position - height), new(Edge(item.To) - gap, -item.Position));
 
         // Each card has its gap at its right, the last ones beyond the margin.
-        float Edge(float part) => Padding.Left + Aside - (Padding.Both(0) + 2 * Aside - gap) * part;
+        float Edge(float part) => Padding.Left + SideMargin - (Padding.Total(0) + 2 * SideMargin - gap) * part;
     }
 }

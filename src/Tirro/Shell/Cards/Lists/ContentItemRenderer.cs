@@ -48,13 +48,15 @@ public abstract class ContentItemRenderer : LifecycleBehaviour
     private async Task Fetch(TileImage image, Promise<Sprite> picture)
     {
         Awaited.AddOrUpdate(image, picture);
-        (image.Enabled, image.Desaturate) = (image.Sprite is not null, 1);
+        image.Enabled = image.Sprite is not null;
+        image.Desaturate = 1;
         var wasThere = picture.IsResolved;
         var sprite = await picture;
         if (!image.Exists || !Awaited.TryGetValue(image, out var latest) || latest != picture)
             return;
         Stage.Running.Tweens.Kill(image, complete: true);
-        (image.Sprite, image.Enabled) = (sprite, true);
+        image.Sprite = sprite;
+        image.Enabled = true;
         if (wasThere)
             image.Desaturate = 0;
         else

@@ -12,7 +12,7 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     public string? Id => item["id"] is { Exists: true } id ? id.AsText : null;
 
     /// <summary>Where the list wants the card, in its own way of counting.</summary>
-    public float At { get; set; }
+    public float Position { get; set; }
 
     /// <summary>Across the list, as parts of its width.</summary>
     public float From { get; set; }
@@ -31,10 +31,10 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     public float EndsAt { get; set; }
 
     /// <summary>Where the last of all cards up to this one ends.</summary>
-    public float AllEndAt { get; set; }
+    public float MaxEndSoFar { get; set; }
 
     /// <summary>The time at which the card fades in, if it is in view by then.</summary>
-    public double? Appears { get; set; }
+    public double? AppearTime { get; set; }
 
     public SceneObject? Instance { get; set; }
 

@@ -48,8 +48,11 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         SubscribeUntilDisable(_view.Moved, _ => Follow());
     }
 
-    private void SetupOffsets(JsonNode offsets) =>
-        (OffsetBottom, OffsetTop) = (offsets["bottom"].AsFloat, offsets["top"].AsFloat);
+    private void SetupOffsets(JsonNode offsets)
+    {
+        OffsetBottom = offsets["bottom"].AsFloat;
+        OffsetTop = offsets["top"].AsFloat;
+    }
 
     /// <summary>On a wide screen the background reaches past the cards on both sides.</summary>
     private void Follow()
@@ -57,6 +60,8 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         var (content, aside) = (_view.Content, LayoutManager.IsLandscape ? 1 : 0);
         Rect.AnchorMin = content.AnchorMin + new Vector2(-aside, OffsetBottom);
         Rect.AnchorMax = content.AnchorMax + new Vector2(aside, OffsetTop);
-        (Rect.Pivot, Rect.SizeDelta, Rect.Position) = (content.Pivot, content.SizeDelta, content.Position);
+        Rect.Pivot = content.Pivot;
+        Rect.SizeDelta = content.SizeDelta;
+        Rect.Position = content.Position;
     }
 }

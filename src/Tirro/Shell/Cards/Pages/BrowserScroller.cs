@@ -5,8 +5,8 @@ using Orvo.Core;
 /// <summary>Brings parts of a list into view. Whoever moves the list meanwhile has the last word.</summary>
 public sealed class BrowserScroller : BasicBehaviour
 {
-    private Tween? _motion;
-    private float _expected;
+    private Tween? _scrolling;
+    private float _expectedPosition;
 
     public required ScrollView ScrollRect { get; init; }
 
@@ -17,17 +17,17 @@ public sealed class BrowserScroller : BasicBehaviour
     public float LandscapeOffset { get; set; } = -60;
 
     /// <summary>From the top of all that can be scrolled.</summary>
-    private float Place
+    private float Position
     {
         get => ScrollRect.Content.Position.Y;
         set => ScrollRect.Content.Position = ScrollRect.Content.Position with { Y = value };
     }
 
-    private float Max => Math.Max(0, ScrollRect.Content.Height - ScrollRect.Viewport.Height);
+    private float MaxPosition => Math.Max(0, ScrollRect.Content.Height - ScrollRect.Viewport.Height);
 
-    public void ScrollToTop() => Place = 0;
+    public void ScrollToTop() => Position = 0;
 
-    public void ScrollToBottom() => Place = Max;
+    public void ScrollToBottom() => Position = MaxPosition;
 
     /// <summary>The place is that of the card in the list.</summary>
     public void ScrollToSelection(float place, float duration) =>
@@ -35,28 +35,28 @@ public sealed class BrowserScroller : BasicBehaviour
 
     /// <summary>1 is the top, 0 the end.</summary>
     public void ScrollToPos(float position, float duration, float delay) =>
-        MoveTo((1 - position) * Max, duration, delay);
+        MoveTo((1 - position) * MaxPosition, duration, delay);
 
     public void KillScroller()
     {
-        _motion?.Kill();
-        _motion = null;
+        _scrolling?.Kill();
+        _scrolling = null;
     }
 
     private void MoveTo(float place, float duration, float delay)
     {
         KillScroller();
         ScrollRect.StopMoving();
-        _expected = Place;
-        _motion = ScrollRect.TweenFloat(() => Place, Follow, Math.Clamp(place, 0, Max), duration)
+        _expectedPosition = Position;
+        _scrolling = ScrollRect.TweenFloat(() => Position, Follow, Math.Clamp(place, 0, MaxPosition), duration)
             .Ease(Ease.InOutSine).After(delay);
     }
 
     private void Follow(float place)
     {
-        if (Math.Abs(Place - _expected) > 1)
+        if (Math.Abs(Position - _expectedPosition) > 1)
             KillScroller();
         else
-            Place = _expected = place;
+            Position = _expectedPosition = place;
     }
 }

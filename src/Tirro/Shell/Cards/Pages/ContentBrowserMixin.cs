@@ -7,10 +7,10 @@ using Orvo.Core;
 /// <summary>Shows the document of a page model as cards, at most once a frame.</summary>
 public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISizeChanged
 {
-    private const float TimeToSelected = 0.1f;
+    private const float ScrollToSelectedSeconds = 0.1f;
 
     private IContentRenderingContext? _context;
-    private string? _renderedPlace;
+    private string? _renderedUrl;
     private JsonNode? _pendingRender;
 
     /// <summary>Since the page was opened or came back.</summary>
@@ -74,10 +74,10 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     }
 
     /// <summary>Another page is on its way, and nothing of the present one belongs to it.</summary>
-    public void AwaitPage()
+    public void ShowLoading()
     {
         RememberPlace();
-        _renderedPlace = null;
+        _renderedUrl = null;
         _shown = _pendingRender = null;
         ContentItemRenderer.Clear();
         Placeholder?.Active = true;
@@ -86,7 +86,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Scrolls until the card stands in the middle, as far as the list goes.</summary>
     public void ShowCard(string id)
     {
-        if (ScrollToTopOnReload is { } view && ContentItemRenderer.MiddleOf(id) is { } middle)
+        if (ScrollToTopOnReload is { } view && ContentItemRenderer.CentreOf(id) is { } middle)
             ScrollTo(middle - view.Viewport.Height / 2);
     }
 
@@ -143,7 +143,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private void NotePress(Vector2 place)
     {
         if (PopupManager.Instance is not { IsPopupOpen: true })
-            _pressedCard = Stage.Running.Painter.Hit(place) is { } hit ? ContentItemRenderer.IdOf(hit.Object) : null;
+            _pressedCard = Stage.Running.Renderer.Hit(place) is { } hit ? ContentItemRenderer.IdOf(hit.Object) : null;
     }
 
     /// <summary>A list that is too short for that gets room at its end, until it changes again, or before its
@@ -153,10 +153,10 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         var content = view.Content;
         content.Position += new Vector2(0, way);
         content.Height = Math.Max(content.Height, content.Position.Y + view.Viewport.Height);
-        view.RoomAbove = Math.Max(0, -content.Position.Y);
+        view.TopInset = Math.Max(0, -content.Position.Y);
     }
 
-    private string? FindCardInHand() =>
+    private string? FindCardToKeepInView() =>
         (Stage.Running.Keys.Focused is Component control ? ContentItemRenderer.IdOf(control.Object) : null)
         ?? _pressedCard;
 
@@ -173,16 +173,16 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         var url = content["fetched_from"].AsText.Split('?')[0];
         // A page may stand for several places at one path.
         var place = content.Has("place") ? content["place"].AsText : url;
-        var isNew = place != _renderedPlace;
+        var isNew = place != _renderedUrl;
         if (isNew)
         {
             OnWillRenderNewPage.Raise();
             Leave();
         }
 
-        _renderedPlace = place;
-        var held = isNew ? null : FindCardInHand();
-        var before = ContentItemRenderer.PlaceOf(held);
+        _renderedUrl = place;
+        var held = isNew ? null : FindCardToKeepInView();
+        var before = ContentItemRenderer.PositionOf(held);
         _context.Animated = !isNew && !_isResized && before is null;
         _isResized = false;
         Background?.SetBackgrounds(content, _context);
@@ -190,12 +190,15 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
             Scroller?.Offset = content["scroll_offset"].AsFloat;
         ContentItemRenderer.Render(content, _context);
         if (ScrollToTopOnReload is { } view)
+        {
             if (isNew)
                 Begin(view, content, place);
-            else if (_cardInView is { } card && ContentItemRenderer.PlaceOf(card) is { } top)
+            else if (_cardInView is { } card && ContentItemRenderer.PositionOf(card) is { } top)
                 ScrollTo(top);
-            else if (ContentItemRenderer.PlaceOf(held) - before is { } way and not 0)
+            else if (ContentItemRenderer.PositionOf(held) - before is { } way and not 0)
                 Scroll(view, way);
+        }
+
         _cardInView = null;
         if (isNew)
             Appear();
@@ -230,7 +233,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     private void RememberPlace()
     {
-        if (_renderedPlace is { } place && ScrollToTopOnReload is { } view)
+        if (_renderedUrl is { } place && ScrollToTopOnReload is { } view)
             ScrollPosition.SetPosition(place, view.NormalisedPosition);
     }
 
@@ -242,7 +245,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         view.NormalisedPosition = ScrollPosition.GetPosition(isKept ? place : "");
         ContentItemRenderer.ViewDidScroll();
         if (!isKept && page["content"].Items.FirstOrDefault(static item => item.Has("selected")) is { } selected
-            && selected["module_number"].AsInt != 1 && ContentItemRenderer.PlaceOf(selected["id"].AsText) is { } top)
-            Scroller?.ScrollToSelection(top, TimeToSelected);
+            && selected["module_number"].AsInt != 1 && ContentItemRenderer.PositionOf(selected["id"].AsText) is { } top)
+        {
+            Scroller?.ScrollToSelection(top, ScrollToSelectedSeconds);
+        }
     }
 }

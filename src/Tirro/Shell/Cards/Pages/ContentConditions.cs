@@ -25,7 +25,10 @@ internal static class ContentConditions
             return true;
         if (Version.TryParse(Stage.Running.Host.Program.Version, out var present)
             && IsVersion("version", out var first) && IsVersion("version_until", out var end))
+        {
             return (first is null || present >= first) && (end is null || present < end);
+        }
+
         Log.Error("Version string was not in a correct format. Content will not render.");
         return false;
 

@@ -14,7 +14,7 @@ public sealed class MissingCards : LifecycleBehaviour
     private const float Timeout = 6;
     private const float Height = 300;
 
-    private readonly BusyIndicator _strings = new();
+    private readonly BusyIndicator _busy = new();
     private readonly SceneObject _explanation = new("Explanation", active: false);
     private readonly TextLabel _advice = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
 
@@ -26,7 +26,7 @@ public sealed class MissingCards : LifecycleBehaviour
         return new("Missing")
         {
             Anchored.Top(Height), missing,
-            new SceneObject("Strings", active: false) { Anchored.Middle(96, 96), missing._strings },
+            new SceneObject("Strings", active: false) { Anchored.Middle(96, 96), missing._busy },
             missing._explanation.With(RectNode.Fill()).With(
                 Pictures.Empty(icon),
                 Parts.Text(
@@ -42,24 +42,24 @@ public sealed class MissingCards : LifecycleBehaviour
         base.EnableStep();
         if (Object.GetAbove<ContentLoaderMixin>() is { } loader)
             SubscribeUntilDisable(loader.OnFetchFailed, Explain);
-        Await();
+        ShowBusy();
     }
 
     /// <summary>The next wait begins with nothing again.</summary>
     protected override void DisableStep()
     {
-        _strings.Hide();
+        _busy.Hide();
         base.DisableStep();
     }
 
-    private void Await()
+    private void ShowBusy()
     {
         _explanation.Active = false;
-        _strings.Show();
-        StartRoutine(GiveUp());
+        _busy.Show();
+        StartRoutine(ExplainAfterTimeout());
     }
 
-    private IEnumerator<Wait> GiveUp()
+    private IEnumerator<Wait> ExplainAfterTimeout()
     {
         yield return Wait.Seconds(Timeout);
         Explain();
@@ -67,7 +67,7 @@ public sealed class MissingCards : LifecycleBehaviour
 
     private void Explain()
     {
-        _strings.Hide();
+        _busy.Hide();
         _advice.Text = ServiceManager.GetInstance<Cloud>() is { IsConnected: false }
             ? "Try again when you are online." : "Try again in a moment.";
         _explanation.Active = true;
@@ -77,6 +77,6 @@ public sealed class MissingCards : LifecycleBehaviour
     {
         Extensions.RetryNow();
         Object.GetAbove<ContentLoaderMixin>()?.Reload();
-        Await();
+        ShowBusy();
     }
 }

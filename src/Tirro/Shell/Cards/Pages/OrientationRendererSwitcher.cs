@@ -23,15 +23,20 @@ public sealed class OrientationRendererSwitcher : Component, ISizeChanged
 
     private void Choose()
     {
-        var columns = (int)((Rect.Width - 2 * PageFrame.Aside(Rect.Width)) / ColumnWidth);
+        var columns = (int)((Rect.Width - 2 * PageFrame.SideMargin(Rect.Width)) / ColumnWidth);
         var (chosen, other) = columns > 1
             ? ((CardListRenderer)LandscapeRenderer, DefaultRenderer) : (DefaultRenderer, LandscapeRenderer);
-        (chosen.Enabled, other.Enabled) = (true, false);
-        var isWide = PageFrame.Aside(Rect.Width) > 0;
+        chosen.Enabled = true;
+        other.Enabled = false;
+        var isWide = PageFrame.SideMargin(Rect.Width) > 0;
         if (Mixin.ContentItemRenderer == chosen && (chosen == DefaultRenderer
             || (LandscapeRenderer.Columns, LandscapeRenderer.IsPageWide) == (columns, isWide)))
+        {
             return;
-        (LandscapeRenderer.Columns, LandscapeRenderer.IsPageWide) = (columns, isWide);
+        }
+
+        LandscapeRenderer.Columns = columns;
+        LandscapeRenderer.IsPageWide = isWide;
         Mixin.RenderWith(chosen);
     }
 }

@@ -20,6 +20,7 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
     public void CheckAndScrollFromUrl(string url)
     {
         foreach (var (name, value) in RouterSingleton.GetUrlParameters(url))
+        {
             if (name == ParameterKey && float.TryParse(value, CultureInfo.InvariantCulture, out var place)
                 && float.IsFinite(place))
             {
@@ -28,13 +29,16 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
                 RemoveScrollParameterFromUrl(url);
                 return;
             }
+        }
     }
 
     public void RemoveScrollParameterFromUrl(string url)
     {
         if (url.Contains('?'))
+        {
             RouterSingleton.ReplaceCurrentUrl(RouterSingleton.ReplaceUrlParameters(
                 url, RouterSingleton.GetUrlParameters(url).Where(pair => pair.Name != ParameterKey)), route: false);
+        }
     }
 
     protected override void StartStep() => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);

@@ -30,7 +30,7 @@ public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
             return;
         var axis = (int)Expand;
         var count = Math.Max(1, Math.Max(grid.Columns, grid.Rows));
-        var stretched = (Rect.Size[axis] - grid.Padding.Both(axis) - grid.Spacing[axis] * (count - 1)) / count;
+        var stretched = (Rect.Size[axis] - grid.Padding.Total(axis) - grid.Spacing[axis] * (count - 1)) / count;
         if (Expand == Axis.X)
             stretched = Math.Clamp(stretched, 0, Stage.Running.Surface.Width / Rect.ToWorld.M11);
         var other = Ratio == RatioMode.Fixed ? stretched * CellRatio : grid.CellSize[1 - axis];

@@ -17,12 +17,15 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
     protected override LayoutSize MeasureContent(int axis)
     {
         if (axis == 1)
+        {
             return Rows().Select(static row => row.Height).ToArray() is { Length: > 0 } heights
-                ? Size(heights.Sum() + SpacingY * (heights.Length - 1) + Padding.Both(1)) : Size(Padding.Both(1));
+                ? Size(heights.Sum() + SpacingY * (heights.Length - 1) + Padding.Total(1)) : Size(Padding.Total(1));
+        }
+
         float[] widths = [.. Arranged.Select(static child => Layout.Measure(child, 0).Preferred)];
         return new(
-            widths.DefaultIfEmpty().Max() + Padding.Both(0),
-            widths.Sum() + SpacingX * Math.Max(0, widths.Length - 1) + Padding.Both(0));
+            widths.DefaultIfEmpty().Max() + Padding.Total(0),
+            widths.Sum() + SpacingX * Math.Max(0, widths.Length - 1) + Padding.Total(0));
 
         static LayoutSize Size(float height) => new(height, height);
     }
@@ -36,9 +39,9 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
             foreach (var (child, width) in children)
             {
                 if (axis == 0)
-                    Place(child, 0, x, width);
+                    PlaceChild(child, 0, x, width);
                 else
-                    Place(child, 1, y, height);
+                    PlaceChild(child, 1, y, height);
                 x += width + SpacingX;
             }
 
@@ -59,7 +62,9 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
             if (row.Count > 0 && x + width > end)
             {
                 yield return (row, height);
-                (row, x, height) = ([], Padding.Left, 0);
+                row = [];
+                x = Padding.Left;
+                height = 0;
             }
 
             row.Add((child, width));

@@ -25,20 +25,20 @@ public static class OrientationLockHub
         if (LayoutManager.Instance is not { ActiveAndEnabled: true } manager)
             return;
         var wanted = Choose(manager);
-        if (Own.Told == (manager, wanted))
+        if (Own.Applied == (manager, wanted))
             return;
-        Own.Told = (manager, wanted);
+        Own.Applied = (manager, wanted);
         if (wanted == OrientationOverride.AllowAutorotateLandscape)
             manager.AllowAutorotationToLandscape();
         else if (wanted == OrientationOverride.LockLandscape)
             manager.LimitAutorotationToLandscape();
         else
             manager.LimitAutorotationToPortrait();
-        var asked = string.Join(", ", Asked.Select(static asked => $"{asked.Key}: {asked.Value}"));
+        var asked = string.Join(", ", Requested.Select(static asked => $"{asked.Key}: {asked.Value}"));
         Log.Message($"[Orientation] {wanted} ({asked})");
     }
 
-    private static IEnumerable<KeyValuePair<OrientationOverride, int>> Asked =>
+    private static IEnumerable<KeyValuePair<OrientationOverride, int>> Requested =>
         Own.OrientationCounters.Where(static asked => asked.Value > 0);
 
     /// <summary>A tablet lies on its long side, whatever its pages ask for. A window that the layout follows keeps its
@@ -48,7 +48,7 @@ public static class OrientationLockHub
         var isFree = manager.WideLayoutFrom is not null;
         if (manager.IsTablet)
             return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockLandscape;
-        var highest = Asked.Select(static asked => asked.Key).Append(OrientationOverride.None).Max();
+        var highest = Requested.Select(static asked => asked.Key).Append(OrientationOverride.None).Max();
         if (highest != OrientationOverride.None)
             return highest;
         return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockPortrait;
@@ -59,7 +59,7 @@ public static class OrientationLockHub
         public Dictionary<OrientationOverride, int> OrientationCounters { get; } = [];
 
         /// <summary>With the manager that was told, for the next one starts anew.</summary>
-        public (LayoutManager? Manager, OrientationOverride Override) Told { get; set; } =
+        public (LayoutManager? Manager, OrientationOverride Override) Applied { get; set; } =
             (null, OrientationOverride.Unspecified);
     }
 }

@@ -11,7 +11,8 @@ internal sealed class StarTwinkling : Behaviour
     /// <summary>There and back, each of which takes about four seconds.</summary>
     private const int Turns = 4;
 
-    private static readonly Colour Warm = Theme.Colour("accent1"), Pale = new(0.984f, 0.89f, 0.455f);
+    private static readonly Colour Warm = Theme.Colour("accent1");
+    private static readonly Colour Pale = new(0.984f, 0.89f, 0.455f);
 
     public Ease SelectedAnimationInCurve { get; init; } = Ease.InOutSine;
 
@@ -27,7 +28,7 @@ internal sealed class StarTwinkling : Behaviour
             .Wait(config.StayTime)
             .Append(Grow(small, SelectedAnimationOutCurve)).Join(look.TweenColour(Warm, seconds))
             .Append(Grow(small - config.SizeDecreaseAmount, SelectedAnimationOutCurve))
-            .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Dice.Fraction)
+            .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Random.Fraction)
             .Repeat(Turns, LoopKind.BackAndForth).Play();
 
         Tween Grow(float size, Ease ease) => Rect.TweenScale(size, seconds).Ease(ease);

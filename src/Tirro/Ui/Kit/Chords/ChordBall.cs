@@ -94,7 +94,7 @@ public sealed class ChordBall : Behaviour
         pulse.Insert(0, MainContentWrap.TweenScale(0.9f, 0.3f).Ease(Ease.OutSine));
         pulse.Insert(0.3f, MainContentWrap.TweenScale(1.1f, 0.1f).Ease(Ease.OutSine));
         pulse.Insert(0.4f, MainContentWrap.TweenScale(1, 0.1f).Ease(Ease.InOutCubic));
-        pulse.Keep().Paused();
+        pulse.KeepAfterEnd().Paused();
         return pulse;
     }
 }

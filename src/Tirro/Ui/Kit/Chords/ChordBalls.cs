@@ -46,7 +46,8 @@ internal static class ChordBalls
     {
         var label = Parts.Label("", "Chord 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         label.Style = label.Style with { Size = size, LineHeight = size * 1.1f, LetterSpacing = -size / 40 };
-        (label.Wrap, label.MinSize) = (false, size / 2);
+        label.Wrap = false;
+        label.MinSize = size / 2;
         return label;
     }
 }

@@ -18,7 +18,9 @@ public sealed class FretFingerBalls : Behaviour
     public void PulseAllVisible()
     {
         foreach (var ball in Balls)
+        {
             if (ball.IsVisible)
                 ball.Pulse();
+        }
     }
 }

@@ -15,39 +15,44 @@ internal static class Fretboards
         FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null,
         bool colourFingers = true)
     {
-        Vector2 whole = new(size.Board.X, size.Above + size.Board.Y + (withNames ? size.Below : 0));
-        RoundedImage[] strings = Each(FretboardMeasures.Strings, static _ => new RoundedImage());
+        Vector2 whole = new(size.BoardSize.X, size.SpaceAbove + size.BoardSize.Y + (withNames ? size.SpaceBelow : 0));
+        RoundedImage[] strings = BuildEach(FretboardMeasures.StringCount, static _ => new RoundedImage());
         TextLabel[] names = withNames
-            ? Each(FretboardMeasures.Strings, _ => Words("Title 2", 0.3f * size.Gap, "text-tertiary")) : [];
-        SceneObject[] columns = Each(FretboardMeasures.Strings, i => Column(i, size, strings[i], names));
-        RoundedImage[] wires = Each(FretboardMeasures.Frets, static _ => new RoundedImage());
-        RoundedImage[] dots = Each(FretboardMeasures.Frets, static _ => new RoundedImage { Radius = CornerRadius.Capsule });
-        StringMark[] marks = Each(FretboardMeasures.Strings, i => Mark(i, size));
-        FretFingerBalls[] rows = Each(FretboardMeasures.Frets, i => Row(i, size));
+            ? BuildEach(FretboardMeasures.StringCount, _ => Label("Title 2", 0.3f * size.Gap, "text-tertiary")) : [];
+        SceneObject[] columns = BuildEach(FretboardMeasures.StringCount, i => Column(i, size, strings[i], names));
+        RoundedImage[] wires = BuildEach(FretboardMeasures.FretCount, static _ => new RoundedImage());
+        RoundedImage[] dots = BuildEach(FretboardMeasures.FretCount, static _ => new RoundedImage { Radius = CornerRadius.Capsule });
+        StringMark[] marks = BuildEach(FretboardMeasures.StringCount, i => Mark(i, size));
+        FretFingerBalls[] rows = BuildEach(FretboardMeasures.FretCount, i => Row(i, size));
         RoundedImage nut = new();
         // Beside the first fret, also once that has turned.
-        Vector2 beside = new(-0.5f * size.Board.X - 0.45f * size.Gap, whole.Y / 2 - size.Above - size.FretAt(0));
+        Vector2 beside = new(-0.5f * size.BoardSize.X - 0.45f * size.Gap, whole.Y / 2 - size.SpaceAbove - size.FretY(0));
         var (firstFret, firstFretLying) = (FirstFret(beside, size), FirstFret(new(-beside.Y, beside.X), size));
         firstFretLying.Active = false;
         var turning = Anchored.Middle(whole.X, whole.Y);
-        SceneObject above = new("String marks") { Anchored.Top(size.Above) };
+        SceneObject above = new("String marks") { Anchored.Top(size.SpaceAbove) };
         foreach (var mark in marks)
             above.Add(mark);
         SceneObject board = new("Board")
         {
-            Anchored.Top(size.Board.Y, size.Above),
+            Anchored.Top(size.BoardSize.Y, size.SpaceAbove),
             new RoundedImage { Radius = 0.2f * size.Gap, Gradient = Theme.Gradient("fretboard") },
         };
         for (var i = 0; i < wires.Length; i++)
+        {
             board.Add(new SceneObject("Fret")
             {
                 Anchored.Top(0.06f * size.Gap, size.Top + i * size.Fret - 0.06f * size.Gap), wires[i],
             });
+        }
+
         for (var i = 0; i < dots.Length; i++)
+        {
             board.Add(new SceneObject("Dot", active: false)
             {
-                At(size.Board.X / 2, size.FretAt(i), 0.26f * size.Gap), dots[i],
+                At(size.BoardSize.X / 2, size.FretY(i), 0.26f * size.Gap), dots[i],
             });
+        }
         // From left to right.
         board.Add(new SceneObject("Strings") { new HorizontalGroup { ForceExpand = (true, true) } }
             .With(columns.Reverse()));
@@ -71,7 +76,7 @@ internal static class Fretboards
         return fretboard;
     }
 
-    private static T[] Each<T>(int count, Func<int, T> make) => [.. Enumerable.Range(0, count).Select(make)];
+    private static T[] BuildEach<T>(int count, Func<int, T> make) => [.. Enumerable.Range(0, count).Select(make)];
 
     /// <summary>A string with its name, which go together when the strings change sides.</summary>
     private static SceneObject Column(int index, FretboardMeasures size, RoundedImage look, TextLabel[] names)
@@ -81,6 +86,7 @@ internal static class Fretboards
             new SceneObject("Line") { Across(StringWidths[index] * size.Gap / 44), look },
         };
         if (names.Length > 0)
+        {
             column.Add(new SceneObject("Name")
             {
                 new RectNode
@@ -90,6 +96,8 @@ internal static class Fretboards
                 },
                 names[index],
             });
+        }
+
         return column;
     }
 
@@ -101,11 +109,11 @@ internal static class Fretboards
     {
         Ring free = new() { Thickness = 0.06f * size.Gap };
         Icon muted = new() { Shape = Theme.Icon("close") };
-        var text = Words("Title 3", 0.3f * size.Gap);
+        var text = Label("Title 3", 0.3f * size.Gap);
         StringMark mark = new() { Free = free, Muted = muted, Text = text };
         _ = new SceneObject("Mark")
         {
-            At(size.StringAt(index), size.Above - 0.31f * size.Gap, 0.36f * size.Gap), mark,
+            At(size.StringX(index), size.SpaceAbove - 0.31f * size.Gap, 0.36f * size.Gap), mark,
             new SceneObject("Open") { free }, new SceneObject("Muted") { muted }, new SceneObject("Text") { text },
         };
         return mark;
@@ -115,7 +123,7 @@ internal static class Fretboards
     {
         FretFingerBalls row = new()
         {
-            Balls = Each(FretboardMeasures.Strings, i => Finger(size.StringAt(i), size.FretAt(index), size)),
+            Balls = BuildEach(FretboardMeasures.StringCount, i => Finger(size.StringX(i), size.FretY(index), size)),
         };
         SceneObject made = new("Fingers") { row };
         foreach (var ball in row.Balls)
@@ -127,7 +135,7 @@ internal static class Fretboards
     {
         var radius = 0.4f * Math.Min(size.Gap, size.Fret);
         RoundedImage look = new() { Radius = CornerRadius.Capsule, Shadow = Raised };
-        var label = Words("Chord 2", radius);
+        var label = Label("Chord 2", radius);
         FretFingerBall ball = new()
         {
             Ball = look, FingerLabel = label, BallStyler = new() { StyleKey = "transparent" },
@@ -143,10 +151,10 @@ internal static class Fretboards
 
     private static SceneObject FirstFret(Vector2 middle, FretboardMeasures size) => new("First fret")
     {
-        Anchored.Middle(size.Gap, size.Gap, middle.X, middle.Y), Words("Title 2", 0.34f * size.Gap),
+        Anchored.Middle(size.Gap, size.Gap, middle.X, middle.Y), Label("Title 2", 0.34f * size.Gap),
     };
 
-    private static TextLabel Words(string style, float size, string? colour = null)
+    private static TextLabel Label(string style, float size, string? colour = null)
     {
         var label = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
         label.Style = label.Style with { Size = size, LineHeight = 0 };

@@ -112,8 +112,14 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
 
         var (min, max) = (int.MaxValue, 0);
         for (var i = 0; i < table.StringCount; i++)
+        {
             if (table.FretOnStringForChord(chord, i) is >= 0 and var fret)
-                (min, max) = (Math.Min(min, fret), Math.Max(max, fret));
+            {
+                min = Math.Min(min, fret);
+                max = Math.Max(max, fret);
+            }
+        }
+
         if (max - min > MaxFrets)
             Log.Warning("Fretboard.DisplayChord (): unable to properly render chord " + chord);
         var offset = max > MaxFrets ? min - 1 : 0;
@@ -139,12 +145,15 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
                 : finger == HighlightedFingerIndex ? FingerState.Highlighted : FingerState.Normal,
             animated);
         if (ShowStringMarks)
+        {
             FretboardDisplay.SetStringMark(shown, fret switch
             {
                 < 0 => StringMarkState.Muted,
                 0 => StringMarkState.Open,
                 _ => StringMarkState.Hidden,
             });
+        }
+
         FretboardDisplay.StrokeString(index, false);
     }
 

@@ -13,12 +13,12 @@ internal static class Buttons
     public const float IconSize = 44;
     public const float RoundSize = 48;
 
-    private const float AroundLink = 10;
+    private const float LinkPadding = 10;
 
     private const float SideMargin = 12;
     private const string White = "surface-white";
 
-    private static readonly Lazy<Gradient> Filled = new(static () => Lit(Theme.Gradient("action gradient")));
+    private static readonly Lazy<Gradient> PrimaryGradient = new(static () => WithHighlight(Theme.Gradient("action gradient")));
 
     /// <summary>For what to do next. The Enter key presses it too, unless it is a card's, or another control has the
     /// keys.</summary>
@@ -26,7 +26,10 @@ internal static class Buttons
     {
         var button = Titled(text, icon, StyleFor(place), "text-on-action", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
-            (ground.Gradient, ground.Shadow) = (Filled.Value, Theme.Elevation("action"));
+        {
+            ground.Gradient = PrimaryGradient.Value;
+            ground.Shadow = Theme.Elevation("action");
+        }
         return IsOnCard(place) ? button : button.With(new Shortcut());
     }
 
@@ -35,7 +38,10 @@ internal static class Buttons
     {
         var button = Titled(text, icon, StyleFor(place), "text-primary", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
-            (ground.Border, ground.BorderColour) = (1.5f, Theme.Colour("border-default"));
+        {
+            ground.Border = 1.5f;
+            ground.BorderColour = Theme.Colour("border-default");
+        }
         return button;
     }
 
@@ -51,18 +57,20 @@ internal static class Buttons
         var rect = link.Rect;
         if (text.Length > 0 && rect.AnchorMin == rect.AnchorMax)
         {
-            rect.Width = Parts.Label(text, "Button 2").PreferredWidth + (icon is null ? 0 : 28) + 2 * AroundLink;
-            rect.Position += new Vector2(AroundLink, 0);
+            rect.Width = Parts.Label(text, "Button 2").PreferredWidth + (icon is null ? 0 : 28) + 2 * LinkPadding;
+            rect.Position += new Vector2(LinkPadding, 0);
         }
         else
+        {
             link.Find("Title")?.Get<HorizontalGroup>()?.Alignment = new(1, 0.5f);
+        }
 
         return link;
     }
 
     public static SceneObject Icon(
         string icon, Action clicked, RectNode? place = null, string colour = "text-secondary", float size = 24) =>
-        Pushed(icon, clicked, place ?? Anchored.Middle(IconSize, IconSize))
+        Pressable(icon, clicked, place ?? Anchored.Middle(IconSize, IconSize))
             .With(Parts.Icon(icon, Anchored.Middle(size, size), colour));
 
     /// <summary>An icon on a disc of its own.</summary>
@@ -71,7 +79,7 @@ internal static class Buttons
         string icon, Action clicked, RectNode? place = null, string colour = "text-primary", string ground = White,
         float sign = 22)
     {
-        var button = Pushed(icon, clicked, place ?? Anchored.Middle(RoundSize, RoundSize), ground);
+        var button = Pressable(icon, clicked, place ?? Anchored.Middle(RoundSize, RoundSize), ground);
         if (ground == White)
             button.Get<RoundedImage>()?.Shadow = Theme.Elevation("1");
         return button.With(Parts.Icon(icon, Anchored.Middle(sign, sign), colour));
@@ -85,12 +93,18 @@ internal static class Buttons
         string text, string? icon, string style, string colour, Action clicked, RectNode? place,
         string ground = "transparent")
     {
-        var button = Pushed(text, clicked, place ?? Anchored.Middle(372, Height), ground);
+        var button = Pressable(text, clicked, place ?? Anchored.Middle(372, Height), ground);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
         // It may name what somebody has typed.
-        (label.Wrap, label.OverflowMode, label.WithTags) = (false, TextOverflow.Ellipsis, false);
+        label.Wrap = false;
+        label.OverflowMode = TextOverflow.Ellipsis;
+        label.WithTags = false;
         if (button.Get<SimpleButton>() is { } pushed)
-            (pushed.Label, pushed.ControlTextColor, pushed.EnabledTextColor) = (label, true, label.Colour);
+        {
+            pushed.Label = label;
+            pushed.ControlTextColor = true;
+            pushed.EnabledTextColor = label.Colour;
+        }
         SceneObject title = new("Title")
         {
             ground == "transparent" ? RectNode.Fill() : Anchored.Inside(SideMargin, 0, SideMargin, 0),
@@ -102,7 +116,7 @@ internal static class Buttons
         return button.With(title);
     }
 
-    private static SceneObject Pushed(string name, Action clicked, RectNode place, string ground = "transparent")
+    private static SceneObject Pressable(string name, Action clicked, RectNode place, string ground = "transparent")
     {
         RoundedImage look = new() { Colour = Theme.Colour(ground), Radius = CornerRadius.Capsule };
         SceneObject button = new(name)
@@ -117,7 +131,7 @@ internal static class Buttons
     }
 
     /// <summary>With a bright line along the upper edge, as if light fell on it.</summary>
-    private static Gradient Lit(Gradient gradient)
+    private static Gradient WithHighlight(Gradient gradient)
     {
         const float edge = 1 / Height;
         var first = gradient.Stops[0].Colour;

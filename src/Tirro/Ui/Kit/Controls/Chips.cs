@@ -7,15 +7,15 @@ internal static class Chips
 
     private const float Padding = 14;
     private const float Gap = 8;
-    private const float SignSize = 18;
-    private const float SignGap = 6;
-    private const string Chosen = "blue/700";
+    private const float IconSize = 18;
+    private const float IconGap = 6;
+    private const string SelectedColour = "blue/700";
 
     /// <summary>Is on or off, with a check while it is on.</summary>
     public static SceneObject Choice(string text, bool isOn, Action<bool> changed, string? icon = null)
     {
         var look = Background();
-        var label = Words(text);
+        var label = Label(text);
         var check = Sign("check", "white/default");
         var sign = icon is null ? null : Sign(icon, "text-secondary");
         Toggle toggle = new() { IsOn = isOn, Mark = check, Changed = { Show, changed } };
@@ -24,7 +24,7 @@ internal static class Chips
 
         void Show(bool on)
         {
-            look.Colour = Theme.Colour(on ? Chosen : "surface-white");
+            look.Colour = Theme.Colour(on ? SelectedColour : "surface-white");
             look.Border = on ? 0 : 1.5f;
             label.Colour = Theme.Colour(on ? "white/default" : "text-primary");
             sign?.Active = !on;
@@ -35,8 +35,9 @@ internal static class Chips
     public static SceneObject Removable(string text, Action removed)
     {
         var look = Background();
-        (look.Colour, look.Border) = (Theme.Colour(Chosen), 0);
-        var label = Words(text);
+        look.Colour = Theme.Colour(SelectedColour);
+        look.Border = 0;
+        var label = Label(text);
         label.Colour = Theme.Colour("white/default");
         return Chip(text, look).With(new Button { Clicked = { removed } })
             .With(Text(label), Sign("close", "white/default", 16));
@@ -49,7 +50,7 @@ internal static class Chips
         var left = 0f;
         foreach (var (text, chip) in chips)
         {
-            var needed = Words(text).PreferredWidth + 2 * Padding + Gap;
+            var needed = Label(text).PreferredWidth + 2 * Padding + Gap;
             if (row is null || needed > left)
             {
                 if (row is not null)
@@ -59,7 +60,7 @@ internal static class Chips
                     new LayoutElement { Preferred = new(-1, Height) }, new HorizontalGroup { Spacing = Gap },
                 };
                 // Two of them may get a check.
-                left = width + Gap - 2 * (SignSize + SignGap);
+                left = width + Gap - 2 * (IconSize + IconGap);
             }
 
             row.Add(chip);
@@ -74,7 +75,7 @@ internal static class Chips
     {
         Anchored.Middle(0, Height), new LayoutElement { Preferred = new(-1, Height) },
         look, new FocusRing(), new HoverShade(),
-        new HorizontalGroup { Padding = new(Padding, 0), Spacing = SignGap, Alignment = new(0, 0.5f) },
+        new HorizontalGroup { Padding = new(Padding, 0), Spacing = IconGap, Alignment = new(0, 0.5f) },
         new SizeToContent { Horizontal = Fit.Preferred },
     };
 
@@ -83,7 +84,7 @@ internal static class Chips
         Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
     };
 
-    private static TextLabel Words(string text)
+    private static TextLabel Label(string text)
     {
         var words = Parts.Label(text, "Button 2", "text-primary");
         words.Wrap = false;
@@ -92,6 +93,6 @@ internal static class Chips
 
     private static SceneObject Text(TextLabel label) => new("Text") { label };
 
-    private static SceneObject Sign(string icon, string colour, float size = SignSize) =>
+    private static SceneObject Sign(string icon, string colour, float size = IconSize) =>
         Parts.Icon(icon, Anchored.Middle(size, size), colour).With(new LayoutElement { Preferred = new(size) });
 }

@@ -6,10 +6,10 @@ internal static class Fields
     public const float Height = 48;
 
     /// <summary>A pattern for whatever looks like an e-mail address, with room around it.</summary>
-    public const string SomeAddress = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
+    public const string EmailPattern = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
 
     private const float Margin = 16;
-    private const float AfterIcon = 48;
+    private const float LeftWithIcon = 48;
     private const float CaretWidth = 2;
 
     /// <summary>With round ends, above what it searches.</summary>
@@ -17,7 +17,7 @@ internal static class Fields
     public static SceneObject Search(
         string hint, Action<string> changed, RectNode? place = null, float right = Margin)
     {
-        var field = Build(hint, changed, place, CornerRadius.Capsule, FieldContent.Standard, AfterIcon, right);
+        var field = Build(hint, changed, place, CornerRadius.Capsule, FieldContent.Standard, LeftWithIcon, right);
         return field.With(Parts.Icon("search", Anchored.Left(17, 20, 20), "text-secondary"));
     }
 
@@ -26,8 +26,8 @@ internal static class Fields
         string hint, Action<string> changed, RectNode? place = null, FieldContent content = FieldContent.Standard,
         string? icon = null)
     {
-        var field = Build(hint, changed, place, Margin, content, icon is null ? Margin : AfterIcon)
-            .With(new FirstEmptyField());
+        var field = Build(hint, changed, place, Margin, content, icon is null ? Margin : LeftWithIcon)
+            .With(new FocusFirstEmptyField());
         return icon is null ? field : field.With(Parts.Icon(icon, Anchored.Left(17, 20, 20), "text-secondary"));
     }
 
@@ -52,7 +52,7 @@ internal static class Fields
             },
             new SceneObject("Area")
             {
-                Anchored.Inside(left, 0, right, 0), new Mask { Around = CaretWidth },
+                Anchored.Inside(left, 0, right, 0), new Mask { Outset = CaretWidth },
                 new SceneObject("Selection", active: false)
                 {
                     selection, new RoundedImage { Colour = Theme.Colour("blue/100") },

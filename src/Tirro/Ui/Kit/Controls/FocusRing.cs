@@ -2,7 +2,7 @@ namespace Tirro.UI;
 
 /// <summary>Shows that the keyboard is on the control of this object, with a line around it. A white one inside it is
 /// seen where the ground is as dark.</summary>
-public sealed class FocusRing() : StateMark(ControlState.Focused)
+public sealed class FocusRing() : ControlStateOverlay(ControlState.Focused)
 {
     private const float Width = 2;
 

@@ -5,7 +5,7 @@ namespace Tirro.UI;
 /// <summary>A line to type into: what it is for stands above it, and below it what is wrong.</summary>
 internal sealed class FormField
 {
-    private const float EyeRoom = 52;
+    private const float EyeWidth = 52;
 
     private readonly SceneObject _line;
     private readonly SceneObject _tick;
@@ -25,7 +25,7 @@ internal sealed class FormField
             Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
         };
         // A long text ends before what stands behind it.
-        _line.Find("Area")?.Rect.OffsetMax = new(-(EyeRoom - 6), 0);
+        _line.Find("Area")?.Rect.OffsetMax = new(-(EyeWidth - 6), 0);
         _line.Add(IsSecret ? Eye() : _tick);
         _warning = new("Problem", active: false)
         {
@@ -45,10 +45,12 @@ internal sealed class FormField
         };
         // It stands beside the title, but for the Tab key it comes after the field: whoever types goes on typing.
         if (link is not null)
+        {
             Object.Add(new SceneObject("Link")
             {
                 new LayoutElement { Ignored = true }, Anchored.TopRight(0, 0, 0, 20),
             }.With(link));
+        }
     }
 
     public SceneObject Object { get; }
@@ -59,7 +61,7 @@ internal sealed class FormField
     public bool IsSecret { get; }
 
     /// <summary>What stands in the field will do.</summary>
-    public bool IsRight
+    public bool IsValid
     {
         get;
         set => _tick.Active = field = value;
@@ -74,8 +76,10 @@ internal sealed class FormField
             _problem.Text = value;
             _warning.Active = value.Length > 0;
             if (_line.Get<RoundedImage>() is { } ground)
+            {
                 (ground.Border, ground.BorderColour) =
                     value.Length > 0 ? (2, Theme.Colour("text-error")) : (1.5f, Theme.Colour("border-default"));
+            }
         }
     }
 

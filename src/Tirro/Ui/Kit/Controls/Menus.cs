@@ -9,13 +9,13 @@ internal static class Menus
     private const float Edge = 4;
 
     /// <summary>Half a row at the end tells that there are more.</summary>
-    private const float MaxSeen = 6.5f;
+    private const float MaxVisibleRows = 6.5f;
 
     /// <summary>It scrolls where there are many.</summary>
     public static SceneObject Card(string name, params IEnumerable<SceneObject> actions)
     {
         SceneObject[] all = [.. actions];
-        if (all.Length > MaxSeen)
+        if (all.Length > MaxVisibleRows)
             return Scrolling(name, all);
         var card = Cards.Column(name, 0, all);
         card.Get<VerticalGroup>()?.Padding = new(0, Edge);
@@ -28,7 +28,9 @@ internal static class Menus
     {
         var label = Parts.Label(
             text, "Title 2", clicked is null ? "text-secondary" : null, vertical: VerticalAlignment.Middle);
-        (label.Weight, label.OverflowMode, label.WithTags) = (FontWeight.Medium, TextOverflow.Ellipsis, false);
+        label.Weight = FontWeight.Medium;
+        label.OverflowMode = TextOverflow.Ellipsis;
+        label.WithTags = false;
         SceneObject action = new(text)
         {
             new LayoutElement { Preferred = new(-1, RowHeight) },
@@ -36,8 +38,11 @@ internal static class Menus
             new SceneObject("Text") { Anchored.Inside(62, 0, 40, 0), label },
         };
         if (clicked is not null)
+        {
             action.With(new Touchable()).With(new Button { Clicked = { clicked } })
                 .With(new FocusRing { Radius = 12 }).With(new HoverShade { Radius = 12 });
+        }
+
         return leadsOn ? action.With(Parts.Icon("forward", Anchored.Right(20, 16, 16), "grey/400")) : action;
     }
 
@@ -45,7 +50,7 @@ internal static class Menus
     {
         var rows = Anchored.Top(0, margin: Edge);
         var card = Cards.Card(name, RectNode.Fill());
-        card.Add(new LayoutElement { Preferred = new(-1, MaxSeen * RowHeight + Edge) });
+        card.Add(new LayoutElement { Preferred = new(-1, MaxVisibleRows * RowHeight + Edge) });
         return card.With(new SceneObject("Window")
         {
             // The ring around the one in focus is seen, too.

@@ -6,8 +6,8 @@ internal static class Sliders
     public const float Height = 44;
 
     private const float LineHeight = 6;
-    private const float Knob = 20;
-    private const float KnobEdge = 5;
+    private const float KnobSize = 20;
+    private const float KnobBorder = 5;
 
     /// <summary>The object's <see cref="Slider"/> takes other ranges and values. In another colour, the knob has it
     /// too.</summary>
@@ -15,14 +15,14 @@ internal static class Sliders
     {
         place ??= Anchored.Middle(372, Height);
         RectNode filled = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
-        var knob = Anchored.Left(0, Knob, Knob);
+        var knob = Anchored.Left(0, KnobSize, KnobSize);
         knob.Pivot = new(0.5f);
         return new("Slider")
         {
             place, new LayoutElement { Preferred = place.SizeDelta }, new FocusRing { Radius = 12 },
             new Slider { Filled = filled, Knob = knob, Value = value, Changed = { changed } },
             // At its ends the knob stands half beside the line.
-            new SceneObject("Reach") { Anchored.Inside(-Knob / 2, 0, -Knob / 2, 0), new Touchable() },
+            new SceneObject("Reach") { Anchored.Inside(-KnobSize / 2, 0, -KnobSize / 2, 0), new Touchable() },
             new SceneObject("Line")
             {
                 new RectNode { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f), SizeDelta = new(0, LineHeight) },
@@ -37,7 +37,7 @@ internal static class Sliders
             {
                 knob, new RoundedImage
                 {
-                    Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2"), Border = colour is null ? 0 : KnobEdge,
+                    Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2"), Border = colour is null ? 0 : KnobBorder,
                     BorderColour = Theme.Colour(colour ?? "transparent"),
                 },
             },

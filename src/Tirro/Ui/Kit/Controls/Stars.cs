@@ -3,7 +3,7 @@ namespace Tirro.UI;
 /// <summary>What the learner gives to their own playing, out of three.</summary>
 internal static class Stars
 {
-    public const int Max = 3;
+    public const int MaxCount = 3;
 
     private const string Gold = "yellow/300";
 
@@ -13,9 +13,12 @@ internal static class Stars
         {
             place, new HorizontalGroup { Spacing = spacing, Alignment = new(0.5f, 0.5f) },
         };
-        for (var i = 0; i < Max; i++)
+        for (var i = 0; i < MaxCount; i++)
+        {
             row.Add(Star(i < count, Anchored.Middle(size, size), "grey/400", given)
                 .With(new LayoutElement { Preferred = new(size) }));
+        }
+
         return row;
     }
 

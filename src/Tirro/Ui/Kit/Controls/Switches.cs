@@ -8,16 +8,16 @@ internal static class Switches
     public const float Width = 52;
     public const float Height = 32;
 
-    private const float Knob = 26;
-    private const float Inset = (Height - Knob) / 2;
+    private const float KnobSize = 26;
+    private const float Inset = (Height - KnobSize) / 2;
 
     /// <summary>Without a state of its own it is off until somebody sets it.</summary>
     public static SceneObject Build(Func<bool>? isOn, Action<bool> changed, RectNode place)
     {
         var (trackOn, showsOn) = Layer("On", RectNode.Fill(), "switch-on-track");
         var (trackOff, showsOff) = Layer("Off", RectNode.Fill(), "switch-off-track");
-        var (knobOn, slidesOn) = Layer("Knob on", Anchored.Right(Inset, Knob, Knob), "switch-knob");
-        var (knobOff, slidesOff) = Layer("Knob off", Anchored.Right(Width - Knob - Inset, Knob, Knob), "switch-knob");
+        var (knobOn, slidesOn) = Layer("Knob on", Anchored.Right(Inset, KnobSize, KnobSize), "switch-knob");
+        var (knobOff, slidesOff) = Layer("Knob off", Anchored.Right(Width - KnobSize - Inset, KnobSize, KnobSize), "switch-knob");
         return new("Switch")
         {
             place, new Touchable(), new Button(), new FocusRing(),
@@ -30,7 +30,7 @@ internal static class Switches
         };
     }
 
-    private static (SceneObject, ToggleButton.Look) Layer(string name, RectNode place, string colour)
+    private static (SceneObject, ToggleButton.PartStyle) Layer(string name, RectNode place, string colour)
     {
         Group group = new();
         RoundedImage image = new() { Radius = CornerRadius.Capsule };

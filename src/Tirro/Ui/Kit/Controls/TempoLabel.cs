@@ -5,7 +5,8 @@ internal sealed class TempoLabel
 {
     private const float NumberSize = 16;
 
-    private readonly TextLabel _number = Words("Title 1", "text-primary"), _unit = Words("Caption 1", "text-secondary");
+    private readonly TextLabel _number = Label("Title 1", "text-primary");
+    private readonly TextLabel _unit = Label("Caption 1", "text-secondary");
 
     public TempoLabel(RectNode place)
     {
@@ -19,7 +20,11 @@ internal sealed class TempoLabel
 
     public SceneObject Object { get; }
 
-    public void SetTempoLabel(int tempo, string unit) => (_number.Text, _unit.Text) = ($"{tempo}", unit);
+    public void SetTempoLabel(int tempo, string unit)
+    {
+        _number.Text = $"{tempo}";
+        _unit.Text = unit;
+    }
 
     public void Shake()
     {
@@ -28,7 +33,7 @@ internal sealed class TempoLabel
         Object.Rect.TweenScale(1.1f, 0.1f).Repeat(2, LoopKind.BackAndForth);
     }
 
-    private static TextLabel Words(string style, string colour)
+    private static TextLabel Label(string style, string colour)
     {
         var words = Parts.Label("", style, colour, vertical: VerticalAlignment.Middle);
         words.Wrap = false;

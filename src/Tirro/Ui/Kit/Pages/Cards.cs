@@ -31,7 +31,7 @@ internal static class Cards
     }
 
     /// <summary>A title, and what there is to say of it, in the middle of a card's height.</summary>
-    public static SceneObject Words(float left, float right, TextLabel title, TextLabel more) => new("Words")
+    public static SceneObject TitleAndText(float left, float right, TextLabel title, TextLabel more) => new("Words")
     {
         Anchored.Inside(left, 6, right, 6),
         new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
@@ -44,7 +44,7 @@ internal static class Cards
         string about, string title, string more, string icon, Action clicked, RectNode? place = null)
     {
         var heading = Parts.Label(title, "Heading 2", "white/default");
-        heading.Balances = true;
+        heading.BalancesLines = true;
         RoundedImage look = new()
         {
             Gradient = Theme.Gradient("songs gradient"), Radius = HeroRadius, Shadow = Theme.Elevation("2"),
@@ -70,7 +70,7 @@ internal static class Cards
     }
 
     /// <summary>On two colours, with rings around a sign at the right.</summary>
-    public static SceneObject Sunny(string name, float height, string icon, float signSize, float signRight)
+    public static SceneObject Banner(string name, float height, string icon, float signSize, float signRight)
     {
         var middle = signRight + signSize / 2;
         return new(name)

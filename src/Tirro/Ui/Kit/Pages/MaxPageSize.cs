@@ -4,13 +4,15 @@ namespace Tirro.UI;
 /// fill their windows.</summary>
 internal sealed class MaxPageSize : Component, ISizeChanged
 {
-    public required Vector2 Max { get; init; }
+    public required Vector2 MaxSize { get; init; }
 
     public void SizeChanged()
     {
         if (Object.Parent?.Get<RectNode>() is { } page)
+        {
             Rect.SizeDelta = page.Width > page.Height || LayoutManager.IsLandscape
-                ? Vector2.Min(Vector2.Zero, Max - page.Size) : Vector2.Zero;
+                ? Vector2.Min(Vector2.Zero, MaxSize - page.Size) : Vector2.Zero;
+        }
     }
 
     protected override void EnableStep() => SizeChanged();

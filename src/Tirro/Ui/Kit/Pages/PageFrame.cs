@@ -9,8 +9,8 @@ internal static class PageFrame
     /// <summary>Of wide pages.</summary>
     public const float WideMargin = 32;
 
-    private const float WidePage = 800;
-    private const float MaxList = 1400;
+    private const float MinWidePage = 800;
+    private const float MaxListWidth = 1400;
     private const float SkyHeight = 240;
 
     /// <summary>The way to the first pages, at the bottom of an upright screen and on the left of a wide one.</summary>
@@ -19,8 +19,8 @@ internal static class PageFrame
 
     /// <summary>What a list of cards leaves free on each side beyond the margin of a narrow page, and whatever stands
     /// above it, too: there it stands in the middle.</summary>
-    public static float Aside(float pageWidth) =>
-        pageWidth < WidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxList) / 2) - Margin;
+    public static float SideMargin(float pageWidth) =>
+        pageWidth < MinWidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
 
     public static SceneObject Background() => new("Ground")
     {
@@ -34,10 +34,10 @@ internal static class PageFrame
     };
 
     /// <summary>Its colour so far down.</summary>
-    public static Colour SkyAt(float y) => OnGround(Theme.Gradient("sunrise").At(y / SkyHeight));
+    public static Colour SkyAt(float y) => OverBackground(Theme.Gradient("sunrise").ColourAt(y / SkyHeight));
 
     /// <summary>What is seen of a colour that lets the ground through.</summary>
-    public static Colour OnGround(Colour colour) =>
+    public static Colour OverBackground(Colour colour) =>
         Colour.Lerp(Theme.Colour("surface-page"), colour.WithAlpha(1), colour.A);
 
     /// <summary>Without a way back it is one of the first pages.</summary>
@@ -48,7 +48,7 @@ internal static class PageFrame
     }.With(back is null ? [] :
     [
         Buttons.Icon("back", back, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")
-            .With(new PageHead()),
+            .With(new PageHeader()),
     ]);
 
     /// <summary>One below the other, in a column that stays readable on a wide screen.</summary>
@@ -73,7 +73,7 @@ internal static class PageFrame
     }
 
     /// <summary>On the upper edge of what stands over the end of a page: what scrolls fades out there.</summary>
-    public static SceneObject FadeAbove()
+    public static SceneObject FadeOut()
     {
         var page = Theme.Colour("surface-page");
         return new("Fade")

@@ -5,7 +5,7 @@ public sealed class ReadingWidth : Component, ISizeChanged
 {
     public const float Form = 560;
 
-    public float Max { get; init; } = Form;
+    public float MaxWidth { get; init; } = Form;
 
     public float Top { get; init; } = 4;
 
@@ -38,7 +38,7 @@ public sealed class ReadingWidth : Component, ISizeChanged
 
     private void Fit()
     {
-        var margin = Math.Max(Margin, (Rect.Width - Max) / 2);
+        var margin = Math.Max(Margin, (Rect.Width - MaxWidth) / 2);
         Object.Get<LayoutGroup>()?.Padding = new(margin, Top, margin, Bottom);
     }
 }

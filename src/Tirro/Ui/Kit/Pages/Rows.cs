@@ -6,9 +6,9 @@ internal static class Rows
     public const float Height = 55;
 
     private const float TiledHeight = 69;
-    private const float IconRoom = 38;
-    private const float TileRoom = 58;
-    private const float ChevronRoom = 22;
+    private const float IconColumnWidth = 38;
+    private const float TileColumnWidth = 58;
+    private const float ChevronWidth = 22;
     private const string Tile = "Tile";
 
     /// <summary>Rows on one card, with lines between them.</summary>
@@ -17,11 +17,14 @@ internal static class Rows
         var card = Cards.Column(name, 0, rows);
         card.Get<VerticalGroup>()?.Padding = new(Cards.Padding, 1.5f);
         foreach (var row in rows.Skip(1))
+        {
             row.Add(new SceneObject("Line")
             {
-                Line(row.Find(Tile) is null ? IconRoom : TileRoom),
+                Line(row.Find(Tile) is null ? IconColumnWidth : TileColumnWidth),
                 new RoundedImage { Colour = Theme.Colour("border-default") },
             });
+        }
+
         return card;
     }
 
@@ -32,19 +35,19 @@ internal static class Rows
         row.Add(new Touchable());
         row.Add(new Button { Clicked = { clicked } });
         row.Add(new FocusRing { Radius = 8 });
-        row.Add(new HoverShade { Radius = 12, Around = 8 });
+        row.Add(new HoverShade { Radius = 12, Overhang = 8 });
         row.Add(Parts.Icon("forward", Anchored.Right(-1, 16, 16), "grey/400"));
         if (value is not null)
-            row.Add(new SceneObject("Value") { Anchored.Right(ChevronRoom, 180, Height), value });
+            row.Add(new SceneObject("Value") { Anchored.Right(ChevronWidth, 180, Height), value });
         return row;
     }
 
     /// <summary>Leads somewhere, and tells how things stand there.</summary>
-    public static SceneObject Tiled(
+    public static SceneObject LinkWithTile(
         string icon, string ground, string colour, string title, string more, Action clicked) => new(title)
     {
         new LayoutElement { Preferred = new(-1, TiledHeight) }, new Touchable(), new Button { Clicked = { clicked } },
-        new FocusRing { Radius = 8 }, new HoverShade { Radius = 12, Around = 8 },
+        new FocusRing { Radius = 8 }, new HoverShade { Radius = 12, Overhang = 8 },
         new SceneObject(Tile)
         {
             Anchored.Left(0, 44, 44), new RoundedImage { Radius = 12, Colour = Theme.Colour(ground) },
@@ -52,13 +55,13 @@ internal static class Rows
         },
         Parts.Line(
             title, "Title 2",
-            more.Length > 0 ? Anchored.Inside(TileRoom, 13, 24, 33) : Anchored.Inside(TileRoom, 23, 24, 23)),
-        Parts.Line(more, "Caption 1", Anchored.Inside(TileRoom, 36, 24, 13)),
+            more.Length > 0 ? Anchored.Inside(TileColumnWidth, 13, 24, 33) : Anchored.Inside(TileColumnWidth, 23, 24, 23)),
+        Parts.Line(more, "Caption 1", Anchored.Inside(TileColumnWidth, 36, 24, 13)),
         Parts.Icon("forward", Anchored.Right(-1, 16, 16), "grey/400"),
     };
 
     /// <summary>Only tells something.</summary>
-    public static SceneObject Fact(string icon, string text, TextLabel value)
+    public static SceneObject ReadOnly(string icon, string text, TextLabel value)
     {
         var row = Row(icon, text);
         row.Add(new SceneObject("Value") { Anchored.Right(0, 200, Height), value });
@@ -83,7 +86,7 @@ internal static class Rows
         new LayoutElement { Preferred = new(-1, Height) },
         Parts.Icon(icon, Anchored.Left(0, 24, 24), "text-secondary"),
         Parts.Text(
-            text, "Title 3", Anchored.Inside(IconRoom, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+            text, "Title 3", Anchored.Inside(IconColumnWidth, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
     };
 
     /// <summary>Below the words.</summary>

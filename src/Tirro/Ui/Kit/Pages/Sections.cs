@@ -18,7 +18,7 @@ internal static class Sections
     }
 
     /// <summary>Twice the usual room between what belongs together and what comes next.</summary>
-    public static SceneObject Apart() => new("Room") { new LayoutElement { Preferred = new(-1, 0) } };
+    public static SceneObject Spacer() => new("Room") { new LayoutElement { Preferred = new(-1, 0) } };
 
     /// <summary>Above a few controls that belong together.</summary>
     public static SceneObject Heading(string text) => new(text)

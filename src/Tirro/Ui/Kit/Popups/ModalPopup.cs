@@ -9,7 +9,7 @@ internal static class ModalPopup
         SceneObject picture, string title, string body, params IReadOnlyList<string> buttons)
     {
         Promise<ModalResult> result = new();
-        return PopupManager.Ask(Build(picture, title, body, result, buttons), result);
+        return PopupManager.ShowAndAwait(Build(picture, title, body, result, buttons), result);
     }
 
     /// <summary>The same about something on the present page: whoever leaves that page has not answered.</summary>
@@ -24,8 +24,8 @@ internal static class ModalPopup
     {
         if (buttons.Count == 0)
             buttons = ["Ok"];
-        var answers = PopupFrame.Answers(buttons, place => result.TryResolve(new(place, buttons[place])));
-        return PopupFrame.Build("Message", picture, PopupFrame.Words(title, body), answers)
+        var answers = PopupFrame.AnswerButtons(buttons, place => result.TryResolve(new(place, buttons[place])));
+        return PopupFrame.Build("Message", picture, PopupFrame.TitleAndText(title, body), answers)
             .With(new Ending { Result = result });
     }
 

@@ -11,7 +11,7 @@ internal static class PopupFrame
     private const float PictureSize = 128;
 
     /// <summary>How far a picture rises above the card.</summary>
-    private const float Rise = 56;
+    private const float PictureOverhang = 56;
 
     /// <summary>For popups that bring only their content.</summary>
     public static SceneObject Build() => Build("Frame", Medal("ukulele")).With(new ContentFrame());
@@ -24,7 +24,7 @@ internal static class PopupFrame
             Anchored.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Theme.Elevation("3") },
             new VerticalGroup
             {
-                Padding = new(Margin, picture is null ? 32 : PictureSize - Rise + 12, Margin, 12), Spacing = 20,
+                Padding = new(Margin, picture is null ? 32 : PictureSize - PictureOverhang + 12, Margin, 12), Spacing = 20,
                 ForceExpand = (true, false),
             },
             new SizeToContent { Vertical = Fit.Preferred },
@@ -43,13 +43,13 @@ internal static class PopupFrame
     {
         new RectNode
         {
-            Anchor = new(0.5f, 1), Position = new(0, Rise - PictureSize / 2), SizeDelta = new(PictureSize + 16),
+            Anchor = new(0.5f, 1), Position = new(0, PictureOverhang - PictureSize / 2), SizeDelta = new(PictureSize + 16),
         },
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = CornerRadius.Capsule }, picture,
     };
 
     /// <summary>A title and a few words about it. Names that somebody has typed may stand in them.</summary>
-    public static SceneObject Words(string title, string body)
+    public static SceneObject TitleAndText(string title, string body)
     {
         var words = Parts.Label(body, "Body 1", align: HorizontalAlignment.Center);
         var heading = Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center);
@@ -62,7 +62,7 @@ internal static class PopupFrame
     }
 
     /// <summary>What can be answered. The first is the one to take.</summary>
-    public static SceneObject Answers(
+    public static SceneObject AnswerButtons(
         IReadOnlyList<string> titles, Action<int> chosen, string? quietIcon = null) => new SceneObject("Answers")
     {
         // What is only words has room of its own around them.

@@ -24,7 +24,7 @@ internal static class PopupLayer
             {
                 Container = container, GestureBlocker = blocker,
                 ShowSpinner = { loading.Show }, HideSpinner = { loading.Hide },
-                OnFailed = { ErrorToasts.TellOfPopup },
+                OnFailed = { ErrorToasts.ShowUnavailablePopup },
             },
             new TemplateHelper(),
             new PopupManagerHelper

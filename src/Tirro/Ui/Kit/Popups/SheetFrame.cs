@@ -5,7 +5,7 @@ namespace Tirro.UI;
 internal static class SheetFrame
 {
     private const float Radius = 28;
-    private const float Max = 600;
+    private const float MaxWidth = 600;
     private const float Hidden = -900;
 
     /// <summary>Ends with the text that the content dismisses it with, or with the page below it.</summary>
@@ -13,7 +13,7 @@ internal static class SheetFrame
     {
         ToastManager.HidePrevious();
         var sheet = Build(name, content);
-        return PopupManager.Ask(sheet, PopupManager.EndWithPage(sheet.Require<Dismissible>().Dismissed, ""));
+        return PopupManager.ShowAndAwait(sheet, PopupManager.EndWithPage(sheet.Require<Dismissible>().Dismissed, ""));
     }
 
     public static SceneObject Build(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
@@ -21,7 +21,7 @@ internal static class SheetFrame
         Dismissible ending = new();
         SceneObject sheet = new(name, active: false)
         {
-            Anchored.Bottom(0), new FormWidth { Max = Max, Margin = 0 }, ending,
+            Anchored.Bottom(0), new MaxFormWidth { MaxWidth = MaxWidth, Margin = 0 }, ending,
             new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Spacing = 10, ForceExpand = (true, false) }, new ReadingWidth { Top = 30, Bottom = 24 },
             new RoundedImage

@@ -94,10 +94,13 @@ internal static class ToastLayer
         {
             if (Object.Children.Count == 0 || Object.Parent?.Rect is not { } layer)
                 return;
-            var (low, high) = (PageFoot.HeightIn(layer), PageHead.HeightIn(layer));
+            var (low, high) = (PageFooter.HeightIn(layer), PageHeader.HeightIn(layer));
             var height = Object.Children.Max(static toast => toast.Rect.Height);
             if (LowerEndOfPopup(layer) < low + height)
-                (low, high) = (layer.Height - height, 0);
+            {
+                low = layer.Height - height;
+                high = 0;
+            }
             Rect.SetOffsets(new(0, low), new(0, -high));
         }
 

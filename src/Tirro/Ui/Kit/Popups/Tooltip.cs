@@ -27,7 +27,7 @@ public sealed class Tooltip : Behaviour
     public void Hide()
     {
         _autoHideSequence?.Kill();
-        Turn(0, FadeOutDuration, Ease.InQuad, Ease.InBack).Completed(Object.Destroy);
+        FadeAndScale(0, FadeOutDuration, Ease.InQuad, Ease.InBack).Completed(Object.Destroy);
     }
 
     protected override void DestroyStep() => _autoHideSequence?.Kill();
@@ -38,12 +38,12 @@ public sealed class Tooltip : Behaviour
         Rect.WorldPosition = worldPosition;
         CanvasGroup.Alpha = 0;
         Rect.Scale = Vector2.Zero;
-        Turn(1, FadeInDuration, Ease.OutQuad, Ease.OutBack);
+        FadeAndScale(1, FadeInDuration, Ease.OutQuad, Ease.OutBack);
         if (AutoHideDelay > 0)
             _autoHideSequence = new Sequence(this).Wait(AutoHideDelay).Call(Hide);
     }
 
-    private Tween Turn(float to, float seconds, Ease fade, Ease grow)
+    private Tween FadeAndScale(float to, float seconds, Ease fade, Ease grow)
     {
         var group = CanvasGroup;
         group.TweenAlpha(to, seconds).Ease(fade);

@@ -7,13 +7,13 @@ namespace Tirro.UI;
 internal static class Tooltips
 {
     private const float Width = 372;
-    private const float Arrow = 8;
+    private const float ArrowSize = 8;
     private const string Background = "surface-dark";
 
     public static SceneObject Build()
     {
         var words = Parts.Label("", "Caption 1", "white/default");
-        RectNode arrow = new() { Anchor = new(0.5f, 1), Position = new(0, -Arrow), SizeDelta = new(11), Rotation = 45 };
+        RectNode arrow = new() { Anchor = new(0.5f, 1), Position = new(0, -ArrowSize), SizeDelta = new(11), Rotation = 45 };
         return new("Tooltip")
         {
             new RectNode { Pivot = new(0.5f, 1), SizeDelta = Vector2.Zero }, new LayoutElement { Ignored = true },
@@ -23,7 +23,7 @@ internal static class Tooltips
             {
                 new RectNode
                 {
-                    Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -Arrow), SizeDelta = new(Width, 0),
+                    Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -ArrowSize), SizeDelta = new(Width, 0),
                 },
                 new OnScreen(), new RoundedImage { Radius = 14, Colour = Theme.Colour(Background) },
                 new VerticalGroup { Padding = new(14, 10), ForceExpand = (true, false) },

@@ -7,22 +7,22 @@ public sealed class BusyIndicator : Behaviour
     /// <summary>Nobody needs to be told of a shorter wait.</summary>
     private const float Timeout = 1;
 
-    private const int Strings = 3;
-    private const int Steps = 12;
+    private const int StringCount = 3;
+    private const int PointsPerString = 12;
     private const float Height = 44;
     private const float Gap = 14;
-    private const float Max = 5;
-    private const float SecondsBetween = 0.22f;
+    private const float MaxAmplitude = 5;
+    private const float Stagger = 0.22f;
     private const float SecondsForAll = 1.1f;
 
-    private readonly Line[] _lines = [.. Enumerable.Range(0, Strings).Select(static _ => new Line
+    private readonly Line[] _lines = [.. Enumerable.Range(0, StringCount).Select(static _ => new Line
     {
         Thickness = 3, Colour = Theme.Colour("action-primary"), IsHitTestVisible = false,
     })];
 
     /// <summary>Each line shows one of its lists while the other is filled.</summary>
     private readonly Vector2[][] _shapes =
-        [.. Enumerable.Range(0, 2 * Strings).Select(static _ => new Vector2[Steps + 1])];
+        [.. Enumerable.Range(0, 2 * StringCount).Select(static _ => new Vector2[PointsPerString + 1])];
 
     private bool _isOdd;
     private float _time;
@@ -48,7 +48,7 @@ public sealed class BusyIndicator : Behaviour
     {
         Object.Add(new RoundedImage { Radius = 24, Shadow = Theme.Elevation("2"), IsHitTestVisible = false });
         Object.With(_lines.Select(static (line, i) =>
-            new SceneObject("String") { Anchored.Middle(0, Height, (i - (Strings - 1) / 2f) * Gap), line }));
+            new SceneObject("String") { Anchored.Middle(0, Height, (i - (StringCount - 1) / 2f) * Gap), line }));
     }
 
     protected override void EnableStep()
@@ -66,13 +66,13 @@ public sealed class BusyIndicator : Behaviour
     private void Swing()
     {
         _isOdd = !_isOdd;
-        for (var i = 0; i < Strings; i++)
+        for (var i = 0; i < StringCount; i++)
         {
-            var shape = _shapes[_isOdd ? i : i + Strings];
-            var since = _time - i * SecondsBetween;
-            var reach = since < 0 ? 0 : Max * Sway(since % SecondsForAll);
-            for (var part = 0; part <= Steps; part++)
-                shape[part] = new(reach * MathF.Sin(MathF.PI * part / Steps), Height * part / Steps);
+            var shape = _shapes[_isOdd ? i : i + StringCount];
+            var since = _time - i * Stagger;
+            var reach = since < 0 ? 0 : MaxAmplitude * Sway(since % SecondsForAll);
+            for (var part = 0; part <= PointsPerString; part++)
+                shape[part] = new(reach * MathF.Sin(MathF.PI * part / PointsPerString), Height * part / PointsPerString);
             _lines[i].Points = shape;
         }
     }

@@ -25,7 +25,7 @@ internal static class WoodGrain
     /// <summary>Neighbours bend alike, so that they never cross.</summary>
     private static string Lines(float distance, float thickness, int waves)
     {
-        const float whole = IconShape.Units;
+        const float whole = IconShape.ViewBoxSize;
         var step = whole / waves;
         StringBuilder lines = new();
         for (var i = 0; i * distance < 1; i++)

@@ -7,7 +7,15 @@ public sealed class ImmediateTransitionDriver : ITransitionDriver
 
     public float Phase { get; private set; }
 
-    public void Begin() => (Phase, State) = (1, TransitionState.Completed);
+    public void Begin()
+    {
+        Phase = 1;
+        State = TransitionState.Completed;
+    }
 
-    public void Cancel() => (Phase, State) = (0, TransitionState.Canceled);
+    public void Cancel()
+    {
+        Phase = 0;
+        State = TransitionState.Canceled;
+    }
 }

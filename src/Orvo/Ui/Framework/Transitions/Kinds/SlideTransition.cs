@@ -17,10 +17,10 @@ public sealed class SlideTransition : BasicTransition
         PresentFromBottomDismissToTop,
     }
 
-    public Direction Way { get; init; } = Direction.PresentFromRightDismissToRight;
+    public Direction SlideDirection { get; init; } = Direction.PresentFromRightDismissToRight;
 
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
-        new SlideAnimator(view, true, Way switch
+        new SlideAnimator(view, true, SlideDirection switch
         {
             Direction.PresentFromLeftDismissToLeft or Direction.PresentFromLeftDismissToRight => -Vector2.UnitX,
             Direction.PresentFromRightDismissToRight or Direction.PresentFromRightDismissToLeft => Vector2.UnitX,
@@ -29,7 +29,7 @@ public sealed class SlideTransition : BasicTransition
         }, EnableNavigationBarAnimations);
 
     public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
-        new SlideAnimator(view, false, Way switch
+        new SlideAnimator(view, false, SlideDirection switch
         {
             Direction.PresentFromLeftDismissToLeft or Direction.PresentFromRightDismissToLeft => -Vector2.UnitX,
             Direction.PresentFromRightDismissToRight or Direction.PresentFromLeftDismissToRight => Vector2.UnitX,
@@ -49,7 +49,9 @@ public sealed class SlideTransition : BasicTransition
             View = view;
             _rect = view.RectTransform
                 ?? throw new InvalidOperationException($"{view.Object.Name} has no place to slide from.");
-            (_present, _edge, _animateBar) = (present, edge, animateBar);
+            _present = present;
+            _edge = edge;
+            _animateBar = animateBar;
             _rect.Position = Vector2.Zero;
         }
 

@@ -15,7 +15,7 @@ public abstract class NavigationController : BasicBehaviour
 {
     private ITransitionDriver? _transitionDriver;
     private Routine? _timeLimit;
-    private View? _underWay;
+    private View? _target;
     private int _navigations;
 
     /// <summary>Each of the three hears the view that is to come.</summary>
@@ -56,7 +56,7 @@ public abstract class NavigationController : BasicBehaviour
         var driver = (animated ? finger ?? ChooseDriver(source, target) : null) ?? new ImmediateTransitionDriver();
         var navigation = ++_navigations;
         _transitionDriver = driver;
-        _underWay = target ?? source;
+        _target = target ?? source;
         _timeLimit?.Stop();
         _timeLimit = finger is null ? CoroutineHost.InvokeDelayed(TimeOutDelay, () => TimeOut(target)) : null;
         TransitionController.Transition(Dismissal(source, target), Presenter(source, target), driver, ended =>
@@ -66,7 +66,7 @@ public abstract class NavigationController : BasicBehaviour
             {
                 _timeLimit?.Stop();
                 _transitionDriver = null;
-                _underWay = null;
+                _target = null;
             }
 
             complete?.Invoke(ended);
@@ -75,9 +75,9 @@ public abstract class NavigationController : BasicBehaviour
     }
 
     /// <summary>Brings a running navigation to its end, so that the next one starts from where it leads.</summary>
-    protected void Settle()
+    protected void CompleteRunning()
     {
-        if (_underWay is { } view)
+        if (_target is { } view)
             TransitionController.Clear(view);
     }
 

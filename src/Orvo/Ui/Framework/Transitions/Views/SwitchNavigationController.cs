@@ -12,13 +12,15 @@ public sealed class SwitchNavigationController : NavigationController
     public void SwitchView(View view, bool animated, ContinuousTransitionDriver? finger = null)
     {
         Log.Message($"Switch to view {view.Object.Name}");
-        Settle();
+        CompleteRunning();
         if (view != _currentView)
+        {
             Transition(_currentView, view, animated, ended =>
             {
                 if (ended)
                     _currentView = view;
             }, finger);
+        }
     }
 
     public void SwitchViewAnimated(View view) => SwitchView(view, true);

@@ -6,14 +6,14 @@ namespace Orvo.Workflow.Instructions;
 public readonly record struct BinaryExpression(Opcode Operation)
 {
     /// <summary>Two numbers that are closer than this are equal.</summary>
-    private const double Indistinguishable = 4e-323;
+    private const double EqualityTolerance = 4e-323;
 
     /// <summary>An expression that somebody publishes must not hold up the application: its workflow ends for good. So
     /// it has longer than any busy computer needs for one that is sound.</summary>
-    private static readonly TimeSpan MaxMatch = TimeSpan.FromMilliseconds(250);
+    private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(250);
 
     /// <summary>Whether a comparison holds; whatever gives another kind of value does not.</summary>
-    public bool Holds(string? left, string? right) => Compute(left, right) is true;
+    public bool IsTrueFor(string? left, string? right) => Compute(left, right) is true;
 
     /// <summary>A text, a boolean, a number or a date.</summary>
     /// <exception cref="RegexMatchTimeoutException">The regular expression takes too long.</exception>
@@ -25,11 +25,11 @@ public readonly record struct BinaryExpression(Opcode Operation)
             Opcode.Nop => "",
             Opcode.StringConcat => a + b,
             Opcode.StringContains => a.Contains(b, StringComparison.Ordinal),
-            Opcode.StringRegex => Regex.IsMatch(a, b, RegexOptions.CultureInvariant, MaxMatch),
+            Opcode.StringRegex => Regex.IsMatch(a, b, RegexOptions.CultureInvariant, RegexTimeout),
             Opcode.StringEq => Compare(a == b),
             Opcode.StringLt => Compare(string.CompareOrdinal(a, b) < 0),
             Opcode.NumberEq =>
-                Compare(Math.Abs(Instruction.ToNumber(a) - Instruction.ToNumber(b)) < Indistinguishable),
+                Compare(Math.Abs(Instruction.ToNumber(a) - Instruction.ToNumber(b)) < EqualityTolerance),
             Opcode.NumberLt => Compare(Instruction.ToNumber(a) < Instruction.ToNumber(b)),
             Opcode.DateEq => Compare(Instruction.ToDate(a) == Instruction.ToDate(b)),
             Opcode.DateLt => Compare(Instruction.ToDate(a) < Instruction.ToDate(b)),

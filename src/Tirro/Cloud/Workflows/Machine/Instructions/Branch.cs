@@ -9,7 +9,7 @@ public sealed class Branch(
 
     public override void Execute(IExecutionEngine engine)
     {
-        if (_expr.Holds(left(engine), right(engine)) != invert)
+        if (_expr.IsTrueFor(left(engine), right(engine)) != invert)
             engine.Jump(branchLabel, ExecutionJumpMode.Jump);
         else
             base.Execute(engine);

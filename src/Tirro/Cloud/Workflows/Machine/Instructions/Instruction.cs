@@ -27,7 +27,10 @@ public abstract partial class Instruction : IWorkflowNode
             return 0;
         if (double.TryParse(
             text, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out var number))
+        {
             return number;
+        }
+
         Log.Warning($"\"{text}\" is no number.");
         return 0;
     }
@@ -68,8 +71,11 @@ public abstract partial class Instruction : IWorkflowNode
     public static DateTime NextDayOfWeek(DateTime date, string? day)
     {
         for (var i = 0; i < DaysOfWeek; i++)
+        {
             if ((day ?? "").Contains(date.AddDays(i).DayOfWeek.ToString(), StringComparison.OrdinalIgnoreCase))
                 return date.AddDays(i);
+        }
+
         return date;
     }
 

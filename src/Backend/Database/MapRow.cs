@@ -1,0 +1,149 @@
+using System.Buffers;
+using System.Text;
+using System.Text.Json;
+
+namespace Backend;
+
+/// <summary>A map without its inner maps, as it is stored: a path and a JSON object. A large map has several rows, each
+/// with the values whose names come before the next row's.</summary>
+/// <param name="Path">The tree's name and all names that lead to the map, with a "/" at the end: without it, "a-b" would
+/// come between "a" and what is below it. Then, but for the first row, a mark and the first name.</param>
+internal sealed record MapRow(string Path, SortedDictionary<string, object> Values)
+{
+    /// <summary>Comes before all characters of names, so that a map's own rows stand before its inner maps.</summary>
+    private const char Mark = '\u0001';
+
+    /// <summary>Characters of a row that has more than one value. Each change writes all of it, and SQLite gives longer
+    /// ones pages of their own.</summary>
+    private const int MaxLength = 800;
+
+    public string FirstName => Path[(Path.LastIndexOf('/') + 1)..].TrimStart(Mark);
+
+    /// <summary>The path of the first row. A tree's own name is the empty path's only value.</summary>
+    public static string PathOf(ReadOnlySpan<string> names) => NodePath.Join(names) + "/";
+
+    /// <summary>The path of a row that begins with this name.</summary>
+    public static string PathOf(string map, string firstName) => map + Mark + firstName;
+
+    /// <summary>The first path after those of a map and all inner ones: "/" is followed by "0".</summary>
+    public static string End(string map) => map[..^1] + "0";
+
+    /// <summary>The first path after those of the map itself.</summary>
+    public static string EndOfValues(string map) => map + (char)(Mark + 1);
+
+    public static SortedDictionary<string, object> Parse(ReadOnlySpan<byte> json)
+    {
+        SortedDictionary<string, object> values = new(Tree.KeyOrder);
+        new JsonValues().AddTo(values, json);
+        return values;
+    }
+
+    public string ToJson() => Tree.ToJson(Values).ToJson();
+
+    /// <summary>All rows that it takes to store a map with its inner maps.</summary>
+    /// <param name="path">Of the first row.</param>
+    public static IEnumerable<MapRow> Of(string path, SortedDictionary<string, object> map)
+    {
+        SortedDictionary<string, object> values = new(Tree.KeyOrder);
+        foreach (var (name, value) in map)
+            if (value is not SortedDictionary<string, object>)
+                values[name] = value;
+        foreach (var row in new MapRow(path, values).Split())
+            yield return row;
+        foreach (var (name, value) in map)
+            if (value is SortedDictionary<string, object> inner)
+                foreach (var row in Of($"{path}{name}/", inner))
+                    yield return row;
+    }
+
+    /// <summary>The row itself, or several if it is too long. None if it has no values.</summary>
+    public IEnumerable<MapRow> Split()
+    {
+        if (Values.Count == 0)
+            yield break;
+        if (Tree.LengthOf(Values) <= MaxLength)
+        {
+            yield return this;
+            yield break;
+        }
+
+        var map = Path[..(Path.LastIndexOf('/') + 1)];
+        MapRow part = new(Path, new(Tree.KeyOrder));
+        var length = 0;
+        foreach (var (name, value) in Values.OrderBy(static v => v.Key, NodePath.StoredOrder))
+        {
+            var more = name.Length + Tree.LengthOf(value);
+            if (length > 0 && length + more > MaxLength * 3 / 4)
+            {
+                yield return part;
+                (part, length) = (new(PathOf(map, name), new(Tree.KeyOrder)), 0);
+            }
+
+            part.Values[name] = value;
+            length += more;
+        }
+
+        yield return part;
+    }
+}
+
+/// <summary>Reads the values of rows. The few names and texts that thousands of rows repeat are made once.</summary>
+internal sealed class JsonValues
+{
+    private const int MaxShared = 40;
+
+    private readonly string?[] _recent = new string?[256];
+
+    public void AddTo(SortedDictionary<string, object> map, ReadOnlySpan<byte> json)
+    {
+        Utf8JsonReader reader = new(json, new JsonReaderOptions { MaxDepth = JsonNode.MaxDepth });
+        reader.Read();
+        AddTo(map, ref reader);
+    }
+
+    public object? Read(ref Utf8JsonReader json)
+    {
+        switch (json.TokenType)
+        {
+            case JsonTokenType.String:
+                return Text(ref json);
+            case JsonTokenType.Number:
+                return json.TryGetInt64(out var whole) ? (object)whole : json.GetDouble();
+            case JsonTokenType.True or JsonTokenType.False:
+                return json.GetBoolean();
+            case JsonTokenType.StartArray:
+                List<object?> list = [];
+                while (json.Read() && json.TokenType != JsonTokenType.EndArray)
+                    list.Add(Read(ref json));
+                return list;
+            case JsonTokenType.StartObject:
+                SortedDictionary<string, object> map = new(Tree.KeyOrder);
+                AddTo(map, ref json);
+                return map;
+            default:
+                return null;
+        }
+    }
+
+    private void AddTo(SortedDictionary<string, object> map, ref Utf8JsonReader json)
+    {
+        while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
+        {
+            var name = Text(ref json);
+            json.Read();
+            if (Read(ref json) is { } value)
+                map[name] = value;
+        }
+    }
+
+    private string Text(ref Utf8JsonReader json)
+    {
+        var text = json.ValueSpan;
+        if (text.Length is 0 or > MaxShared)
+            return json.GetString()!;
+        ref var recent = ref _recent[(text.Length + 7 * text[0] + 31 * text[^1] + 61 * text[text.Length / 2]) % 256];
+        if (recent is null || !json.ValueTextEquals(recent))
+            recent = json.GetString()!;
+        return recent;
+    }
+}

@@ -1,0 +1,38 @@
+namespace Engine;
+
+/// <summary>Keeps what is logged, from any thread.</summary>
+internal sealed class LogRecorder : IDisposable
+{
+    private readonly List<LogLine> _lines = [];
+    private int _drainedCount;
+
+    public LogRecorder() => LogOutput.Written += OnWritten;
+
+    public IReadOnlyList<LogLine> Lines
+    {
+        get
+        {
+            lock (_lines)
+                return [.. _lines];
+        }
+    }
+
+    /// <summary>Those that nobody has taken yet.</summary>
+    public IReadOnlyList<LogLine> DrainExceptions()
+    {
+        lock (_lines)
+        {
+            LogLine[] taken = [.. _lines[_drainedCount..].Where(static l => l.Level == LogLevel.Exception)];
+            _drainedCount = _lines.Count;
+            return taken;
+        }
+    }
+
+    public void Dispose() => LogOutput.Written -= OnWritten;
+
+    private void OnWritten(LogLine line)
+    {
+        lock (_lines)
+            _lines.Add(line);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Engine;
+
+/// <summary>What of a scroll view is seen: other things may lie above it.</summary>
+internal static class ScrollVisibility
+{
+    /// <summary>Whether the view, or something in it, is what is seen at this place of the surface.</summary>
+    public static bool IsVisibleAt(this ScrollView view, Vector2 place) =>
+        view.Viewport.Contains(place) && Stage.Running.Renderer.Hit(place) is { } seen && view.Contains(seen.Object);
+
+    /// <summary>How much of the view lies below other things, such as a bar: from its lower edge up, or from its upper
+    /// one down.</summary>
+    public static float Hidden(this ScrollView view, Matrix3x2 toView, int up)
+    {
+        var port = view.Viewport;
+        var edge = up > 0 ? port.Min.Y : port.Max.Y;
+        Vector2 place = new((port.Min.X + port.Max.X) / 2, edge + up);
+        var hidden = 0f;
+        foreach (var above in Stage.Running.Renderer.HitAll(Vector2.Transform(place, port.ToWorld)))
+        {
+            if (view.Contains(above.Object) || view.Object.IsBelow(above.Object))
+                break;
+            var (bottom, top) = above.Rect.Extent(above.Rect.ToWorld * toView, 1);
+            hidden = Math.Max(hidden, up > 0 ? top - edge : edge - bottom);
+        }
+
+        return Math.Min(hidden, port.Height / 2);
+    }
+
+    private static bool Contains(this ScrollView view, SceneObject part) =>
+        part == view.Object || part.IsBelow(view.Object);
+}

@@ -1,0 +1,29 @@
+using System.Globalization;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>For texts that are kept or printed, where an empty box would stay for ever.</summary>
+public static class SupportedSymbols
+{
+    /// <summary>Without the small pictures that no font of this computer has. Letters always stay.</summary>
+    public static string Filter(string text, FontWeight weight)
+    {
+        StringBuilder known = new();
+        var signs = StringInfo.GetTextElementEnumerator(text);
+        while (signs.MoveNext())
+        {
+            var sign = signs.GetTextElement();
+            if (Rune.TryGetRuneAt(sign, 0, out var first)
+                && Rune.GetUnicodeCategory(first) == UnicodeCategory.OtherSymbol
+                && !FontFace.Of(weight).Has(first.Value) && FallbackFonts.Find(first.Value, weight) is null)
+            {
+                continue;
+            }
+
+            known.Append(sign);
+        }
+
+        return known.ToString().Trim();
+    }
+}

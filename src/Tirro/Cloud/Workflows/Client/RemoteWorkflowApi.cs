@@ -1,0 +1,46 @@
+using System.Text;
+using Orvo.Concurrency;
+using Orvo.Remoting;
+using Orvo.UI;
+
+namespace Modules.CloudWorkflows;
+
+/// <summary>The web service that runs the flows.</summary>
+internal sealed class RemoteWorkflowApi(string appId, string apiUrl)
+{
+    private readonly SingleQueueAsync _sending = new();
+
+    /// <exception cref="HttpRequestException">The server has not answered with a table.</exception>
+    public async Task<JsonNode> GetTriggers()
+    {
+        using var answer = await NetworkResource.Http.GetAsync(GetApiUrl("flows/triggers"));
+        var json = JsonNode.Parse(await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync());
+        return json.Kind == JsonKind.Object ? json : throw new FormatException("The answer is no table.");
+    }
+
+    /// <summary>One after another, in the order of the calls. Whoever calls makes the body when its turn has come, or
+    /// none if it is too late by then. What fails is not sent again.</summary>
+    public Task Trigger(Func<Task<JsonNode?>> makeBody) => _sending.Enqueue(async () =>
+    {
+        try
+        {
+            if (await makeBody() is not { } body)
+                return;
+            using StringContent content = new(body.ToJson(), Encoding.UTF8, "application/json");
+            using var answer = await NetworkResource.Http.PostAsync(GetApiUrl("trigger"), content);
+            if (!answer.IsSuccessStatusCode)
+                Log.Error(await answer.Content.ReadAsStringAsync());
+        }
+        catch (Exception error)
+        {
+            Log.Failure(error, $"[WorkflowClient] Trigger failed due to {error}");
+        }
+    });
+
+    public string GetApiUrl(string method)
+    {
+        var url = Url.Parse(new Uri(new Uri(apiUrl), method).AbsoluteUri);
+        url.AddOrReplaceQueryParameter("app-id", appId);
+        return url.ToString();
+    }
+}

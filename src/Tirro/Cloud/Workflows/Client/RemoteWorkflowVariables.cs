@@ -1,0 +1,26 @@
+using Backend;
+
+namespace Modules.CloudWorkflows;
+
+/// <summary>What the server's flows remember of a learner. It belongs to a state, and the server decides which one is
+/// current.</summary>
+internal sealed class RemoteWorkflowVariables(DatabaseReference user)
+{
+    public const string ProgramCounter = "_pc";
+
+    public async Task<string?> Get(string key) => await Find(key) is { } variable
+        ? WorkflowText.Of((await variable.GetValueAsync()).Value)
+        : null;
+
+    public async Task Set(string key, string? value)
+    {
+        if (await Find(key) is { } variable)
+            await variable.SetValueAsync(value);
+    }
+
+    private async Task<DatabaseReference?> Find(string key)
+    {
+        var state = WorkflowText.Of((await user.Child("mutable/current-state").GetValueAsync()).Value);
+        return string.IsNullOrEmpty(state) ? null : user.Child("states").Child(state).Child("global").Child(key);
+    }
+}

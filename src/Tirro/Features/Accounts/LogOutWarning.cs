@@ -1,0 +1,46 @@
+using Backend;
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// <summary>Whoever would leave something behind is asked first.</summary>
+internal static class LogOutWarning
+{
+    public static void AskToLogOut() => ServiceManager.Get<Cloud>().Then(static cloud => ModalPopup.ShowOnPage(
+        PopupFrame.Medal("log-out"), "Log out?", cloud.IsConnected
+            ? "Your songs, stars and streak stay in your account. Log in, and they are back."
+            : "Tirro can't reach its server. Until it does, nobody can log in here, not even you.", "Log out", "Stay")
+        .Then(static answer =>
+        {
+            if (answer.index == 0)
+                AuthenticationController.Instance.LogOut();
+        }));
+
+    /// <summary>What was learned here without an account belongs to nobody afterwards.</summary>
+    public static async Task LogIn(string email, string password)
+    {
+        var controller = AuthenticationController.Instance;
+        if (controller.Value.CurrentIdentity is not { IsRegistered: true }
+            && HasSomethingToLose(CoreModelLocator.CoreModel.Value)
+            && (await ModalPopup.Show(
+                PopupFrame.Medal("user"), "Leave this progress behind?",
+                "You have begun here without an account. When you log in, your account's songs and stars come back. " +
+                "To keep what you have here, sign up instead.",
+                "Stay here", "Log in")).index != 1)
+        {
+            return;
+        }
+
+        await controller.LogInAsync(email, password);
+    }
+
+    /// <summary>What somebody has done, put together or chosen here by themselves.</summary>
+    private static bool HasSomethingToLose(TirroModel model) =>
+        model.ProgressionData.ProgressionEvents.Any() || model.ProgressionData.SongSelfAssessmentEvents.Any()
+        || model.MySongs.Favourites.Any() || model.MySongs.Playlists.Any() || model.MySongs.HiddenSongs.Count > 0
+        || model.ChordLibraryData.FavouriteChords.Count > 0 || model.ProfileData.IsLeftHanded
+        || model.InstrumentDefinitionData.UkuleleTuning != TuningType.Standard;
+}

@@ -1,0 +1,39 @@
+using Orvo.Core.Extensions.Promise;
+
+namespace Tirro.EarTraining;
+
+/// <summary>The course and the slides before its first session. Whoever comes back to the page finds them
+/// there.</summary>
+internal sealed class CourseLoader(EarTrainingSceneData scene)
+{
+    private Task<Contents>? _loading;
+
+    /// <summary>Anew, if they didn't arrive the last time.</summary>
+    public Task<Contents> LoadAsync() =>
+        _loading is null or { IsFaulted: true } or { IsCanceled: true } ? _loading = Load() : _loading;
+
+    private async Task<Contents> Load()
+    {
+        await SamplerFiles.Register(scene.PageAssets, scene.SamplersJsonUrl);
+        Log.Message("LoadCourse: " + scene.CourseJsonUrl);
+        var (course, welcome) = (
+            await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));
+        return new(
+            new(await Task.Run(() => Read(course))), [.. welcome.Items.Select(EarTrainingExplainer.FromJson)]);
+    }
+
+    private DocumentTopic[] Read(JsonNode course)
+    {
+        try
+        {
+            return [.. CourseDocument.LoadCourse(course, EarTrainingExerciseViewContent.WriteFlashcardMasteryData)];
+        }
+        catch (InvalidOperationException) when (Stage.Current is null)
+        {
+            // The program has ended meanwhile.
+            return [];
+        }
+    }
+
+    internal sealed record Contents(LearnerCourse Course, IReadOnlyList<EarTrainingExplainer> Welcome);
+}

@@ -1,0 +1,16 @@
+using Tirro.Model;
+
+namespace Tirro.EarTraining;
+
+internal static class EarTrainingProgressExtension
+{
+    /// <summary>The learner after this answer.</summary>
+    public static EarTrainingProgress WithAnswer(this EarTrainingProgress learner, Flashcard<EarTrainingChallenge> card) =>
+        learner with
+        {
+            Flashcards = learner.Flashcards.Assoc(card.ID, new()
+            {
+                ID = card.ID, Repetitions = card.Repetitions, Views = card.Views, Completed = card.Completed,
+            }),
+        };
+}

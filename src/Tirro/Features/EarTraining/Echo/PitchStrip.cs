@@ -1,0 +1,63 @@
+using Tirro.Practice;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// <summary>Says which note the microphone hears and how loud, or why it hears none.</summary>
+internal sealed class PitchStrip : Behaviour
+{
+    private readonly InputLevelBar _levelBar = new();
+    private string _note = "";
+
+    public PitchStrip() => _levelBar.AddTo(new SceneObject("Hearing")
+    {
+        new LayoutElement { Preferred = new(-1, InputLevelBar.Height) }, this,
+    });
+
+    public void Begin()
+    {
+        _note = "";
+        _levelBar.Bar.Progress = 0;
+        Show();
+    }
+
+    /// <summary>What was heard last stays readable in silence.</summary>
+    public void ShowPitch(float pitch, float energy)
+    {
+        _levelBar.Bar.Progress = MicLevelOf(energy);
+        if (pitch <= 0 || NameOf(pitch) is var note && note == _note)
+            return;
+        _note = note;
+        Show();
+    }
+
+    protected override void EnableStep()
+    {
+        Stage.Running.Microphone.Changed += Show;
+        Show();
+    }
+
+    protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
+
+    /// <summary>What lies between two notes counts as neither of them.</summary>
+    private static string NameOf(float pitch) => MelodySheetDisplay.LetterOf(pitch)
+        + (pitch - MathF.Round(pitch)) switch
+        {
+            < -MelodyListener.Tolerance => ", a little low",
+            > MelodyListener.Tolerance => ", a little high",
+            _ => "",
+        };
+
+    /// <summary>In percent, full at four powers of ten.</summary>
+    private static float MicLevelOf(float energy) => Math.Clamp(25 * MathF.Log10(energy + 1), 0, 100);
+
+    private void Show()
+    {
+        var state = Stage.Running.Microphone.State;
+        var trouble = MicrophoneTrouble.MessageFor(state, "go on when you have played it")
+            ?? (state == MicrophoneState.Refused ? "The microphone is off. Go on when you have played it." : null);
+        _levelBar.Show(trouble is null, trouble is null);
+        _levelBar.Words.Text = trouble ?? (_note.Length > 0 ? $"Heard: {_note}" : "Listening. Take your time.");
+    }
+}

@@ -1,0 +1,47 @@
+using Modules.Audio.Tuner;
+using Orvo.Core.Persistence;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// <summary>In D tuning the films show other shapes than the lessons ask for. Whoever opens a module, or
+/// looks for the film of a chord, is told before they wonder.</summary>
+internal static class DTuningNotice
+{
+    private const string Tuner = "tune/?navigate_back=True";
+
+    private static readonly string[] PagesWithFilms = ["learn/module_", "learn/chords.json"];
+
+    private static ApplicationPersistentValue<bool> StaysInD => new("Tirro.Learning.LessonTuning#StaysInD", false);
+
+    private static IMutableObservable<InstrumentDefinitionData> Instrument =>
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
+
+    public static void PageOpened(string url)
+    {
+        if (Array.Exists(PagesWithFilms, url.StartsWith) && Instrument.Value.UkuleleTuning == TuningType.D
+            && !StaysInD.Value)
+        {
+            Ask().LogErrors();
+        }
+    }
+
+    private static async Task Ask()
+    {
+        var answer = await ModalPopup.ShowOnPage(
+            PopupFrame.Medal("tuner"), "These lessons are for G C E A",
+            "In D tuning most chords have another shape than in the films. " +
+            "Tuned a whole tone lower, they are the same.",
+            "Tune to G C E A", "Stay in D");
+        if (answer.index == 1)
+            StaysInD.Value = true;
+        if (answer.index != 0)
+            return;
+        Instrument.Swap(static present => present with { UkuleleTuning = TuningType.Standard });
+        await RouterSingleton.PushUrl(Tuner);
+    }
+}

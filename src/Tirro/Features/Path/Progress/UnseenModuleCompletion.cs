@@ -1,0 +1,34 @@
+using Orvo.Remoting.Storage;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// <summary>Completes a module whose last lesson was done, but whose page nobody has seen since: the program may have
+/// been closed, or the lesson opened from elsewhere.</summary>
+internal sealed class UnseenModuleCompletion(IAssetProvider pages, ContentVisitStateController visits)
+{
+    private bool _hasShownPending;
+
+    /// <summary>Only where the learner looks for what comes next.</summary>
+    public void PageOpened(string url)
+    {
+        if (Url.Parse(url).Path.Trim('/') is not ("home" or "learn"))
+            return;
+        if (!_hasShownPending)
+            ModuleCompletedPopup.OpenPending();
+        _hasShownPending = true;
+        Find().LogErrors();
+    }
+
+    private async Task Find()
+    {
+        if (ActivityDataManager.Instance is not { } path)
+            return;
+        await path.DataLoaded;
+        var finished = path.GetCollectionNamesForLearningPath(path.GetTuningType()).FirstOrDefault(module =>
+            path.IsDone(module)
+            && visits.ContentState.Value.GetCollectionCompletionState(module) != CompletionState.Completed);
+        if (finished is not null)
+            visits.ScanContent(await pages.Json($"learn/{finished}.json"));
+    }
+}

@@ -1,0 +1,96 @@
+using System.Runtime.InteropServices;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// <summary>What the learner has done on a day: how much of it counts, and of which kinds it was.</summary>
+internal readonly record struct PracticeDay(int Counted, long Kinds, long CountedKinds)
+{
+    /// <param name="isCounted">Only if it counts by itself.</param>
+    public bool Has(ProgressionSubtype kind, bool isCounted) =>
+        ((isCounted ? CountedKinds : Kinds) & BitOf(kind)) != 0;
+
+    public PracticeDay With(ProgressionEvent done)
+    {
+        var kind = BitOf(done.progressionSubtype);
+        return done.streakItem
+            ? new(Counted + 1, Kinds | kind, CountedKinds | kind)
+            : this with { Kinds = Kinds | kind };
+    }
+
+    private static long BitOf(ProgressionSubtype kind) => 1L << (int)kind;
+}
+
+/// <summary>What the learner has done, by the days of their calendar. A record may hold years: only what was added to
+/// it is sorted in.</summary>
+internal sealed class PracticeHistory
+{
+    private readonly Dictionary<DateTime, PracticeDay> _days = [];
+    private IAssocable<string, ProgressionEvent>? _events;
+    private TimeZoneInfo _zone = TimeZoneInfo.Utc;
+
+    /// <summary>On which something was done that counts.</summary>
+    public IEnumerable<DateTime> Played =>
+        _days.Where(static day => day.Value.Counted > 0).Select(static day => day.Key);
+
+    public PracticeDay this[DateTime day] => _days.GetValueOrDefault(day);
+
+    public static PracticeHistory Of(IAssocable<string, ProgressionEvent> events)
+    {
+        var days = Stage.GetState<PracticeHistory>();
+        days.Follow(events);
+        return days;
+    }
+
+    private void Follow(IAssocable<string, ProgressionEvent> events)
+    {
+        var zone = Stage.Running.Clock.Zone;
+        if (zone.Equals(_zone) && AddedSince(_events, events) is { } added)
+        {
+            added.ForEach(Add);
+        }
+        else
+        {
+            // Who travels has other days.
+            _zone = zone;
+            _days.Clear();
+            foreach (var done in events.Values)
+                Add(done);
+        }
+
+        _events = events;
+    }
+
+    /// <summary>None where more has changed than that.</summary>
+    private static List<ProgressionEvent>? AddedSince(
+        IAssocable<string, ProgressionEvent>? former, IAssocable<string, ProgressionEvent> events)
+    {
+        if (ReferenceEquals(former, events))
+            return [];
+        if (former is null || !EventTable.ShareBlocks(former, events))
+            return null;
+        List<ProgressionEvent> added = [];
+        foreach (var (key, present) in events.Changes(former))
+        {
+            if (present is null || former.ContainsKey(key))
+                return null;
+            else
+                added.Add(present.Value);
+        }
+
+        return added;
+    }
+
+    /// <summary>Events keep the instant, wherever the learner is by now.</summary>
+    private void Add(ProgressionEvent done)
+    {
+        // One without a time was on no day.
+        if (done.Timestamp == default)
+            return;
+        var day = TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), _zone).Date;
+        ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(_days, day, out _);
+        known = known.With(done);
+    }
+}

@@ -1,0 +1,33 @@
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// <summary>Where the first pages lie: on a wide screen beside the rail, as long as there is one.</summary>
+internal sealed class TabArea
+{
+    private readonly RectNode _wide = Anchored.Inside(NavBar.RailWidth, 0, 0, 0);
+    private readonly UIComponentFreeTransformModifier _layouts;
+
+    public TabArea()
+    {
+        _layouts = new()
+        {
+            TransformConfigs =
+            [
+                new(LayoutType.Any, RectNode.Fill()), new(LayoutType.PhoneLandscapeAny, _wide),
+                new(LayoutType.TabletAny, _wide),
+            ],
+        };
+        Object = new("Tabs") { RectNode.Fill(), _layouts };
+    }
+
+    public SceneObject Object { get; }
+
+    public void SetRailVisible(bool isThere)
+    {
+        _wide.SetOffsets(new(isThere ? NavBar.RailWidth : 0, 0), Vector2.Zero);
+        // Before the kind of screen is known nothing has its place yet.
+        if (LayoutManager.Instance is not null)
+            _layouts.Refresh();
+    }
+}

@@ -1,0 +1,29 @@
+namespace Tirro.UI;
+
+/// <summary>Colours from the upper edge down to an arc, which hangs lower in the middle, with the ornament around a
+/// medal there.</summary>
+internal static class ArcHeader
+{
+    public static SceneObject Build(string gradient, float width, float height, float sag)
+    {
+        var disc = (width * width / 4 + sag * sag) / sag;
+        RectNode colours = new() { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), SizeDelta = new(width, height) };
+        return new("Head")
+        {
+            new RectNode { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(width, height) }, new Mask(),
+            new SceneObject("Disc")
+            {
+                new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), SizeDelta = new(disc) },
+                new Mask { Radius = disc / 2 },
+                new SceneObject("Colours")
+                {
+                    colours, new RoundedImage { Gradient = Theme.Gradient(gradient) },
+                    new SceneObject("Middle")
+                    {
+                        new RectNode { Anchor = new(0.5f, 0), Position = new(0, 40), SizeDelta = Vector2.Zero },
+                    }.With(Parts.Waves(70, 2, 4, 0.18f)),
+                },
+            },
+        };
+    }
+}

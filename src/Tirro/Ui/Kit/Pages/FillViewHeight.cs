@@ -1,0 +1,16 @@
+namespace Tirro.UI;
+
+/// <summary>Keeps the content of a scroll view at least as high as the view, so that flexible room in it pushes what
+/// follows down to the lower edge.</summary>
+internal sealed class FillViewHeight : Component, ISizeChanged
+{
+    /// <summary>In a window that is wider than high, what follows stays near to what it belongs to.</summary>
+    public bool OnlyUpright { get; init; }
+
+    public static SceneObject FlexibleSpace() => new("Flexible room") { new LayoutElement { Flexible = new(-1, 1) } };
+
+    public void SizeChanged() => Object.Require<ScrollView>().Content?.Object.Require<LayoutElement>().Min =
+        new(-1, OnlyUpright && Rect.Width > Rect.Height ? -1 : Rect.Height);
+
+    protected override void EnableStep() => SizeChanged();
+}

@@ -1,0 +1,13 @@
+namespace Tirro.UI;
+
+/// <summary>Keeps what stands above a list of cards as wide as the list.</summary>
+internal sealed class MatchListWidth : Component, ISizeChanged
+{
+    public void SizeChanged()
+    {
+        if (Object.Parent?.Get<RectNode>() is { } page)
+            Rect.SizeDelta = Rect.SizeDelta with { X = -2 * PageFrame.SideMargin(page.Width) };
+    }
+
+    protected override void EnableStep() => SizeChanged();
+}
