@@ -165,7 +165,8 @@ internal sealed class Dispatcher(CloudCore cloud)
     {
         try
         {
-            return Task.FromResult(cloud.Commit(() => Change(request)));
+            return request.Caller.HasToWait ? throw new LaterException("The database has taken it back.")
+                : Task.FromResult(cloud.Commit(() => Change(request)));
         }
         catch (Exception error)
         {
