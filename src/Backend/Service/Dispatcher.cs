@@ -124,28 +124,35 @@ internal sealed class Dispatcher(CloudCore cloud)
     /// <returns>The request after them.</returns>
     private Request? Commit(Request first)
     {
-        List<Request> batch = [];
+        List<Request> batch = [first];
         List<Task<object?>> answers = [];
-        Request? next = first;
+        Request? next = null;
         try
         {
             cloud.Commit(() =>
             {
-                while (next is not null && cloud.IsChange(next.Name))
+                // Where the first one fails, there is nothing else to keep.
+                answers.Add(Task.FromResult(Change(first)));
+                while (Dequeue() is { } request)
                 {
-                    batch.Add(next);
-                    next = null;
-                    // Where the first one fails, there is nothing else to keep.
-                    answers.Add(batch.Count == 1 ? Task.FromResult(Change(first)) : ChangeApart(batch[^1]));
-                    next = Dequeue();
+                    if (!cloud.IsChange(request.Name))
+                    {
+                        next = request;
+                        break;
+                    }
+
+                    batch.Add(request);
+                    answers.Add(ChangeApart(request));
                 }
 
                 return true;
             });
         }
-        catch (Exception error) when (batch.Count <= 1 || cloud.Store.IsLost)
+        catch (Exception error) when (batch.Count == 1 || cloud.Store.IsLost)
         {
             answers = batch.ConvertAll(request => Task.FromException<object?>(Refuse(request, error)));
+            // Where not even the transaction could begin.
+            Begin(first);
         }
         catch (Exception)
         {
@@ -200,17 +207,27 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
         finally
         {
-            request.Begin();
-            if (answer is not IEnumerable<Action>)
-                Release(request.Caller);
+            if (answer is IEnumerable<Action>)
+                request.Begin();
+            else
+                Begin(request);
         }
+    }
+
+    /// <summary>The device's next request doesn't wait for the answer.</summary>
+    private void Begin(Request request)
+    {
+        if (request.Begun.IsCompleted)
+            return;
+        Release(request.Caller);
+        request.Begin();
     }
 
     private async Task AnswerAsync(Request request, Task<object?> answer)
     {
-        request.Begin();
         if (cloud.IsBeside(request.Name))
-            Release(request.Caller);
+            Begin(request);
+        request.Begin();
         try
         {
             await answer;
