@@ -6,6 +6,9 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
     /// <summary>Logical pixels that a pointer has to move before a press becomes a drag.</summary>
     private const float DragDistance = 8;
 
+    /// <summary>Logical pixels after which a press is no click any more, even if the pointer comes back.</summary>
+    private const float StrayDistance = 50;
+
     private SceneObject? _hovered;
     private SceneObject? _clickTarget;
     private SceneObject? _pointerUpTarget;
@@ -87,6 +90,12 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         if (Event.Dragged is null)
         {
             var way = Event.Position - Event.PressPosition;
+            if (way.Length() > StrayDistance / DragDistance * distance)
+            {
+                _clickTarget = null;
+                SendPointerUp(counts: false);
+            }
+
             if (way.Length() < distance || PointerCalls.HandlerOf<IDrag>(Event.Pressed) is null)
                 return;
             Event.Dragged = FindDragTarget(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);

@@ -125,7 +125,8 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         switch (Value.Page)
         {
             case AccountRoutes.ChangeEmail:
-                AccountRoutes.Open(AccountRoutes.ChangeEmailReauthOK);
+                // It is the same form. If the address is refused, the way back leads past it at once.
+                AccountRoutes.Replace(AccountRoutes.ChangeEmailReauthOK);
                 break;
             // The mail could not be sent, and this is another try.
             case AccountRoutes.ChangeEmailReauthOK:

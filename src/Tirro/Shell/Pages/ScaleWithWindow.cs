@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 /// there is more room.</summary>
 internal sealed class ScaleWithWindow : BasicUIComponentModifier, ISizeChanged, IPermanentScale
 {
-    public float PermanentScale { get; private set; } = 1;
+    public float PermanentScale { get; set; } = 1;
 
     public void SizeChanged()
     {
@@ -20,10 +20,7 @@ internal sealed class ScaleWithWindow : BasicUIComponentModifier, ISizeChanged, 
         var scale = ScaleFor(canvas.Rect.Size, LayoutManager.CurrentConfig);
         Rect.Scale = new(scale);
         Rect.SizeDelta = room.Size / scale - room.Size;
-        if (PermanentScale == scale)
-            return;
-        PermanentScale = scale;
-        ReadableText.FitBelow(Object);
+        this.ChangeScale(scale);
     }
 
     private static float ScaleFor(Vector2 window, LayoutConfig config)

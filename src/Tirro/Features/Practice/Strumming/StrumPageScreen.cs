@@ -38,6 +38,7 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _transport;
     private readonly SceneObject _start;
     private readonly SceneObject _tutorial;
+    private readonly SceneObject _backingTrack;
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
@@ -67,6 +68,7 @@ internal sealed class StrumPageScreen
         };
         BackingTrackToggle sounds = new(Strumming);
         Strumming.BackingTrackToggle = sounds;
+        _backingTrack = sounds.BackingTrack;
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
         _tutorial = Buttons.Round(
@@ -154,7 +156,12 @@ internal sealed class StrumPageScreen
     }
 
     /// <summary>The way to the video that teaches the pattern.</summary>
-    public void ShowTutorial(bool isThere) => _tutorial.Active = isThere;
+    public void ShowTutorial(bool isThere)
+    {
+        _tutorial.Active = isThere;
+        // Without the film, the one that is left stands in the middle of its side.
+        _backingTrack.Rect.Position = new(isThere ? NearOffset : (NearOffset + FarOffset) / 2, 0);
+    }
 
     /// <summary>How long will it be?</summary>
     public void ShowStart(bool isShown)
@@ -238,17 +245,16 @@ internal sealed class StrumPageScreen
     /// <summary>What plays along stands around the way to begin, which keeps its place in the middle.</summary>
     private SceneObject Transport(BackingTrackToggle sounds, Action toggle)
     {
-        (SceneObject Button, float X)[] beside =
-        [
-            (sounds.Metronome, -FarOffset), (sounds.ExampleUke, -NearOffset), (sounds.BackingTrack, NearOffset), (_tutorial, FarOffset),
-        ];
-        foreach (var (button, x) in beside)
-            button.Rect.Position = new(x, 0);
+        SceneObject[] beside = [sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorial];
+        sounds.Metronome.Rect.Position = new(-FarOffset, 0);
+        sounds.ExampleUke.Rect.Position = new(-NearOffset, 0);
+        _tutorial.Rect.Position = new(FarOffset, 0);
+        ShowTutorial(false);
         return new("Transport")
         {
             RectNode.Fill(),
             new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new MaxFormWidth(), _tempo.Object },
-            new SceneObject("Buttons") { Anchored.Bottom(72, 12) }.With(beside.Select(static part => part.Button))
+            new SceneObject("Buttons") { Anchored.Bottom(72, 12) }.With(beside)
                 .With(PlayButton(toggle)),
         };
     }

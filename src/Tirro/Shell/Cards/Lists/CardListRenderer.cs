@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 /// <summary>What lists of cards have in common: a card for each item by its type, made when it comes into
 /// view.</summary>
-public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
+public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVirtualList
 {
     /// <summary>Children of the content with this tag are none of the list's.</summary>
     public const string TemporaryRendererTag = "TemporaryRenderer";
@@ -107,6 +107,16 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         SortChildren(_displayItems[first..last]);
     }
 
+    /// <summary>Not for rows: they are one stop for the Tab key.</summary>
+    public void ShowEnds()
+    {
+        if (Axis != 1 || _visibleRange is not { } seen)
+            return;
+        ShowNearestControl(_displayItems[..seen.First]);
+        ShowNearestControl(Enumerable.Reverse(_displayItems[seen.End..]));
+        SortChildren(_displayItems.Where(static item => item.Instance is { Active: true }));
+    }
+
     /// <summary>The item of the card that this is a part of.</summary>
     public string? IdOf(SceneObject part) =>
         _displayItems.Find(item => item.Instance is { } card && (part == card || part.IsBelow(card)))?.Id;
@@ -150,6 +160,20 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     {
         Stage.Running.Tweens.Kill(this, complete: true);
         base.DisableStep();
+    }
+
+    /// <summary>Texts and headings have none. More cards than can be hidden again are not tried.</summary>
+    private void ShowNearestControl(IEnumerable<DisplayItem> items)
+    {
+        foreach (var item in items.Take(MaxHiddenCards))
+        {
+            var card = item.Instance ??= BuildCard(item);
+            card.Active = true;
+            if (card.GetAllBelow<IFocusable>().Any(static control => control.CanFocus))
+                return;
+            item.Hide();
+            _hidden.Enqueue(item);
+        }
     }
 
     /// <summary>The keys go from one card to the next as the objects stand, and some of them were made later than
