@@ -32,6 +32,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         _next = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Anchored.Middle(120, Buttons.Height));
         var start = Buttons.Primary("Let's play", StartLesson1, Anchored.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);
+        _onboardingProgressIndicator.SetValue(new(Welcome.Length, 0));
         var startRect = Anchored.Bottom(Buttons.Height, 20);
         var progress = _onboardingProgressIndicator.Object;
         progress.Add(Responsive.Layouts(progress.Rect, BelowWords(24, 0)));

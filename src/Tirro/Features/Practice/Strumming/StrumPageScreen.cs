@@ -38,7 +38,7 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _transport;
     private readonly SceneObject _start;
     private readonly SceneObject _tutorial;
-    private readonly SceneObject _backingTrack;
+    private readonly SceneObject _transportButtons = new("Buttons") { Anchored.Bottom(72, 12) };
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
@@ -68,7 +68,6 @@ internal sealed class StrumPageScreen
         };
         BackingTrackToggle sounds = new(Strumming);
         Strumming.BackingTrackToggle = sounds;
-        _backingTrack = sounds.BackingTrack;
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
         _tutorial = Buttons.Round(
@@ -159,8 +158,11 @@ internal sealed class StrumPageScreen
     public void ShowTutorial(bool isThere)
     {
         _tutorial.Active = isThere;
-        // Without the film, the one that is left stands in the middle of its side.
-        _backingTrack.Rect.Position = new(isThere ? NearOffset : (NearOffset + FarOffset) / 2, 0);
+        // The row stands in the middle as a whole, also without its last button.
+        _transportButtons.Rect.Position = _transportButtons.Rect.Position with
+        {
+            X = isThere ? 0 : (FarOffset - NearOffset) / 2,
+        };
     }
 
     /// <summary>How long will it be?</summary>
@@ -242,20 +244,20 @@ internal sealed class StrumPageScreen
         return button.With(new SceneObject("Sign") { Anchored.Middle(36, 36), _playIcon });
     }
 
-    /// <summary>What plays along stands around the way to begin, which keeps its place in the middle.</summary>
+    /// <summary>What plays along stands around the way to begin.</summary>
     private SceneObject Transport(BackingTrackToggle sounds, Action toggle)
     {
-        SceneObject[] beside = [sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorial];
         sounds.Metronome.Rect.Position = new(-FarOffset, 0);
         sounds.ExampleUke.Rect.Position = new(-NearOffset, 0);
+        sounds.BackingTrack.Rect.Position = new(NearOffset, 0);
         _tutorial.Rect.Position = new(FarOffset, 0);
         ShowTutorial(false);
         return new("Transport")
         {
             RectNode.Fill(),
             new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new MaxFormWidth(), _tempo.Object },
-            new SceneObject("Buttons") { Anchored.Bottom(72, 12) }.With(beside)
-                .With(PlayButton(toggle)),
+            _transportButtons.With(
+                sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorial, PlayButton(toggle)),
         };
     }
 
