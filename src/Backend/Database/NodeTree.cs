@@ -1,4 +1,5 @@
 using System.Data.Common;
+using System.Text;
 
 namespace Backend;
 
@@ -358,10 +359,11 @@ internal sealed class NodeTree
             Remove(listener);
             listener.Refuse(error);
         }
-        catch
+        catch when (!listener.Caller.HasLeft)
         {
-            // With a gap it still hears what comes.
+            // With a gap it still hears what comes, until all of it can be read.
             listener.GoOn();
+            _cloud.HearAgain();
             throw;
         }
     }
@@ -369,13 +371,21 @@ internal sealed class NodeTree
     private void TellLate()
     {
         var mayRead = _access.NewReaders();
-        for (var count = 0; count < Crowd && _late.TryDequeue(out var next); count++)
+        try
         {
-            var (listener, news) = next;
-            listener.Late--;
-            if (listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
-                && StillMayRead(listener, mayRead))
-                listener.Hear(news);
+            for (var count = 0; count < Crowd && _late.TryDequeue(out var next); count++)
+            {
+                var (listener, news) = next;
+                listener.Late--;
+                if (listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
+                    && StillMayRead(listener, mayRead))
+                    listener.Hear(news);
+            }
+        }
+        catch
+        {
+            _cloud.HearAgain();
+            throw;
         }
 
         if (_late.Count > 0)
@@ -409,7 +419,8 @@ internal sealed class NodeTree
 
     public void CheckWrite(Caller caller, NodeWrite write)
     {
-        var size = TreeSize.Of(write.Value, NodePath.Join(write.Path).Length);
+        var size = TreeSize.Of(write.Value, Encoding.UTF8.GetByteCount(NodePath.Join(write.Path)));
+        NodePath.CheckLength(size.MaxPath);
         if (write.Path.Length + size.Depth > Tree.MaxDepth)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (write is { Path: [Scheduler.Queue, ..], Value: not null }

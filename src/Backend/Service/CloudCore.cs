@@ -9,6 +9,9 @@ internal sealed class CloudCore : IDisposable
     public const string DefaultTree = "default";
     public const string WorkflowTree = "workflow";
 
+    /// <summary>Milliseconds. What fails may go on doing so, and it costs a while to tell everybody.</summary>
+    private const int UntilHeardAgain = 1000;
+
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly HashSet<string> _changes = [];
     private readonly ChangeGroup _group;
@@ -18,13 +21,14 @@ internal sealed class CloudCore : IDisposable
     private readonly DoneCalls _done;
     private readonly CancellationTokenSource _end = new();
     private long _seenVersion;
+    private long? _hearAgainAt;
     private string? _trouble;
 
     private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy)
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
         (_group, LongWork) = (new ChangeGroup(this), new LongWork(this));
-        Commits = new CommitLog(store, room: options.Room);
+        Commits = copy is null ? new CommitLog(store, kept: 1000 * options.Room) : new CommitLog(store);
         Nodes = new NodeStore(store);
         if (options.OpenAnother is { } open)
         {
@@ -224,10 +228,10 @@ internal sealed class CloudCore : IDisposable
         {
             CatchUp(static () => true);
         }
-        catch (DbException)
+        catch (Exception error)
         {
             // It is committed all the same; the next look tells the others.
-            _seenVersion = 0;
+            Log.Warning($"[Cloud] Not everybody has heard of the last change yet: {error.Message}");
         }
 
         return result;
@@ -236,9 +240,21 @@ internal sealed class CloudCore : IDisposable
     /// <summary>Looks at a moment up to which everybody has heard everything.</summary>
     public T CatchUp<T>(Func<T> look) => Store.Read(() =>
     {
-        Commits.Follow(Hear, HearAnew);
+        try
+        {
+            Commits.Follow(Hear, HearAnew);
+        }
+        catch
+        {
+            HearAgain();
+            throw;
+        }
+
         return look();
     });
+
+    /// <summary>Something could not be heard when its turn came. Soon everybody hears how things stand.</summary>
+    public void HearAgain() => _hearAgainAt ??= Environment.TickCount64 + UntilHeardAgain;
 
     /// <summary>Nothing of what was deleted stays behind in the log, nor in the copy for long.</summary>
     /// <param name="after">The last commit that tells nothing of it.</param>
@@ -258,6 +274,13 @@ internal sealed class CloudCore : IDisposable
         {
             Scheduler.RunDue();
             Accounts.GoOn();
+            if (Environment.TickCount64 >= _hearAgainAt)
+            {
+                _hearAgainAt = null;
+                Commits.HasMissed = true;
+                _seenVersion = 0;
+            }
+
             var version = Store.Version;
             if (version != _seenVersion)
                 _copy?.Wait();

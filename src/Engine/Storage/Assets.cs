@@ -20,7 +20,9 @@ public sealed class Assets
         public Task<object> Acquire()
         {
             _users++;
-            return _loading is { IsFaulted: false } ? _loading : _loading = Task.Run(load);
+            if (_loading is not { IsFaulted: false })
+                _loading = Task.Run(load);
+            return _loading;
         }
 
         public void Release()

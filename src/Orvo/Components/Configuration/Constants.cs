@@ -27,13 +27,20 @@ public static class Constants
         return Convert<T>(Value<T>(json[key]));
     }
 
-    public static object Value<T>(JsonNode node) =>
-        typeof(T) == typeof(string) ? node.AsText
-        : typeof(T) == typeof(float) ? node.AsFloat
-        : typeof(T) == typeof(int) ? node.AsInt
-        : typeof(T) == typeof(double) ? node.AsDouble
-        : typeof(T) == typeof(bool) ? node.AsBool
-        : throw new NotSupportedException("Unsupported type " + typeof(T));
+    public static object Value<T>(JsonNode node)
+    {
+        if (typeof(T) == typeof(string))
+            return node.AsText;
+        if (typeof(T) == typeof(float))
+            return node.AsFloat;
+        if (typeof(T) == typeof(int))
+            return node.AsInt;
+        if (typeof(T) == typeof(double))
+            return node.AsDouble;
+        if (typeof(T) == typeof(bool))
+            return node.AsBool;
+        throw new NotSupportedException("Unsupported type " + typeof(T));
+    }
 
     public static T Convert<T>(object value) =>
         (T)System.Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);

@@ -14,7 +14,8 @@ public static partial class Util
             lock (Gate)
             {
                 var now = DateTime.UtcNow;
-                return _lastTimestamp = now - _lastTimestamp < Step ? _lastTimestamp + Step : now;
+                _lastTimestamp = now - _lastTimestamp < Step ? _lastTimestamp + Step : now;
+                return _lastTimestamp;
             }
         }
     }

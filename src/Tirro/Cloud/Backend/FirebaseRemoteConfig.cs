@@ -104,7 +104,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
             var pause = pauses.Next();
             try
             {
-                await (_pendingFetch = FetchAndActivate(expiration));
+                _pendingFetch = FetchAndActivate(expiration);
+                await _pendingFetch;
                 InitialFetch.TryResolve();
                 return;
             }

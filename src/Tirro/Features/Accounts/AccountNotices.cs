@@ -67,7 +67,9 @@ public sealed class AccountNotices : LifecycleBehaviour
         // The link of a mail says nothing itself.
         void Compare()
         {
-            var (before, now) = (known, known = accounts.CurrentUser);
+            var before = known;
+            var now = accounts.CurrentUser;
+            known = now;
             if (before?.Uid == now?.Uid && now is { IsEmailVerified: true }
                 && (before?.Email, before?.IsEmailVerified) != (now.Email, true))
             {

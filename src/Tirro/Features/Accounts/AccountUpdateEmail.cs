@@ -44,8 +44,8 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     {
         if (_checking.IsCompleted)
         {
-            (_checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim()))
-                .LogErrors();
+            _checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim());
+            _checking.LogErrors();
         }
     }
 

@@ -18,8 +18,10 @@ public sealed class AccountVerifier : Behaviour
     /// <summary>Whoever presses twice gets one mail.</summary>
     public void VerifyEmail()
     {
-        if (_verifying.IsCompleted)
-            (_verifying = Verify()).LogErrors();
+        if (!_verifying.IsCompleted)
+            return;
+        _verifying = Verify();
+        _verifying.LogErrors();
     }
 
     private async Task Verify()

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Opens a full chest: it trembles, springs open, and what was inside rises from it.</summary>
+/// <summary>The popup in which a full chest shakes, springs open, and its reward rises.</summary>
 internal sealed class ChestPopup : Behaviour
 {
     public const string Continue = "continue";
@@ -85,7 +85,7 @@ internal sealed class ChestPopup : Behaviour
     private static RectNode ChestPlace() =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(168) };
 
-    /// <summary>Whoever can't wait sees at once what is inside.</summary>
+    /// <summary>The first press skips the animation, the next one closes the popup.</summary>
     private void OnClaimContinuePressed()
     {
         if (_isOpen)

@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The chests of the day, and where their tasks can be done.</summary>
+/// <summary>The page with today's chests, and links to where their tasks are done.</summary>
 internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
 {
     private const float Pause = 20;

@@ -4,14 +4,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Shows the chests of the day, and their bars moving on from where the learner saw them last.</summary>
+/// <summary>The popup with today's chests. Their bars move from where the learner saw them last.</summary>
 internal sealed class DailyChallengePopup : Behaviour
 {
     public const string Open = "open";
 
     private readonly List<(DailyChallengeCard Card, DailyChallengeObjective Now)> _cards = [];
 
-    /// <summary>Until there are other tasks.</summary>
+    /// <summary>The time until midnight in words, such as "New chests in 3 h 12 min".</summary>
     public static string TimeLeft
     {
         get
@@ -48,7 +48,8 @@ internal sealed class DailyChallengePopup : Behaviour
 
     protected override void StartStep() => StartRoutine(AnimateProgressBarsToCurrentData());
 
-    /// <summary>Where nothing has moved since, a full chest is seen getting its last step.</summary>
+    /// <summary>The state from which the bar is animated if nothing has changed since: a full chest gets its last step
+    /// again.</summary>
     private static DailyChallengeObjective CreatePreviousStateForAnimation(DailyChallengeObjective objective) =>
         objective is { IsCompleted: true, IsClaimed: false }
             ? objective.WithProgress(objective.TargetValue - 1) : objective;

@@ -72,11 +72,16 @@ internal static class PathSections
             || type is "learn_diploma" or "learn_new" or "learn_unit_header");
 
     /// <summary>None for a card that goes with those before it.</summary>
-    private static string? DetermineColorType(JsonNode item) =>
-        item.Has("color_type") ? item["color_type"].AsText
-        : item.Has("unit") ? item["unit"].AsText.ToLowerInvariant()
-        : item.Has("module_number") ? $"learn_module_{Math.Min(3, item["module_number"].AsInt)}"
-        : null;
+    private static string? DetermineColorType(JsonNode item)
+    {
+        if (item.Has("color_type"))
+            return item["color_type"].AsText;
+        if (item.Has("unit"))
+            return item["unit"].AsText.ToLowerInvariant();
+        if (item.Has("module_number"))
+            return $"learn_module_{Math.Min(3, item["module_number"].AsInt)}";
+        return null;
+    }
 
     /// <summary>Cards of one colour share a stretch.</summary>
     private static List<GradientSection> Join(List<GradientSection> sections, GradientSection next)

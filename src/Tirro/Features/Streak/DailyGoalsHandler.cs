@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>How much the learner wants to do each day, and how much of it is done today.</summary>
+/// <summary>The page on which the learner sets the daily goal, and sees today's progress.</summary>
 internal sealed class DailyGoalsHandler : StreakPageLink.Content
 {
     private const float TargetSize = 152;

@@ -9,7 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>On which days, and when, the learner wants to be called.</summary>
+/// <summary>The page on which the learner chooses the days and the hour of the reminders.</summary>
 internal sealed class StreakNotifications : StreakPageLink.Content
 {
     private const int Evening = 3;
@@ -162,19 +162,23 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             : days.Contains(true);
     }
 
-    /// <summary>The list holds the week twice, as everybody who reads it expects.</summary>
+    /// <summary>Saves the choice. The stored list holds the seven days twice.</summary>
     private void ScheduleReminderDays()
     {
         var (days, hour) = (GetReminderToggleDays(), GetReminderToggleTime());
         Stored.Swap(
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour },
             SceneData.OnRemindersScheduled.Raise);
-        ToastManager.Show(
-            !days.Contains(true) ? "No more reminders."
-                : !CanBeShown ? "Saved, but this computer can't show them yet."
-                : !LocalNotificationManager.PushNotificationsGranted()
-                    ? "Saved. They come once you allow notifications."
-                : "Your reminders are set.",
-            Theme.Icon("check"));
+        ToastManager.Show(Confirmation(days.Contains(true)), Theme.Icon("check"));
+    }
+
+    private static string Confirmation(bool hasDays)
+    {
+        if (!hasDays)
+            return "No more reminders.";
+        if (!CanBeShown)
+            return "Saved, but this computer can't show them yet.";
+        return LocalNotificationManager.PushNotificationsGranted() ? "Your reminders are set."
+            : "Saved. They come once you allow notifications.";
     }
 }

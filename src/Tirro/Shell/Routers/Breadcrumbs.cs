@@ -98,7 +98,9 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         var key = urlSegment.Split('?')[0];
         if (_headings.TryGetValue(key, out var heading))
             return heading;
-        return Matches(label, TryToMaintainHeadingForUrlRegex) ? label : _headings[key] = label;
+        if (!Matches(label, TryToMaintainHeadingForUrlRegex))
+            _headings[key] = label;
+        return label;
     }
 
     public void CreateBreadcrumbs(BreadcrumbsViewModel model)

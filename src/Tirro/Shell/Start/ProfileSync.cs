@@ -123,7 +123,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 var pause = pauses.Next();
                 Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();
-                await (_retries = pauses).Wait(pause, _time);
+                _retries = pauses;
+                await pauses.Wait(pause, _time);
             }
         }
     }

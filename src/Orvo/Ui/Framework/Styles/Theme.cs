@@ -55,11 +55,16 @@ public static class Theme
         return new IconShape(icon["path"].AsText, icon["soft"].Exists ? icon["soft"].AsText : null);
     });
 
-    private static Colour Colour(string key, int depth) =>
-        key == "transparent" ? Engine.Colour.Clear
-        : depth > 3 ? throw new InvalidOperationException("Reference loop detected.")
-        : key is ['#', ..] and { Length: 7 or 9 } && Engine.Colour.TryParse(key, out var colour) ? colour
-        : Colour(Find("colors", key).AsText, depth + 1);
+    private static Colour Colour(string key, int depth)
+    {
+        if (key == "transparent")
+            return Engine.Colour.Clear;
+        if (depth > 3)
+            throw new InvalidOperationException("Reference loop detected.");
+        if (key is ['#', ..] and { Length: 7 or 9 } && Engine.Colour.TryParse(key, out var colour))
+            return colour;
+        return Colour(Find("colors", key).AsText, depth + 1);
+    }
 
     private static FontWeight Weight(int weight) => weight switch
     {

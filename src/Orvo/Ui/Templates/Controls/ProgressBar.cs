@@ -20,13 +20,21 @@ public sealed class ProgressBar : BasicUIComponent, ISlider
     public float Progress
     {
         get => _progress;
-        set => Show(ProgressDisplay, _progress = value);
+        set
+        {
+            _progress = value;
+            Show(ProgressDisplay, value);
+        }
     }
 
     public float SecondaryProgress
     {
         get => _secondaryProgress;
-        set => Show(SecondaryProgressDisplay, _secondaryProgress = value);
+        set
+        {
+            _secondaryProgress = value;
+            Show(SecondaryProgressDisplay, value);
+        }
     }
 
     public void Set(float value, bool sendCallback)

@@ -85,8 +85,10 @@ internal static class TemplateTypes
             return null;
         if (type == typeof(RectNode))
             return target.Rect;
-        var component = target.Components.FirstOrDefault(type.IsInstanceOfType);
-        if (component is null && (component = Make(type)) is not null)
+        if (target.Components.FirstOrDefault(type.IsInstanceOfType) is { } existing)
+            return existing;
+        var component = Make(type);
+        if (component is not null)
             target.Add(component);
         return component;
     }

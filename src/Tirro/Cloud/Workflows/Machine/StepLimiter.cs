@@ -34,8 +34,14 @@ internal sealed class StepLimiter
     public void CountStep(string fiberId, Run run, bool hasMoved)
     {
         if (!hasMoved)
+        {
             _runs.Remove(fiberId);
-        else if (++(_runs[fiberId] = run).Steps > MaxSteps)
+            return;
+        }
+
+        _runs[fiberId] = run;
+        run.Steps++;
+        if (run.Steps > MaxSteps)
             throw new EndlessWorkflowException($"it has taken {MaxSteps} steps without waiting for anything");
     }
 

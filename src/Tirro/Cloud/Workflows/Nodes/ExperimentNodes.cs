@@ -108,7 +108,8 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
         var sum = 0.0;
         foreach (var (cohort, weight) in weights)
         {
-            if ((sum += weight) >= allocation)
+            sum += weight;
+            if (sum >= allocation)
                 return cohort;
         }
 

@@ -9,8 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Congratulates on a unit: the learner ticks what they can do now, gives their name, and gets the
-/// certificate.</summary>
+/// <summary>The page on which the learner claims a diploma, in three steps: skills, name and certificate.</summary>
 internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHandler
 {
     private const string NamePattern = @"\s*\S.*";

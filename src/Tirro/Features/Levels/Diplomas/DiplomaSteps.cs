@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>What the steps to a diploma have in common.</summary>
+/// <summary>Parts that the steps of the diploma page share.</summary>
 internal static class DiplomaSteps
 {
     private const int Count = 2;
 
-    /// <summary>With a head, a title and words below it; the last step is the one with the button.</summary>
+    /// <summary>Builds a step with the diploma's head, a title and a text above its content.</summary>
     public static SceneObject Build(Diploma diploma, string title, string words,
         params IEnumerable<SceneObject> content)
     {

@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>One category: its level, and the stars that wait in it. A tap tells where they come from.</summary>
+/// <summary>The profile's card for a category, with its level and unclaimed stars. A click explains the
+/// category.</summary>
 internal sealed class ProfileProgressCategoryDisplay
 {
     public const float Height = 136;
@@ -65,7 +66,7 @@ internal sealed class ProfileProgressCategoryDisplay
 
     public SceneObject Object { get; }
 
-    /// <summary>From where stars set out.</summary>
+    /// <summary>The badge from which claimed stars fly.</summary>
     public RectNode Badge => _badge.Rect;
 
     public void Initialize(CategoryLevelData levels)

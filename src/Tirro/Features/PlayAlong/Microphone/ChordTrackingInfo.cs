@@ -11,13 +11,20 @@ using Promise = Orvo.Core.Promise;
 internal static class ChordTrackingInfo
 {
     /// <summary>What the learner can do to be heard; nothing while they are.</summary>
-    public static string? GetAdvice(PermissionState permission, Routing routing) =>
-        permission != PermissionState.Granted ? "Let Tirro use the microphone"
-        : !HasMicrophone ? "Plug in a microphone"
-        : routing == Routing.Speaker ? "Put on headphones"
-        : Stage.Running.Microphone.State == MicrophoneState.Busy ? "Close other programs that use the microphone"
-        : Stage.Running.Microphone.State == MicrophoneState.Muted ? "Switch on your microphone"
-        : null;
+    public static string? GetAdvice(PermissionState permission, Routing routing)
+    {
+        if (permission != PermissionState.Granted)
+            return "Let Tirro use the microphone";
+        if (!HasMicrophone)
+            return "Plug in a microphone";
+        if (routing == Routing.Speaker)
+            return "Put on headphones";
+        if (Stage.Running.Microphone.State == MicrophoneState.Busy)
+            return "Close other programs that use the microphone";
+        if (Stage.Running.Microphone.State == MicrophoneState.Muted)
+            return "Switch on your microphone";
+        return null;
+    }
 
     /// <summary>Without one, headphones don't help.</summary>
     private static bool HasMicrophone =>

@@ -248,9 +248,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         // Of thousands in a row most are alike.
         if (_latestTemplate?.Id == type)
             return _latestTemplate;
-        return _latestTemplate = _templates.TryGetValue(type, out var found) ? found
-            : FallbackTemplate is { } fallback ? new(type, fallback)
-            : null;
+        if (!_templates.TryGetValue(type, out var template) && FallbackTemplate is { } fallback)
+            template = new(type, fallback);
+        _latestTemplate = template;
+        return template;
     }
 
     /// <summary>The page may say what all its items have in common.</summary>
