@@ -90,14 +90,14 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         if (Event.Dragged is null)
         {
             var way = Event.Position - Event.PressPosition;
-            if (way.Length() > StrayDistance / DragDistance * distance)
+            if (way.Length() < distance)
+                return;
+            if (PointerCalls.HandlerOf<IDrag>(Event.Pressed) is null)
             {
-                _clickTarget = null;
-                SendPointerUp(counts: false);
+                CancelStrayed(way.Length() / Stage.Running.Surface.Density);
+                return;
             }
 
-            if (way.Length() < distance || PointerCalls.HandlerOf<IDrag>(Event.Pressed) is null)
-                return;
             Event.Dragged = FindDragTarget(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);
             clicks.OnDragged();
             // A press that becomes somebody else's drag is no click any more.
@@ -110,6 +110,14 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         }
 
         Send<IDrag>(Event.Dragged, static (h, e) => h.Drag(e));
+    }
+
+    private void CancelStrayed(float distance)
+    {
+        if (distance < StrayDistance)
+            return;
+        _clickTarget = null;
+        SendPointerUp(counts: false);
     }
 
     /// <summary>The nearest that takes this way. If nobody minds the way, it is free, and the nearest of all has
