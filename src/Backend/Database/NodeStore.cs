@@ -48,16 +48,25 @@ internal sealed class NodeStore
             """),
     ];
 
+    /// <summary>Rows of a map, from the one that has a name to the one that has another.</summary>
+    private const string InOneMap = """
+        SELECT path, value FROM maps WHERE path <= $3 AND path >=
+            COALESCE((SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2), $2)
+        ORDER BY path
+        """;
+
     /// <summary>By the number of names in a path.</summary>
     private static readonly string?[] RowsOnTheWay = new string?[Tree.MaxDepth + 2];
 
     private readonly CloudStore _store;
+    private readonly Revisions? _revisions;
     private long _room = long.MaxValue;
     private bool _isLimited;
 
-    public NodeStore(CloudStore store)
+    /// <param name="revisions">Told of all that changes; null where no device asks for it.</param>
+    public NodeStore(CloudStore store, Revisions? revisions = null)
     {
-        _store = store;
+        (_store, _revisions) = (store, revisions);
         store.Run("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
     }
 
@@ -176,7 +185,7 @@ internal sealed class NodeStore
         var (map, name) = (MapRow.PathOf(path[..^1]), path[^1]);
         var inner = value as SortedDictionary<string, object>;
         if (plain < 0)
-            _store.Run($"DELETE FROM maps WHERE {Within}", RangeOf(path[0], path.AsSpan(1)));
+            Remove(MapRow.PathOf(path), MapRow.End(MapRow.PathOf(path)));
         if (plain >= 0 || value is not null && inner is null)
             Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
         if (inner is not null)
@@ -197,10 +206,15 @@ internal sealed class NodeStore
     public bool IsLarge(string tree, ReadOnlySpan<string> path) => EndOfPiece(tree, path) is not null;
 
     /// <summary>Removes a piece of the node, if it is still large.</summary>
-    public void TakePiece(string tree, ReadOnlySpan<string> path)
+    /// <param name="isForgotten">Nobody will ask for it any more.</param>
+    public void TakePiece(string tree, ReadOnlySpan<string> path, bool isForgotten = false)
     {
-        if (EndOfPiece(tree, path) is { } end)
-            _store.Run($"DELETE FROM maps WHERE {Within}", RangeOf(tree, path)[0], end);
+        if (EndOfPiece(tree, path) is not { } end)
+            return;
+        var from = MapRow.PathOf([tree, .. path]);
+        Remove(from, end);
+        if (isForgotten)
+            _revisions?.Forget(from, end);
     }
 
     /// <summary>Writes as much as finds nothing in its place, and tells what that was.</summary>
@@ -232,7 +246,7 @@ internal sealed class NodeStore
     public void SetApart()
     {
         var maps = _store.Rows("SELECT path FROM maps WHERE instr(path, $1) > 0", static row => row.GetString(0), "/\u0001")
-            .Select(static path => path[..(path.LastIndexOf('/') + 1)]).Distinct();
+            .Select(MapRow.MapOf).Distinct();
         foreach (var map in maps.ToList())
         {
             var rows = _store.Rows(
@@ -254,16 +268,18 @@ internal sealed class NodeStore
     {
         foreach (var some in rows.Chunk(Group))
         {
-            Written += some.Sum(static row => row.Path.Length + row.Value.Length);
+            // A path is stored once more with its revision, and in the index of these.
+            Written += some.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length + row.Value.Length);
             _store.Run(Inserts[some.Length], [.. some.SelectMany(static row => new[] { row.Path, row.Value })]);
+            _revisions?.Mark(some.Select(static row => row.Path));
         }
     }
 
-    private bool IsMap(string tree, ReadOnlySpan<string> path) =>
+    public bool IsMap(string tree, ReadOnlySpan<string> path) =>
         _store.Value($"SELECT 1 FROM maps WHERE {Within} LIMIT 1", RangeOf(tree, path)) is not null;
 
     /// <summary>SQL for so many times the same, each with the next two parameters.</summary>
-    private static string Repeat(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(
+    public static string Repeat(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(
         i => string.Format(CultureInfo.InvariantCulture, sql, 2 * i + 1, 2 * i + 2)));
 
     /// <summary>The first name of a path whose value is no map. -1 if there is none.</summary>
@@ -304,7 +320,7 @@ internal sealed class NodeStore
             row =>
             {
                 var at = row.GetString(0);
-                found[Array.IndexOf(maps, at[..(at.LastIndexOf('/') + 1)])] = new(at, MapRow.Parse(row.Utf8(1)));
+                found[Array.IndexOf(maps, MapRow.MapOf(at))] = new(at, MapRow.Parse(row.Utf8(1)));
             },
             [.. maps.Zip(path, static (map, name) => new[] { map, MapRow.PathOf(map, name) }).SelectMany(static p => p)]);
         return found;
@@ -341,15 +357,52 @@ internal sealed class NodeStore
         }
     }
 
+    /// <summary>Takes over a row of another database, where the same map may have been split elsewhere. True if anything
+    /// is another one now.</summary>
+    /// <param name="next">Its next row there; empty if it is the last one.</param>
+    public bool TakeOver(string path, string values, string next)
+    {
+        var map = MapRow.MapOf(path);
+        var isLast = !next.StartsWith(MapRow.PathOf(map, ""), StringComparison.Ordinal);
+        var stored = _store.Rows(
+            InOneMap, static row => (Path: row.GetString(0), Value: row.GetString(1)),
+            map, path, isLast ? MapRow.EndOfValues(map) : next);
+        // Nearly all maps have one row.
+        if (isLast && (stored.Count == 0 ? values.Length == 0 : stored.Count == 1 && stored[0] == (path, values)))
+            return false;
+        var rows = stored.ConvertAll(static row => new MapRow(row.Path, MapRow.Parse(Encoding.UTF8.GetBytes(row.Value))));
+        var (first, last) = (MapRow.FirstNameOf(path), MapRow.FirstNameOf(next));
+        SortedDictionary<string, object> present = new(Tree.KeyOrder);
+        foreach (var (name, value) in rows.SelectMany(static row => row.Values))
+            if (NodePath.StoredOrder.Compare(name, first) >= 0
+                && (isLast || NodePath.StoredOrder.Compare(name, last) < 0))
+                present[name] = value;
+        var taken = values.Length == 0 ? new(Tree.KeyOrder) : MapRow.Parse(Encoding.UTF8.GetBytes(values));
+        if (Tree.Same(present, taken))
+            return false;
+        Put(map, rows,
+        [
+            .. present.Keys.Except(taken.Keys).Select(static name => new KeyValuePair<string, object?>(name, null)),
+            .. taken.Select(static value => new KeyValuePair<string, object?>(value.Key, value.Value)),
+        ]);
+        return true;
+    }
+
+    /// <summary>Removes all maps of a node but these. True if there were others.</summary>
+    public bool Retain(string tree, ReadOnlySpan<string> path, IReadOnlySet<string> maps)
+    {
+        var others = _store.Rows(
+            $"SELECT path FROM maps WHERE {Within}", static row => row.GetString(0), RangeOf(tree, path));
+        others.RemoveAll(row => maps.Contains(MapRow.MapOf(row)));
+        others.ForEach(row => _store.Run("DELETE FROM maps WHERE path = $1", row));
+        return others.Count > 0;
+    }
+
     /// <summary>Those rows of a map that may have these names, in order.</summary>
     private List<MapRow> FindRows(string map, List<string> names) => _store.Rows(
-        """
-        SELECT path, value FROM maps WHERE path <= $3 AND path >=
-            COALESCE((SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2), $2)
-        ORDER BY path
-        """,
-        static row => new MapRow(row.GetString(0), MapRow.Parse(row.Utf8(1))),
-        map, MapRow.PathOf(map, names.Min(NodePath.StoredOrder)!), MapRow.PathOf(map, names.Max(NodePath.StoredOrder)!));
+        InOneMap, static row => new MapRow(row.GetString(0), MapRow.Parse(row.Utf8(1))), map,
+        MapRow.PathOf(map, names.Min(NodePath.StoredOrder)!),
+        MapRow.PathOf(map, names.Max(NodePath.StoredOrder)!));
 
     /// <summary>Changes the values of a map that are no maps themselves.</summary>
     /// <param name="rows">All that may have their names, in order.</param>
@@ -370,8 +423,29 @@ internal sealed class NodeStore
         }
 
         foreach (var row in changed.Where(static row => row.Values.Count == 0))
+        {
             _store.Run("DELETE FROM maps WHERE path = $1", row.Path);
+            // From now on, its names belong to the row before.
+            if (row.Path != map)
+                _revisions?.Forget(row.Path, row.Path + ' ');
+            _revisions?.Mark([FindRow(map, row.FirstName) ?? map]);
+        }
+
         Insert(changed.SelectMany(static row => row.Split()));
+    }
+
+    /// <summary>The path of the row that would have this name.</summary>
+    private string? FindRow(string map, string name) => _store.Text(
+        "SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2", map, MapRow.PathOf(map, name));
+
+    /// <summary>All rows from one path up to another.</summary>
+    private void Remove(string from, string to)
+    {
+        if (_revisions is null)
+            _store.Run($"DELETE FROM maps WHERE {Within}", from, to);
+        else
+            _revisions.MarkRemoved(_store.Rows(
+                $"DELETE FROM maps WHERE {Within} RETURNING path", static row => row.GetString(0), from, to));
     }
 
     private string? EndOfPiece(string tree, ReadOnlySpan<string> path) => _store.Text(

@@ -29,12 +29,14 @@ internal sealed class CloudCore : IDisposable
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
         (_group, LongWork) = (new ChangeGroup(this), new LongWork(this));
         Commits = copy is null ? new CommitLog(store, kept: 1000 * options.Room) : new CommitLog(store);
-        Nodes = new NodeStore(store);
         if (options.OpenAnother is { } open)
         {
             LargeReads = new LargeReads(open);
-            KnownParts.Begin(store);
+            Revisions = new Revisions(store);
         }
+
+        Nodes = new NodeStore(store, Revisions);
+        Revisions?.BeginHistory();
 
         _done = new DoneCalls(store, options.Time);
         Allowance = new Allowance(options.LargestDay, options.LargestDayOfPlace, options.Time);
@@ -83,6 +85,9 @@ internal sealed class CloudCore : IDisposable
     public CommitLog Commits { get; }
 
     public NodeStore Nodes { get; }
+
+    /// <summary>Null where no device asks what is new.</summary>
+    public Revisions? Revisions { get; }
 
     public LongWork LongWork { get; }
 

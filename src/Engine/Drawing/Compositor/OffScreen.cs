@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>Pixels to draw on, all of one kind, so that one is copied onto another without a change.</summary>
-internal static class OffScreen
+public static class OffScreen
 {
     public static SKSurface Create(int width, int height) => SKSurface.Create(InfoOf(width, height));
 

@@ -7,5 +7,5 @@ public sealed class OutlineShape(string path, float width, float height)
 {
     public Vector2 Size { get; } = new(width, height);
 
-    internal SKPath Path { get; } = PathData.Parse(path);
+    public SKPath Path { get; } = PathData.Parse(path);
 }

@@ -111,12 +111,12 @@ public sealed class Texture : SharedStyle
     }
 
     /// <summary>A blend of two sizes would take the processor twenty times as long as the nearest one.</summary>
-    internal SKSamplingOptions Sampling => IsSmooth
+    public SKSamplingOptions Sampling => IsSmooth
         ? new(SKFilterMode.Linear, SKMipmapMode.Nearest)
         : new(SKFilterMode.Nearest);
 
     /// <summary>One of its levels, going on beyond the edges.</summary>
-    internal SKShader ToShader(SKImage level, SKMatrix place)
+    public SKShader ToShader(SKImage level, SKMatrix place)
     {
         var mode = Wrap switch
         {
@@ -127,7 +127,7 @@ public sealed class Texture : SharedStyle
         return level.ToShader(mode, mode, Sampling, place);
     }
 
-    internal SKImage? ImageOf(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];
+    public SKImage? ImageOf(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];
 
     private SKImageInfo InfoOf(int level) =>
         new(Math.Max(1, Width >> level), Math.Max(1, Height >> level), SKColorType.Rgba8888, SKAlphaType.Unpremul);

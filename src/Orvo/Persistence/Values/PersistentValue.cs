@@ -31,7 +31,7 @@ public abstract class PersistentValue<T> : IObservablePersistentValue<T>
                 return;
             _holder = new(value);
             Save(value);
-            OnValueChanged?.Invoke(value);
+            OnValueChanged.InvokeAll(value);
         }
     }
 

@@ -20,7 +20,7 @@ public abstract class PermissionManager : IObservable<PermissionState>
     protected PermissionManager(string key, PermissionState initialState = PermissionState.NotRequested)
     {
         _permissionState = new(key, (int)initialState);
-        _permissionState.Subscribe(state => OnValueChanged?.Invoke((PermissionState)state), ObservableSubscription.Hot);
+        _permissionState.Subscribe(state => OnValueChanged.InvokeAll((PermissionState)state), ObservableSubscription.Hot);
     }
 
     public virtual PermissionState Value

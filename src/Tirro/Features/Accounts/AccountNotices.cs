@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Tells what has become of the account, wherever the learner is.</summary>
+/// <summary>Shows on any page how an operation on the account has ended.</summary>
 public sealed class AccountNotices : LifecycleBehaviour
 {
     public required AuthenticationController Controller { get; init; }
@@ -41,7 +41,8 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeToCloud().LogErrors();
     }
 
-    /// <summary>Mails to this address show themselves here, and not to somebody else on this computer.</summary>
+    /// <summary>Whether a mail to this address was shown in a popup here. Mails to other learners of this computer
+    /// aren't.</summary>
     public static bool HasShownMailTo(string email) => Stage.GetState<State>().Addresses.Contains(email);
 
     private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
@@ -49,7 +50,7 @@ public sealed class AccountNotices : LifecycleBehaviour
     private static void ShowToast(string words) =>
         ToastManager.Show(words, Theme.Icon("check"), position: ToastPosition.Bottom);
 
-    /// <summary>Another learner's pages are no place to go on, nor is the song that they have left.</summary>
+    /// <summary>Goes to Home and forgets the suspended activity, since they belong to the learner before.</summary>
     private static void ReturnToStart(string words)
     {
         SuspendedActivity.Clear();
@@ -64,7 +65,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         var known = accounts.CurrentUser;
         SubscribeUntilDestroy(() => accounts.StateChanged += Compare, () => accounts.StateChanged -= Compare);
 
-        // The link of a mail says nothing itself.
+        // Opening the link of a mail shows nothing by itself.
         void Compare()
         {
             var before = known;
@@ -78,7 +79,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         }
     }
 
-    /// <summary>This computer is the mailbox, too, where no mail server is.</summary>
+    /// <summary>Shows a mail in a popup. Without a mail server, this is how mails arrive.</summary>
     private static void Show(Backend.Mail mail)
     {
         Stage.GetState<State>().Addresses.Add(mail.To);

@@ -50,7 +50,8 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
 
     public void StopCurrentTracking()
     {
-        var (activity, seconds) = (_activity, Now - _since);
+        var activity = _activity;
+        var seconds = Now - _since;
         _activity = ChallengeType.DoNotTrack;
         if (activity == ChallengeType.DoNotTrack)
             return;

@@ -56,7 +56,8 @@ internal static class Chest
         float x, float y, float width, float height, Colour colour, Gradient? gradient = null, float radius = 0) =>
         new("Part")
         {
-            Anchored.At(x, y, width, height), new RoundedImage { Colour = colour, Gradient = gradient, Radius = radius },
+            Anchored.At(x, y, width, height),
+            new RoundedImage { Colour = colour, Gradient = gradient, Radius = radius },
         };
 
     private static SceneObject Shine() => Rectangle(17, 15, 26, 3, Colour.White.WithAlpha(0.45f), radius: 1);

@@ -54,7 +54,8 @@ internal sealed class ChestPopup : Behaviour
         {
             RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = 28 }, opening._reward.Rays,
             Parts.Text(
-                $"{objective.Tier} chest", "Title 1", Anchored.Top(30, 34), "white/default", HorizontalAlignment.Center),
+                $"{objective.Tier} chest", "Title 1", Anchored.Top(30, 34), "white/default",
+                HorizontalAlignment.Center),
             opening._closed, opening._open, opening._reward.Ball,
             CompletionPopupStars.Build(
                 (-106, -150, 26), (112, -124, 20), (124, -236, 27), (-121, -262, 16), (-68, -108, 15)),
@@ -68,7 +69,8 @@ internal sealed class ChestPopup : Behaviour
 
     private void PlayClaimAnimation()
     {
-        var (closed, open) = (_closed.Rect, _open.Rect);
+        var closed = _closed.Rect;
+        var open = _open.Rect;
         _opening = new(this);
         _opening.Insert(ShakeTime, closed.ShakeRotation(15, 0.8f, 15))
             .Join(closed.PunchScale(new(0.2f), 0.8f, 8, 0.5f)).CallAt(OpenTime, Open)

@@ -100,7 +100,8 @@ internal sealed class ChestReward
         return new(string.Concat(Enumerable.Range(0, Count).Select(static ray =>
         {
             var way = (ray + 0.5f) * 360 / Count;
-            var (from, to) = (End(way - Width / 2), End(way + Width / 2));
+            var from = End(way - Width / 2);
+            var to = End(way + Width / 2);
             return string.Create(CultureInfo.InvariantCulture, $"M{middle} {middle}L{from.X} {from.Y}L{to.X} {to.Y}Z");
         })));
 

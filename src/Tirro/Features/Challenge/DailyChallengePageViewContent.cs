@@ -38,7 +38,8 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         _completed.Get<RoundedImage>()?.Colour = Theme.Colour("surface-success");
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
+            RectNode.Fill(), this, PageFrame.Background(),
+            PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
             PageFrame.Column(PageFrame.TitleHeight, 32, 12, _info, _completed, _chests),
         };
     }

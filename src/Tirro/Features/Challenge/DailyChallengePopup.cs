@@ -38,12 +38,14 @@ internal sealed class DailyChallengePopup : Behaviour
         }
 
         var isFull = today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false });
-        return PopupFrame.Build("Daily challenge", PopupFrame.Medal("target"),
-            PopupFrame.TitleAndText("Daily challenge", today.IsCompleted
-                ? "All of today's tasks are done.\n" + TimeLeft : "Finish a task and open its chest."),
-            cards,
-            PopupFrame.AnswerButtons([isFull ? "Open your chest" : "Continue"], _ => end.Dismiss(isFull ? Open : "continue")))
-            .With(end).With(popup);
+        var text = today.IsCompleted
+            ? "All of today's tasks are done.\n" + TimeLeft : "Finish a task and open its chest.";
+        var answers = isFull
+            ? PopupFrame.AnswerButtons(["Open your chest"], _ => end.Dismiss(Open))
+            : PopupFrame.AnswerButtons(["Continue"], _ => end.Dismiss("continue"));
+        return PopupFrame.Build(
+            "Daily challenge", PopupFrame.Medal("target"), PopupFrame.TitleAndText("Daily challenge", text), cards,
+            answers).With(end).With(popup);
     }
 
     protected override void StartStep() => StartRoutine(AnimateProgressBarsToCurrentData());

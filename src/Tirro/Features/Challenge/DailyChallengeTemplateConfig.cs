@@ -73,7 +73,8 @@ public static class DailyChallengeTemplateConfig
 
         return
         [
-            .. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(FallbackShortcuts).Distinct().Take(MaxShortcuts),
+            .. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(FallbackShortcuts).Distinct()
+                .Take(MaxShortcuts),
         ];
     }
 

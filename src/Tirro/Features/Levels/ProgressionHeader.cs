@@ -100,7 +100,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     {
         var level = Math.Max(1, data.UkeLevel);
         _level.Text = $"{level}";
-        var (gained, required) = (0, int.MaxValue);
+        var gained = 0;
+        var required = int.MaxValue;
         if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is { } scaling)
         {
             scaling.ProcessXp(0, data.TotalStars, out gained);

@@ -88,11 +88,15 @@ internal sealed class ProgressionToast : Behaviour
     {
         if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } look)
             return;
-        NoticeQueue.Popup(PendingCelebrations.Add(Milestone, $"{category} {level}", () => PopupFrame.Build(
-            "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
-            PopupFrame.TitleAndText($"{look.Name} level {level}!", subtitle),
-            LevelOverview.Build(levels, category),
-            PopupFrame.AnswerButtons(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast = new())));
+        NoticeQueue.Popup(PendingCelebrations.Add(Milestone, $"{category} {level}", () =>
+        {
+            _fullScreenToast = new();
+            return PopupFrame.Build(
+                "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
+                PopupFrame.TitleAndText($"{look.Name} level {level}!", subtitle),
+                LevelOverview.Build(levels, category),
+                PopupFrame.AnswerButtons(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast);
+        }));
     }
 
     public void CloseFullScreenToast() => _fullScreenToast?.Dismiss("ok");
@@ -209,7 +213,8 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>Slides the next gain in, and the last one out.</summary>
     private Wait Slide(ProgressionUpdate update)
     {
-        var (former, width) = (_shown?.Object, _rect.Width);
+        var former = _shown?.Object;
+        var width = _rect.Width;
         _shown = null;
         former?.Rect.TweenPosition(new(-width, 0), 0.4f).Ease(Ease.OutQuint).Completed(former.Destroy);
         var next = SetupToastValues(update);

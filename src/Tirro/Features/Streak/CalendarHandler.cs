@@ -61,6 +61,7 @@ internal static class CalendarHandler
 
     private static SceneObject Dot() => new("Dot")
     {
-        Anchored.Middle(8, 8), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("border-default") },
+        Anchored.Middle(8, 8),
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("border-default") },
     };
 }

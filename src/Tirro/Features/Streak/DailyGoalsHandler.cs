@@ -65,7 +65,8 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             RectNode.Fill(), Selection.Background(Cards.Radius), Number(count, "blue/700", "white/default"),
             new SceneObject("Check")
             {
-                Anchored.Right(18, 26, 26), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+                Anchored.Right(18, 26, 26),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
                 Parts.Icon("check", Anchored.Middle(18, 18), "white/default"),
             },
         };

@@ -74,7 +74,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         {
             // Computed anew each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
-                now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime).FirstOrDefault(now);
+                now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime)
+                .FirstOrDefault(now);
             var isDue = due > _checked && due < now;
             _checked = now;
             if (!isDue)

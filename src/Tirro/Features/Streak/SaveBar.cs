@@ -38,13 +38,14 @@ internal sealed class SaveBar
             RectNode.Fill(), new RoomBelow { Column = Column },
             new SceneObject("Ground")
             {
-                bar, Responsive.Layouts(bar, nowhere, Anchored.Bottom(Gap + Buttons.Height + WideBottomMargin)), PageFrame.Background(),
-                PageFrame.FadeOut(), new PageFooter(), _warning,
+                bar, Responsive.Layouts(bar, nowhere, Anchored.Bottom(Gap + Buttons.Height + WideBottomMargin)),
+                PageFrame.Background(), PageFrame.FadeOut(), new PageFooter(), _warning,
             },
             new SceneObject("Place of Save")
             {
                 button, Responsive.Layouts(
-                    button, Anchored.TopRight(0, 4, 190, Buttons.Height), Anchored.Bottom(Buttons.Height, WideBottomMargin)),
+                    button, Anchored.TopRight(0, 4, 190, Buttons.Height),
+                    Anchored.Bottom(Buttons.Height, WideBottomMargin)),
                 Buttons.Primary("Save", save, Anchored.Bottom(Buttons.Height)).With(new MaxFormWidth()),
             },
         };

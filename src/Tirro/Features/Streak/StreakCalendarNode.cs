@@ -22,7 +22,8 @@ internal static class StreakCalendarNode
         {
             new SceneObject("Disc")
             {
-                Anchored.Middle(Size, Size), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
+                Anchored.Middle(Size, Size),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
             },
             Parts.Text(
                 day.Day.ToString(CultureInfo.InvariantCulture), isToday || isCompleted ? "Button 2" : "Body 2",

@@ -161,7 +161,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// on another device.</summary>
     private static bool IsWeekAnnounced()
     {
-        var (now, days) = (Now.Date, PracticeHistory.Of(Learned.Value.ProgressionEvents));
+        var now = Now.Date;
+        var days = PracticeHistory.Of(Learned.Value.ProgressionEvents);
         for (var day = CompletedWeek.SundayOf(now); day <= now; day = day.AddDays(1))
         {
             if (days[day].Has(ProgressionSubtype.DayComplete, isCounted: false))
@@ -176,7 +177,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         var goal = Goal;
         if (today >= goal && !IsWeekAnnounced())
             NotifyStreak(streak);
-        else if (today > (_lastSeen.Day == Now.Date ? _lastSeen.Done : 0) && !Progression.CheckForCompletionEventForToday())
+        else if (today > (_lastSeen.Day == Now.Date ? _lastSeen.Done : 0) &&
+            !Progression.CheckForCompletionEventForToday())
         {
             if (today >= goal)
                 NotifyGoal(goal);

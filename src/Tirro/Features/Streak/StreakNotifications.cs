@@ -94,7 +94,10 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         return new(name)
         {
             new LayoutElement { Preferred = new(size) }, toggle, new FocusRing(), new HoverShade(),
-            new RoundedImage { Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default") },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
+            },
             Name("text-primary"), toggle.Mark,
         };
 
@@ -154,7 +157,9 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     private void CheckForUnsavedChanges()
     {
-        var (days, hour, stored) = (GetReminderToggleDays(), GetReminderToggleTime(), Stored.Value);
+        var days = GetReminderToggleDays();
+        var hour = GetReminderToggleTime();
+        var stored = Stored.Value;
         _count.Text = ReminderWords.Count(days);
         _when.Text = ReminderWords.Describe(days, hour);
         _save.IsUnsaved = stored.ReminderDays is { } saved
@@ -165,7 +170,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     /// <summary>Saves the choice. The stored list holds the seven days twice.</summary>
     private void ScheduleReminderDays()
     {
-        var (days, hour) = (GetReminderToggleDays(), GetReminderToggleTime());
+        var days = GetReminderToggleDays();
+        var hour = GetReminderToggleTime();
         Stored.Swap(
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour },
             SceneData.OnRemindersScheduled.Raise);

@@ -38,7 +38,8 @@ internal sealed class StreakPopup : Behaviour
         var red = Theme.Colour("action-primary");
         _flame = new("Flame")
         {
-            Anchored.Middle(FlameSize, FlameSize), new Icon { Shape = Theme.Icon("flame"), Colour = red, FillColour = red },
+            Anchored.Middle(FlameSize, FlameSize),
+            new Icon { Shape = Theme.Icon("flame"), Colour = red, FillColour = red },
         };
     }
 

@@ -79,7 +79,8 @@ internal static class DiplomaA4
             Anchored.At(148, 114, 124, 124), new RoundedImage { Radius = CornerRadius.Capsule },
             Pictures.Medal(Anchored.Middle(108, 108), diploma.Icon, "streak gradient"),
         },
-        Parts.Text("D I P L O M A", "Title 3", Anchored.Top(20, 267), diploma.AccentColorKey, HorizontalAlignment.Center),
+        Parts.Text(
+            "D I P L O M A", "Title 3", Anchored.Top(20, 267), diploma.AccentColorKey, HorizontalAlignment.Center),
         new SceneObject("Name") { Anchored.Top(56, 290, (Width - NameWidth) / 2), Name(userName) },
         new SceneObject("Line")
         {

@@ -36,6 +36,9 @@ internal static class DiplomaSteps
     }.With(Enumerable.Range(0, Count).Select(i => new SceneObject("Step")
     {
         new LayoutElement { Preferred = new(i == step ? 28 : 8, 8) },
-        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(i == step ? "blue/700" : "border-default") },
+        new RoundedImage
+        {
+            Radius = CornerRadius.Capsule, Colour = Theme.Colour(i == step ? "blue/700" : "border-default"),
+        },
     }));
 }

@@ -76,7 +76,8 @@ internal sealed class ProfilePageUkeLevelDisplay
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
             ProgressionCategory.UkuleleLevel, level) ?? 0;
         FinishAnimation();
-        var (gained, from) = (data.TotalStars - _currentStarCount, _sourceCategory);
+        var gained = data.TotalStars - _currentStarCount;
+        var from = _sourceCategory;
         _sourceCategory = null;
         if (isAnimated && from is not null && gained > 0)
             AnimateProgressGain(from, gained, level, part, UntilNext(data.TotalStars));
@@ -129,7 +130,8 @@ internal sealed class ProfilePageUkeLevelDisplay
         var gain = _gain = new(Object);
         for (var i = 0; i < stars; i++)
         {
-            var (index, count) = (i, _currentStarCount + i + 1);
+            var index = i;
+            var count = _currentStarCount + i + 1;
             gain.CallAt(i * StarPause, () => AnimateStarMove(from));
             gain.CallAt(i * StarPause + StarFlightTime, () => AnimateStarNumberChange(count, index));
         }
@@ -152,7 +154,8 @@ internal sealed class ProfilePageUkeLevelDisplay
             return;
         var star = FilledStar.Setup(from.Category);
         page.Add(star);
-        var (place, target) = (star.Rect, _total.Rect);
+        var place = star.Rect;
+        var target = _total.Rect;
         place.WorldPosition = from.Badge.WorldMiddle;
         new Sequence(star).Append(place.TweenScale(1.2f, 0.3f)).Append(place.TweenScale(0.4f, 0.4f))
             .Join(place.TweenWorldPosition(target.WorldMiddle, 0.4f).Ease(Ease.InOutSine)).Completed(star.Destroy)

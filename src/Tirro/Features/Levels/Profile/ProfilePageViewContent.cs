@@ -177,7 +177,8 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 
     private void UpdatePracticeSessionButton(PracticeSession session)
     {
-        var (done, total) = (session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0);
+        var done = session.Tasks?.Count(static task => task.Completed) ?? 0;
+        var total = session.Tasks?.Count ?? 0;
         var isDone = total > 0 && done == total;
         _practice.Show($"{done}/{(total > 0 ? total : 4)} Today's Practice", isDone ? "surface-success" : "blue/50",
             isDone ? "text-success-darker" : "blue/700");

@@ -52,7 +52,8 @@ internal sealed class ProfileProgressCategoryDisplay
             new HoverShade { Radius = Radius }, new Button { Clicked = { () => AnimateInfoPanelOpen(opening) } },
             new SceneObject("Tile")
             {
-                Anchored.At(14, 14, 44, 44), new RoundedImage { Radius = 14, Colour = Theme.Colour(look.LevelBgColorId) },
+                Anchored.At(14, 14, 44, 44),
+                new RoundedImage { Radius = 14, Colour = Theme.Colour(look.LevelBgColorId) },
                 Parts.Icon(look.Icon, Anchored.Middle(26, 26), look.BarColorId),
             },
             Parts.Icon("info", Anchored.TopRight(15, 15, 18, 18), "grey/400"),

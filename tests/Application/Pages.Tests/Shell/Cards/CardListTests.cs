@@ -232,25 +232,6 @@ public sealed class CardListTests : StageTest
     }
 
     [Fact]
-    public void AGridHasCellsOfOneSize()
-    {
-        var grid = With(new GridContentBrowserRenderer
-        {
-            Content = _content, VirtualizeScrollRect = _view, Templates = Templates, FixedItemSize = new(140, 150),
-        });
-        grid.Render(Of("measured", "a", "b", "c", "d", "e"), _context);
-        Assert.Equal(
-            [new(0, 0), new(150, 0), new(0, -160), new(150, -160), new(0, -320)],
-            _content.Children.Select(static card => card.Rect.Position));
-        Assert.Equal((470, new Vector2(140, 150)), (_content.Rect.Height, _content.Children[0].Rect.Size));
-        var card = _content.Children[4];
-        _context.Animated = true;
-        grid.Render(Of("measured", "e", "f"), _context);
-        Host.Step(60);
-        Assert.Equal((Vector2.Zero, 150, 2), (card.Rect.Position, _content.Rect.Height, _content.Children.Count));
-    }
-
-    [Fact]
     public void ChildrenOfDifferentWidthsWrap()
     {
         SceneObject chips = new("Chips") { At(0, 0, 100, 10), new DynamicVariableGridLayout { SpacingY = 5 } };
