@@ -3,15 +3,24 @@ namespace Engine;
 /// <summary>A component that scales its object for as long as the window keeps its size, unlike an animation.</summary>
 public interface IPermanentScale
 {
-    float PermanentScale { get; }
+    /// <summary>Changed through <see cref="ReadableText.ChangeScale"/>.</summary>
+    float PermanentScale { get; set; }
 }
 
 /// <summary>Enforces a minimum text size: small texts in objects that are scaled down, as in a small window, are set
 /// larger.</summary>
 public static class ReadableText
 {
-    /// <summary>Call this when everything below an object is drawn at another scale.</summary>
-    public static void FitBelow(SceneObject target)
+    /// <summary>Sets the scale at which everything below the component is drawn.</summary>
+    public static void ChangeScale<T>(this T part, float scale) where T : Component, IPermanentScale
+    {
+        if (part.PermanentScale == scale)
+            return;
+        part.PermanentScale = scale;
+        FitBelow(part.Object);
+    }
+
+    internal static void FitBelow(SceneObject target)
     {
         foreach (var label in target.GetAllBelow<TextLabel>())
             label.FitToScale();

@@ -254,9 +254,15 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             GestureBlocker.StopBlocking();
         // A popup that was destroyed meanwhile would never finish its animation.
         if (item.Popup is { ActiveInTree: true } popup && popup.Get<SimpleAnimator>() is { } animator)
+        {
             animator.Disappear(() => End(item));
+            // Whoever leaves the page while the popup fades has answered it.
+            popup.GetBelow<Dismissible>()?.Dismiss();
+        }
         else
+        {
             End(item);
+        }
     }
 
     private void End(QueueItem item)
