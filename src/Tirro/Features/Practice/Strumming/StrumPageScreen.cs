@@ -1,6 +1,7 @@
 using Modules.Audio;
 using Modules.Audio.Strumming;
 using Modules.Content.Music;
+using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
 using Orvo.UI.Visual;
@@ -43,6 +44,7 @@ internal sealed class StrumPageScreen
     private readonly TextLabel _picking =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Icon _playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("icon-on-action") };
+    private IStringInstrumentDefinition? _instrument;
 
     public StrumPageScreen(StrumPageViewContent page)
     {
@@ -53,6 +55,8 @@ internal sealed class StrumPageScreen
         var hand = isTrainer ? null : new StrummingPicture();
         _picture = trainer?.Object ?? hand!.Object;
         _held = trainer is not null ? [trainer.Chord] : [BuildHeldChord(_picture, 132), BuildHeldChord(Video.Object, 122)];
+        foreach (var held in _held)
+            held.InstrumentChanged += SetInstrument;
         _strumminator = Loop(usesMetronome: false);
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
@@ -114,6 +118,7 @@ internal sealed class StrumPageScreen
         }
 
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
+        Strumming.OnStrumStarted.AddListener(SoundTrouble.Show);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);
     }
@@ -188,6 +193,7 @@ internal sealed class StrumPageScreen
         _strumminator.ChordsList = [.. chords.Distinct()];
         _strumminator.Clips = [.. _strumminator.ChordsList.SelectMany(PackagedSounds.StrumsOf)];
         _strumminator.Init();
+        LoadStrokes().LogErrors();
         SongAttributes song = new()
         {
             Tempo = range.Whole, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
@@ -203,6 +209,30 @@ internal sealed class StrumPageScreen
         _tempo.RefreshStrummingTempoDisplay(range.Wanted / range.Whole);
         Strumming.ChangeTempo(range.Wanted / range.Whole);
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
+    }
+
+    private void SetInstrument(IStringInstrumentDefinition instrument)
+    {
+        if (_instrument == instrument)
+            return;
+        _instrument = instrument;
+        LoadStrokes().LogErrors();
+    }
+
+    /// <summary>Takes the learner's own strings for the example, in place of the usual ones.</summary>
+    private async Task LoadStrokes()
+    {
+        var chords = _strumminator.ChordsList;
+        if (_instrument is not { } instrument || chords.Count == 0)
+            return;
+        var strokes = await Task.Run(
+            () => chords.SelectMany(chord => StrumSounds.GetStrokes(instrument, chord)).ToArray());
+        // Another pattern or tuning may have come meanwhile. The recordings are there already.
+        if (!Object.Exists || instrument != _instrument || chords != _strumminator.ChordsList
+            || strokes.SequenceEqual(_strumminator.Clips))
+            return;
+        _strumminator.Clips = strokes;
+        _strumminator.Init();
     }
 
     /// <summary>In the corner of a picture, where the strumming hand doesn't come.</summary>
