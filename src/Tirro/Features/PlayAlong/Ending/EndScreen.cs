@@ -65,7 +65,7 @@ internal sealed class EndScreen
                     },
                 },
             },
-            Buttons.Icon("close", close, Anchored.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
+            Buttons.Back(close, icon: "close", colour: "white/default"),
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
         };
     }
@@ -77,7 +77,7 @@ internal sealed class EndScreen
     public void Hide() => Object.Active = false;
 
     /// <summary>The learner may have allowed it just now.</summary>
-    public void ShowHearing(string? missing) => _microphoneNote.Show(missing);
+    public void ShowObstacle(HearingObstacle obstacle) => _microphoneNote.Show(obstacle);
 
     /// <summary>Whoever has seen it before is not celebrated again.</summary>
     public void Show(
