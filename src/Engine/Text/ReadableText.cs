@@ -4,15 +4,24 @@ namespace Engine;
 /// passes.</summary>
 public interface IPermanentScale
 {
-    float PermanentScale { get; }
+    /// <summary>Changed through <see cref="ReadableText.ChangeScale"/>.</summary>
+    float PermanentScale { get; set; }
 }
 
 /// <summary>The least size of type that can be read. In a small window parts of a page are drawn smaller, and small
 /// texts in them are then set larger.</summary>
 public static class ReadableText
 {
-    /// <summary>To be called when everything below is drawn at another scale from now on.</summary>
-    public static void FitBelow(SceneObject target)
+    /// <summary>Everything below is drawn at this scale from now on.</summary>
+    public static void ChangeScale<T>(this T part, float scale) where T : Component, IPermanentScale
+    {
+        if (part.PermanentScale == scale)
+            return;
+        part.PermanentScale = scale;
+        FitBelow(part.Object);
+    }
+
+    internal static void FitBelow(SceneObject target)
     {
         foreach (var label in target.GetAllBelow<TextLabel>())
             label.FitToScale();

@@ -17,7 +17,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
 
     public float MaxScale { get; init; } = float.PositiveInfinity;
 
-    public float PermanentScale { get; private set; } = 1;
+    public float PermanentScale { get; set; } = 1;
 
     public void ForceUpdateLayout()
     {
@@ -28,10 +28,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
         rect.Position = Vector2.Zero;
         rect.Scale = new(Math.Min(MaxScale, Factor(ScalingMode, rect.Size, parent.Size)));
         _applied = (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size);
-        if (PermanentScale == rect.Scale.X)
-            return;
-        PermanentScale = rect.Scale.X;
-        ReadableText.FitBelow(Object);
+        this.ChangeScale(rect.Scale.X);
     }
 
     protected override void StartStep() => ForceUpdateLayout();

@@ -10,7 +10,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
     private Vector2 _position;
     private float _availableHeight;
 
-    public float PermanentScale { get; private set; } = 1;
+    public float PermanentScale { get; set; } = 1;
 
     public void Begin()
     {
@@ -37,7 +37,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
     private void Fit()
     {
         _availableHeight = container.Height;
-        Scale(1);
+        this.ChangeScale(1);
         if (Rect.AnchorMin.Y != Rect.AnchorMax.Y)
             return;
         Stage.Running.Layout.ForceUpdate(Object);
@@ -54,21 +54,13 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
 
         var scale = Math.Min(1, _availableHeight / ((top - bottom) / unit + 2 * Margin));
         Rect.Scale *= scale;
-        Scale(scale);
+        this.ChangeScale(scale);
         // A sheet stays on the lower edge.
         if (Rect.AnchorMin.Y == 0)
             return;
         var rise = ((top + bottom) / 2 - Rect.WorldPosition.Y) / unit;
         var beyond = (top - container.WorldCorners()[2].Y) / unit + Margin;
         Rect.Position -= new Vector2(0, scale < 1 ? rise * scale : Math.Max(0, beyond));
-    }
-
-    private void Scale(float scale)
-    {
-        if (PermanentScale == scale)
-            return;
-        PermanentScale = scale;
-        ReadableText.FitBelow(Object);
     }
 
     private static float HeightOf(RectNode rect)

@@ -255,9 +255,15 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             GestureBlocker.StopBlocking();
         // One that somebody has destroyed would never come to the end of its way out.
         if (item.Popup is { ActiveInTree: true } popup && popup.Get<SimpleAnimator>() is { } animator)
+        {
             animator.Disappear(() => End(item));
+            // Whoever leaves the page while the popup fades has answered it.
+            popup.GetBelow<Dismissible>()?.Dismiss();
+        }
         else
+        {
             End(item);
+        }
     }
 
     private void End(QueueItem item)

@@ -70,6 +70,10 @@ public sealed class Toast : Behaviour, IPointerClick
 
     public void OnDismissButtonTap() => StartRoutine(End(0));
 
+    public void EndWithPage() => PopupManager.Instance?.OnPageLeft.AddListener(Hide);
+
+    protected override void DestroyStep() => PopupManager.Instance?.OnPageLeft.RemoveListener(Hide);
+
     public void Hide() => FadeAnimator?.Disappear(Object.Destroy);
 
     private void Offer(ToastAction action, SimpleButton button)

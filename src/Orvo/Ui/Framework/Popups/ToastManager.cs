@@ -14,10 +14,11 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
     public SceneObject? ToastParent { get; set; }
 
     /// <param name="duration">In seconds; without one it stays for as long as it takes to read.</param>
+    /// <param name="endsWithPage">It is about the present page, and says nothing on the next one.</param>
     public static void Show(
         string message, IconShape? icon = null, Colour? iconColor = null, Colour? backgroundColor = null,
         ToastPosition position = ToastPosition.Top, float? duration = null, bool replacePrevious = true,
-        ToastAction? action = null)
+        ToastAction? action = null, bool endsWithPage = false)
     {
         if (Instance is not { ToastParent: { } parent } manager)
             return;
@@ -27,6 +28,8 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
                 return;
             toast.Show(
                 message, icon, iconColor, backgroundColor, position, duration ?? SecondsToRead(message), action);
+            if (endsWithPage)
+                toast.EndWithPage();
             if (replacePrevious)
                 HidePrevious();
             manager._previousToast = toast;

@@ -13,7 +13,10 @@ public sealed class TrimInput : Behaviour
 
     public void Trim(string text) => Field?.Text = RemoveWhiteSpace(text);
 
-    protected override void StartStep() => Field?.Ended.AddListener(Trim);
+    protected override void StartStep() => Field?.Ended.AddListener(TrimField);
 
-    protected override void DestroyStep() => Field?.Ended.RemoveListener(Trim);
+    protected override void DestroyStep() => Field?.Ended.RemoveListener(TrimField);
+
+    /// <summary>Another listener may have changed the text since the event began.</summary>
+    private void TrimField(string text) => Trim(Field?.Text ?? text);
 }
