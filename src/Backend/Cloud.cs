@@ -50,17 +50,9 @@ public sealed class Cloud : IDisposable
         _former = Server is null ? null : new FormerCloud(this);
         _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
-        if (_journal is null)
-        {
-            // What is in the file is there at once.
-            _link.Open();
-        }
-        else
-        {
+        if (_journal is not null)
             _thread.Add(Resume);
-            _thread.Add(_link.Open);
-        }
-
+        _thread.Add(_link.Open);
         _thread.Add(Outbox.ForgetOld);
         _thread.Start();
         // Whoever has signed out this device from elsewhere should not be seen as signed in for a moment.
@@ -316,7 +308,8 @@ public sealed class Cloud : IDisposable
         // Whoever has signed out without a network still wrote as the user of that session. Once somebody else is here,
         // the cloud knows of it.
         if (session.Length == 0 &&
-            _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync)) is { } signingOut)
+            _calls.Open.FirstOrDefault(static c =>
+                c.Name is nameof(Accounts.SignOutAsync) or nameof(Accounts.DeleteAndSignOutAsync)) is { } signingOut)
             session = new CallData(signingOut.Data).Text("session");
         try
         {

@@ -106,7 +106,11 @@ public sealed class CrowdTests : CallersTest
                 (stranger, "change"), (neighbour, "change"), (learner, "change"), (learner, "look"),
             }
             select cloud.AnswerAsync(call.Item1, call.Item2, default)));
-        Assert.Equal(["a", "at elsewhere", "at elsewhere looks", "b", "a", "a", "a looks", "a"], done);
+        // Each device's calls in order, and nobody else after the second one of the stranger.
+        Assert.Equal(["a", "a", "a", "a looks", "a"], done.Where(static what => what is "a" or "a looks"));
+        Assert.Equal(["at elsewhere", "at elsewhere looks"], done.Where(static what => what.Contains("else")));
+        Assert.Equal(["a", "at elsewhere"], done[..2]);
+        Assert.InRange(done.IndexOf("b"), 2, 4);
     }
 
     /// <summary>Another server has ended the sessions, as after a new password.</summary>

@@ -29,7 +29,7 @@ internal sealed class NodeTree
         _long = new LongChanges(this, cloud.Nodes, cloud.Options);
         cloud.AddSlow($"{name}/read", ReadAsync);
         if (cloud is { Store: CloudFile, LargeReads: null })
-            cloud.AddSlow($"{name}/rest", ReadRestAsync);
+            cloud.AddSlow($"{name}/rest", ReadRestAsync, isBeside: true);
         if (cloud.LargeReads is not null)
         {
             cloud.Add($"{name}/changes", ReadChanges);
@@ -194,7 +194,7 @@ internal sealed class NodeTree
         CheckRead(caller, path);
         return _cloud.LargeReads is not { } large ? Look(path)
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
-            : await caller.InTurn(large.ReadAsync(caller, Name, path, _cloud.Options.LargestNode));
+            : await large.ReadAsync(caller, Name, path, _cloud.Options.LargestNode);
     }
 
     /// <summary>The next page of what is new to a device that keeps this node.</summary>
@@ -309,7 +309,7 @@ internal sealed class NodeTree
             return value;
         try
         {
-            return await caller.InTurn(LookBesideAsync(subscription));
+            return await LookBesideAsync(subscription);
         }
         catch
         {

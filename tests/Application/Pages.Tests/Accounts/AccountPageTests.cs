@@ -1,6 +1,7 @@
 using Backend;
 using Ostra.Cloud.Firebase;
 using Tirro.Accounts;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -224,6 +225,53 @@ public sealed class AccountPageTests : ApplicationTest
 
         void Refuse(string refused) => Cloud.Interference = call => call == refused
             ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
+    }
+
+    [Fact]
+    public void EscapeKeepsAnAddressThatWasTyped()
+    {
+        Open("account/loginEmail");
+        Host.Type(Address);
+        Host.Key(Key.Escape);
+        Assert.Equal(Address, Host.Find("Email").GetBelow<TextField>()!.Text);
+    }
+
+    [Fact]
+    public void WhatIsWrongWithANewAddressGoesOnceItIsCorrected()
+    {
+        const string differ = "The two addresses differ. Which one is right?";
+        SignUp();
+        Click("Change email");
+        Fill("New email", "new@example.org");
+        Fill("New email, once more", Address);
+        Fill("Your password", Password);
+        Submit();
+        Assert.True(IsShown(differ));
+        Fill("New email", Address);
+        Assert.False(IsShown(differ));
+        Submit();
+        AwaitWords("This is your address already.");
+        Fill("New email", "new@example");
+        Fill("New email, once more", "new@example");
+        Submit();
+        AwaitWords("Please check the email address and try again.");
+        Host.Key(Key.Escape);
+        Host.Step(40);
+        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void AMailGoesOnceItsLinkIsOpenedFromOutside()
+    {
+        var link = "";
+        SignUp();
+        Cloud.Accounts.MailArrived += mail => link = mail.Link;
+        Click("Send me the link");
+        AwaitWords("Is this your address?");
+        Host.OpenLink(link);
+        Host.StepUntil(() => User.IsEmailVerified);
+        Host.Step(60);
+        Assert.False(IsShown("Is this your address?"));
     }
 
     [Fact]
@@ -495,6 +543,40 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.NotEqual(uid, User.Uid);
         AuthenticationController.Instance.LogIn(Address, Password);
         Host.StepUntil(static () => Streak == 7);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatSomebodyDidWithoutAnAccountStaysOutOfTheAccountsOfOthers(bool hasPractised)
+    {
+        SignUp();
+        if (hasPractised)
+            Practise("hers");
+        Cloud.IsOffline = true;
+        Host.StepUntil(() => !Cloud.IsConnected);
+        AuthenticationController.Instance.LogOut();
+        AwaitWords("You are logged out");
+        Practise("a guest's");
+        // An account that is opened within its first second counts as new.
+        Thread.Sleep(1000);
+        // She logs in before the guest has got an account.
+        Cloud.IsOffline = false;
+        AuthenticationController.Instance.LogIn(Address, Password);
+        Host.StepUntil(static () => Streak == 7);
+        Assert.Equal(hasPractised ? ["hers"] : [], Done());
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(static () => Streak == 0 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Empty(Done());
+
+        void Practise(string activity)
+        {
+            Progression.Progress(new() { id = activity, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+            Host.Step(30);
+        }
+
+        static IEnumerable<string?> Done() =>
+            CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id);
     }
 
     [Fact]
