@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>A blurred picture in some 30 characters: the first few cosine waves of its colours, up to nine each way.
-/// Rows of pixels count from the bottom.</summary>
+/// <summary>Decodes BlurHash texts: blurred pictures in about 30 characters, which contain the first cosine waves of
+/// the colours, up to nine in each direction. Rows of pixels are from bottom to top.</summary>
 public static class BlurHash
 {
     private const string Digits =
         "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz#$%*+,-.:;=?@[]^_{|}~";
 
-    /// <summary>The punch makes the contrast stronger or weaker.</summary>
+    /// <summary>Decodes the picture. The punch changes its contrast.</summary>
     public static Colour[] Decode(string hash, int width, int height, float punch = 1)
     {
         var (waves, across) = Read(hash, punch);
@@ -27,7 +27,7 @@ public static class BlurHash
         return pixels;
     }
 
-    /// <summary>The average colour of the whole picture.</summary>
+    /// <summary>Returns the average colour of the picture.</summary>
     public static Colour Mean(string hash)
     {
         var light = Read(hash, 1).Waves[0];
@@ -91,7 +91,7 @@ public static class BlurHash
             Math.Clamp((int)MathF.Floor(MathF.CopySign(MathF.Sqrt(MathF.Abs(part / most)), part) * 9 + 9.5f), 0, 18);
     }
 
-    /// <summary>Each wave's height at each pixel.</summary>
+    /// <summary>Returns the value of each wave at each pixel.</summary>
     private static float[,] Cosines(int pixels, int waves)
     {
         var heights = new float[waves, pixels];
@@ -115,7 +115,7 @@ public static class BlurHash
     private static string Text(int value, int count) =>
         count == 0 ? "" : Text(value / 83, count - 1) + Digits[value % 83];
 
-    /// <summary>From the values that a screen is given to amounts of light, which can be added.</summary>
+    /// <summary>Converts an sRGB value to linear light.</summary>
     private static float ToLight(float part) =>
         part <= 0.04045f ? part / 12.92f : MathF.Pow((part + 0.055f) / 1.055f, 2.4f);
 

@@ -1,10 +1,11 @@
 namespace Engine;
 
-/// <summary>The triangles of an image: a grid along the cuts of its shape, its picture and its shadow.</summary>
+/// <summary>Creates the triangles of an image: a grid along the cuts of its shape, its picture and its
+/// shadow.</summary>
 internal static class SdfMesh
 {
-    /// <summary>In units. Whatever lies on the border is drawn in by it, so that much of the grid has no
-    /// width.</summary>
+    /// <summary>The width of cells in units that count as empty. Everything on the border is moved inwards by
+    /// it.</summary>
     private const float Narrowest = 0.1f;
 
     public static void Fill(Mesh mesh, SdfImage image)

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Keeps its object clear of what covers the edges of the screen. The parent fills the screen.</summary>
+/// <summary>Keeps its object inside the safe area of the screen. Its parent has to fill the screen.</summary>
 public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
 {
     private Region _currentSafeArea;
@@ -9,7 +9,7 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
 
     public bool ApplyToHeight { get; init; }
 
-    /// <summary>In pixels.</summary>
+    /// <summary>The safe area in pixels.</summary>
     public static Region ScreenSafeArea
     {
         get

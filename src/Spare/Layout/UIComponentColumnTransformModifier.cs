@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Places its object on the grid of columns.</summary>
+/// <summary>Positions its object in the column grid.</summary>
 public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentColumnTransformConfig> TransformConfigs { get; init; }
@@ -28,7 +28,7 @@ public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifie
         var onPage = config.ColumnIndex + (config.IsWrapped ? config.WrapperColumn : 0);
         var leftGap = onPage != 0 ? gutter : padding;
         var inset = (config.IsWrapped ? 0 : padding) + (column + gutter) * config.ColumnIndex;
-        // What spans no column and bleeds to the right is the gap behind its column alone.
+        // An object that spans no column and extends to the right is only the gap after its column.
         if (config.BleedToRight && span == 0)
             return (inset + column, onPage == count - 1 ? padding : gutter);
 

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A title, and how large each part of it is when a line of nothing else fills a width.</summary>
+/// <summary>Computes how large the parts of a title are when each fills a line.</summary>
 internal sealed class TitleLines
 {
-    /// <summary>Sizes grow evenly, so that one measurement tells all.</summary>
+    /// <summary>The font size for measuring. Other sizes are proportional.</summary>
     private const float MeasuredSize = 100;
 
     private readonly string[] _words;
@@ -23,7 +23,7 @@ internal sealed class TitleLines
             _seen[i] = Around(boxes.AsSpan(at, _words[i].Length));
     }
 
-    /// <summary>One way to break the title.</summary>
+    /// <summary>A way to break the title into lines.</summary>
     public sealed record IterationData(IReadOnlyList<LineData> Lines, float TotalHeight)
     {
         public float LineHeightMin => Lines.Min(static line => line.Height);
@@ -37,12 +37,11 @@ internal sealed class TitleLines
 
     public int WordCount => _words.Length;
 
-    /// <summary>Without its last words, and a sign that there were more.</summary>
+    /// <summary>Returns the words without the last ones, and an ellipsis.</summary>
     public IEnumerable<string> Shortened(int fewer, string ellipsis) =>
         [.. _words[..^(fewer + 1)], _words[^(fewer + 1)] + ellipsis];
 
-    /// <summary>From one line to three, as far as there are places for lines; what goes beyond them is not
-    /// seen.</summary>
+    /// <summary>Returns the layouts with one to three lines, up to the number of labels.</summary>
     public IEnumerable<IterationData> Candidates(int places)
     {
         var count = _words.Length;
@@ -92,7 +91,7 @@ internal sealed class TitleLines
             min = Vector2.Min(min, low);
             max = Vector2.Max(max, high);
         }
-        // A line without anything to see can't be made wide.
+        // A line without visible characters can't be scaled to the width.
         var scale = max.X > min.X ? _width / (max.X - min.X) : float.PositiveInfinity;
         return new(string.Join(' ', _words[from..to]), MeasuredSize * scale, (max.Y - min.Y) * scale);
     }

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Tells a scene who is signed in, a piece at a time; none for what is not known.</summary>
+/// <summary>Raises events with the details of the signed-in user, or null for unknown ones.</summary>
 public sealed class UserInfoFormatter : IdentityViewModelComponent
 {
     public EngineEventWithString OnDisplayNameChanged { get; } = new();

@@ -4,7 +4,7 @@ namespace Tirro.EarTraining;
 
 internal static class EarTrainingProgressExtension
 {
-    /// <summary>The learner after this answer.</summary>
+    /// <summary>Returns the progress with this answer.</summary>
     public static EarTrainingProgress WithAnswer(this EarTrainingProgress learner, Flashcard<EarTrainingChallenge> card) =>
         learner with
         {

@@ -71,7 +71,7 @@ public static partial class MusicXmlParser
         return harmony;
     }
 
-    /// <summary>The diagram that these elements are parts of.</summary>
+    /// <summary>Returns the diagram of these elements.</summary>
     internal static Harmony.ChordFrame GetFrame(XElement[] parts) => new()
     {
         StringCount = NodeAsInt(Array.Find(parts, static part => part.Name == "frame-strings"), 0),
@@ -84,7 +84,8 @@ public static partial class MusicXmlParser
             })],
     };
 
-    /// <summary>What was written behind a dash tells apart diagrams of one chord, and stays last.</summary>
+    /// <summary>Returns the chord's name. The part after a dash, which distinguishes diagrams of the same chord, stays
+    /// at the end.</summary>
     private static string NameOf(string[] pieces, XElement? degree, Harmony.BassNote? bass)
     {
         var (name, value) = (pieces[0], degree?.Element("degree-value"));

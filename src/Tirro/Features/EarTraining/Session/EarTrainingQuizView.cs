@@ -3,7 +3,7 @@ using static Tirro.EarTraining.ChoiceButton.StateEnum;
 
 namespace Tirro.EarTraining;
 
-/// <summary>One of the options is right, and the learner hears at once whether it was the chosen one.</summary>
+/// <summary>A question with one right option. The learner sees and hears at once whether they chose it.</summary>
 internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Quiz", player, answers)
 {

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>What a session has brought: how much was right, and by how much each topic moved.</summary>
+/// <summary>The results of a session: the share of right answers, and the change in each topic.</summary>
 internal sealed class ResultsView
 {
     private const float HeadHeight = 316;
@@ -57,7 +57,8 @@ internal sealed class ResultsView
     private static TextLabel Centred(string style, VerticalAlignment vertical = VerticalAlignment.Middle) =>
         Parts.Label("", style, "white/default", HorizontalAlignment.Center, vertical);
 
-    /// <summary>Behind the head, from edge to edge of the screen. Its upper corners lie above it.</summary>
+    /// <summary>The background of the header over the full width. Its upper corners are outside of the
+    /// screen.</summary>
     private static SceneObject Colours() => new("Colours")
     {
         Anchored.Top(HeadHeight + Radius, -Radius), new LayoutElement { Ignored = true },
