@@ -58,7 +58,8 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
             // Stored first, so that a value for which the accessor throws is tried and logged only once.
             _outerValue = fromOuter;
             _hasOuterValue = true;
-            return _value = Accessor(fromOuter);
+            _value = Accessor(fromOuter);
+            return _value;
         }
         catch (Exception error)
         {

@@ -77,7 +77,8 @@ public static class MutableObservable
 
         Run(OnWillCommitUpdates, ref faults);
         // Completions that are added by the notifications belong to the next pass.
-        var (completions, didApply) = (_completions, OnDidApplyUpdates);
+        var completions = _completions;
+        var didApply = OnDidApplyUpdates;
         _completions = [];
         foreach (var (target, _) in updates)
             target.Commit(ref faults);

@@ -13,7 +13,8 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
     {
         get
         {
-            var (l, r) = (Left, Right);
+            var l = Left;
+            var r = Right;
             if (!_compareLeft.Equals(_value.Left, l) || !_compareRight.Equals(_value.Right, r))
                 _value = (l, r);
             return _value;

@@ -122,7 +122,8 @@ public sealed partial class PersistentTrie<TKey, TValue>
         if (shift >= ShiftLimit)
             return new([first, second]);
         PersistentTrie<TKey, TValue> node = new();
-        var (a, b) = (SlotOf(first.Hash, shift), SlotOf(second.Hash, shift));
+        var a = SlotOf(first.Hash, shift);
+        var b = SlotOf(second.Hash, shift);
         if (a == b)
         {
             node._nodes[a] = Split(first, second, shift + NodeShift);

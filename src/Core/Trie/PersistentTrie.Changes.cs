@@ -56,7 +56,8 @@ public sealed partial class PersistentTrie<TKey, TValue>
 
         for (var i = 0; i < NodeSize; i++)
         {
-            var (a, b) = (newer._nodes[i], older._nodes[i]);
+            var a = newer._nodes[i];
+            var b = older._nodes[i];
             if (ReferenceEquals(a, b))
                 continue;
             if (a is PersistentTrie<TKey, TValue> subtree && b is PersistentTrie<TKey, TValue> former)

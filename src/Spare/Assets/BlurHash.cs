@@ -11,7 +11,8 @@ public static class BlurHash
     public static Colour[] Decode(string hash, int width, int height, float punch = 1)
     {
         var (waves, across) = Read(hash, punch);
-        var (right, down) = (Cosines(width, across), Cosines(height, waves.Length / across));
+        var right = Cosines(width, across);
+        var down = Cosines(height, waves.Length / across);
         var pixels = new Colour[width * height];
         for (var y = 0; y < height; y++)
         {
@@ -38,11 +39,14 @@ public static class BlurHash
     {
         if (across is < 1 or > 9 || down is < 1 or > 9)
             throw new ArgumentException($"{across} × {down} waves: there may be from 1 to 9 each way.");
-        var (right, below) = (Cosines(width, across), Cosines(height, down));
+        var right = Cosines(width, across);
+        var below = Cosines(height, down);
         var waves = new Vector3[across * down];
         for (var i = 0; i < pixels.Length; i++)
         {
-            var (x, y, pixel) = (i % width, height - 1 - i / width, (Colour)pixels[i]);
+            var x = i % width;
+            var y = height - 1 - i / width;
+            var pixel = (Colour)pixels[i];
             Vector3 light = new(ToLight(pixel.R), ToLight(pixel.G), ToLight(pixel.B));
             for (var wave = 0; wave < waves.Length; wave++)
                 waves[wave] += light * (right[wave % across, x] * below[wave / across, y]);
@@ -58,7 +62,8 @@ public static class BlurHash
         if (hash.Length < 6 || hash.Any(c => !Digits.Contains(c)))
             throw new FormatException($"\"{hash}\" is no BlurHash.");
         var shape = Number(hash, 0, 1);
-        var (across, down) = (shape % 9 + 1, shape / 9 + 1);
+        var across = shape % 9 + 1;
+        var down = shape / 9 + 1;
         if (hash.Length != 4 + 2 * across * down)
             throw new FormatException($"\"{hash}\" is no BlurHash: it has the wrong length.");
         var most = (Number(hash, 1, 1) + 1) / 166f * punch;

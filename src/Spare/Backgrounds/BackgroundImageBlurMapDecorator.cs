@@ -45,7 +45,8 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
         if (sprite is null)
             return;
         _newest++;
-        var (width, height) = ((int)sprite.Part.Width, (int)sprite.Part.Height);
+        var width = (int)sprite.Part.Width;
+        var height = (int)sprite.Part.Height;
         if (!sprite.Texture.IsReadable)
             Log.Warning($"[track] {sprite.Name} is not readable");
         // The picture is too small for all levels.

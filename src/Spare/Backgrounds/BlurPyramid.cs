@@ -39,7 +39,8 @@ internal static class BlurPyramid
         for (var y = height - 2; y >= 0; y--)
             Follow(pixels.AsSpan((y + 1) * width, width), pixels.AsSpan(y * width, width));
 
-        var (halfWidth, halfHeight) = (width / 2, height / 2);
+        var halfWidth = width / 2;
+        var halfHeight = height / 2;
         var half = new Vector4[halfWidth * halfHeight];
         for (var y = 0; y < halfHeight; y++)
         {

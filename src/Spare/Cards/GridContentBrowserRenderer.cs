@@ -38,7 +38,8 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 
     protected override void PositionCard(SceneObject card, float at, float staticHeight)
     {
-        var (rect, corner) = (card.Rect, CalculateGridPosition((int)at));
+        var rect = card.Rect;
+        var corner = CalculateGridPosition((int)at);
         rect.Anchor = rect.Pivot = new(0, 1);
         rect.SizeDelta = new(GetItemWidth(), staticHeight > 0 ? staticHeight : GetItemHeight());
         rect.Position = new(corner.X, -corner.Y);

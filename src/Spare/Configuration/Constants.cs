@@ -13,7 +13,8 @@ public static class Constants
     /// <summary>Loads the file. If it is missing, there are no values.</summary>
     public static Promise Begin(string source)
     {
-        var (resources, known) = (Stage.Running.Resources, Stage.GetState<State>());
+        var resources = Stage.Running.Resources;
+        var known = Stage.GetState<State>();
         return Task.Run(() =>
         {
             known.Json = resources.FindText(Folder + source) is { } text ? JsonNode.Parse(text) : JsonNode.Object();

@@ -41,7 +41,8 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
         set
         {
             _percentage = value;
-            var (width, height) = (BarGraphicWrap.Width, BarGraphicWrap.Height);
+            var width = BarGraphicWrap.Width;
+            var height = BarGraphicWrap.Height;
             BarGraphic.Rect.Height = width + (height - width) * 0.01f * value;
         }
     }

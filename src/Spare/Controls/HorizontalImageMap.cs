@@ -86,7 +86,8 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
 
     protected override void Draw(in DrawArea area)
     {
-        var (width, height) = (ImageMap1.Part.Width, PictureHeight(area.Width));
+        var width = ImageMap1.Part.Width;
+        var height = PictureHeight(area.Width);
         var top = area.Height - height;
         // Drawn in one piece to avoid seams.
         area.Draw(ImageMap1.Texture, ImageMap1.Part, new(0, top, area.Width, area.Height), Colour.White);

@@ -63,7 +63,8 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
     {
         if (AudioClip is not { } clip)
             return 0;
-        var (first, last) = ((int)(clip.Rate * start), (int)(clip.Rate * end));
+        var first = (int)(clip.Rate * start);
+        var last = (int)(clip.Rate * end);
         var samples = new float[clip.Frames * clip.Channels];
         clip.Read(samples, 0);
         return samples.Take(last).Skip(first).Sum(Math.Abs) / (last - first);

@@ -14,7 +14,8 @@ internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Beha
 
     protected override void StartStep()
     {
-        var (place, rest) = (Object.Rect, Object.Rect.Position);
+        var place = Object.Rect;
+        var rest = Object.Rect.Position;
         var below = rest - new Vector2(0, place.Height + Margin);
         place.Position = below;
         Sequence entrance = new(this);

@@ -29,10 +29,12 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         // Each cell of the grid has two triangles. The first begins and the second ends with a corner.
         for (var i = 0; i < mesh.Triangles.Count; i += 6)
         {
-            var (first, last) = (mesh.Vertices[mesh.Triangles[i]], mesh.Vertices[mesh.Triangles[i + 5]]);
+            var first = mesh.Vertices[mesh.Triangles[i]];
+            var last = mesh.Vertices[mesh.Triangles[i + 5]];
             var lower = toPixels.MapPoint(first.Position.X, first.Position.Y);
             var upper = toPixels.MapPoint(last.Position.X, last.Position.Y);
-            var (left, right) = (First(lower.X), Math.Min(First(upper.X), target.Width));
+            var left = First(lower.X);
+            var right = Math.Min(First(upper.X), target.Width);
             for (var y = First(upper.Y); y < Math.Min(First(lower.Y), target.Height); y++)
             {
                 var up = (y + 0.5f - lower.Y) / (upper.Y - lower.Y);
@@ -85,8 +87,10 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         var (width, height) = _size;
         var x = Math.Clamp(u * width - 0.5f, 0, width - 1);
         var y = Math.Clamp((1 - v) * height - 0.5f, 0, height - 1);
-        var (column, row) = ((int)x, (int)y);
-        var (across, down) = (x - column, y - row);
+        var column = (int)x;
+        var row = (int)y;
+        var across = x - column;
+        var down = y - row;
         var above = row * width + column;
         var below = row + 1 < height ? above + width : above;
         var next = column + 1 < width ? 1 : 0;

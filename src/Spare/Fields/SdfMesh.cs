@@ -10,9 +10,11 @@ internal static class SdfMesh
 
     public static void Fill(Mesh mesh, SdfImage image)
     {
-        var (shape, picture) = (image.Shape, image.Image);
+        var shape = image.Shape;
+        var picture = image.Image;
         var radius = image.CornerRadius;
-        var (min, max) = (image.Rect.Min, image.Rect.Max);
+        var min = image.Rect.Min;
+        var max = image.Rect.Max;
         var size = Vector2.Max(max - min, new(2 * radius));
         var cuts = SpriteCuts.GenerateCuts(
             image.ShapeStretching, shape?.Sdf, min, size, radius, shape?.ExtentRelativeToWidth ?? 0);
@@ -23,7 +25,8 @@ internal static class SdfMesh
 
         var body = new Bounds(min, max).Grown(shape?.FrameEdge.Extent ?? 0);
         var shadow = new Bounds(min + offset, max + offset).Grown(shape?.DropShadowEdge.Extent ?? 0);
-        var (least, most) = (Vector2.Min(body.Min, shadow.Min), Vector2.Max(body.Max, shadow.Max));
+        var least = Vector2.Min(body.Min, shadow.Min);
+        var most = Vector2.Max(body.Max, shadow.Max);
         var columns = Lines(cuts.Horizontal, pictureCuts.Horizontal, shadowCuts.Horizontal);
         var rows = Lines(cuts.Vertical, pictureCuts.Vertical, shadowCuts.Vertical);
         foreach (var y in rows)
@@ -32,7 +35,8 @@ internal static class SdfMesh
             {
                 var place = Vector2.Max(least, Vector2.Min(most, new(x, y)));
                 var uv = pictureCuts.UvAt(place, picture);
-                var (at, shadowAt) = (cuts.UvAt(place, shape?.Sdf), shadowCuts.UvAt(place, shape?.Sdf));
+                var at = cuts.UvAt(place, shape?.Sdf);
+                var shadowAt = shadowCuts.UvAt(place, shape?.Sdf);
                 mesh.Add(new(new Vector3(place, 0), (Colour32)image.Colour, new(uv, scale, 1 / scale))
                 {
                     Uv1 = new(at.X, at.Y, shadowAt.X, shadowAt.Y),

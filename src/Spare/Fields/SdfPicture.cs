@@ -16,7 +16,8 @@ internal sealed class SdfPicture : IDisposable
 
     public SdfPicture(SdfImage image, Material material, SKImage field, Vector2 scale)
     {
-        var (size, reach) = (image.Rect.Size, image.Reach);
+        var size = image.Rect.Size;
+        var reach = image.Reach;
         _scale = scale * MathF.Min(1, MathF.Sqrt(MaxPixels / (size.X * size.Y * scale.X * scale.Y)));
         // Aligned to whole pixels, so that straight edges stay sharp.
         _origin = new(Pixels(reach.Left * _scale.X), Pixels(reach.Top * _scale.Y));

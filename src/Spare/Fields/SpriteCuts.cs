@@ -36,7 +36,8 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
             case GraphicLayoutMode.Stretch or GraphicLayoutMode.NineSlice:
                 return Shown(Vector2.One);
             case GraphicLayoutMode.Fit or GraphicLayoutMode.Cover:
-                var (shape, room) = (pixels.X / pixels.Y, size.X / size.Y);
+                var shape = pixels.X / pixels.Y;
+                var room = size.X / size.Y;
                 var isShownByHeight = shape <= room == (mode == GraphicLayoutMode.Fit);
                 return Shown(isShownByHeight ? new(room / shape, 1) : new(1, shape / room));
             default:
@@ -88,7 +89,9 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
 
     private static SpriteCuts Cornered(Sprite sprite, Vector2 min, Vector2 size, float radius, float margin)
     {
-        var (pixels, border, max) = (sprite.Part.Size, sprite.Border, min + size);
+        var pixels = sprite.Part.Size;
+        var border = sprite.Border;
+        var max = min + size;
         return new(
             Side(min.X, max.X, border.Left, border.Right, pixels.X),
             Side(min.Y, max.Y, border.Bottom, border.Top, pixels.Y),

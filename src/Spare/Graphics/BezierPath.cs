@@ -8,14 +8,17 @@ public static class BezierPath
     public static IEnumerable<Vector4> CreateCubicSegments(
         Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3, float splitThreshold)
     {
-        var (start, middle, end) = (Compute(0), Compute(0.5f), Compute(1));
+        var start = Compute(0);
+        var middle = Compute(0.5f);
+        var end = Compute(1);
         return [.. Split(start, middle, 0, 0.5f), .. Split(middle, end, 0.5f, 1), end];
 
         Vector4 Compute(float t) => ComputeCubic(t, p0, p1, p2, p3);
 
         IEnumerable<Vector4> Split(Vector4 a, Vector4 b, float ta, float tb)
         {
-            var (from, to) = (a.AsVector2(), b.AsVector2());
+            var from = a.AsVector2();
+            var to = b.AsVector2();
             if (Vector2.DistanceSquared(from, to) > splitThreshold * splitThreshold)
             {
                 var tm = (ta + tb) * 0.5f;
@@ -30,7 +33,8 @@ public static class BezierPath
 
     public static Vector4 ComputeCubic(float t, Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3)
     {
-        var (place, direction) = (Cubic(t, p0, p1, p2, p3), DerivativeCubic(t, p0, p1, p2, p3));
+        var place = Cubic(t, p0, p1, p2, p3);
+        var direction = DerivativeCubic(t, p0, p1, p2, p3);
         return new(place, direction.X, direction.Y);
     }
 

@@ -43,10 +43,12 @@ public sealed class BezierPathUI : MeshGraphic
 
     public IEnumerable<Vector4> SplitCurve()
     {
-        var (p0, c0) = (Points[0], Points[1]);
+        var p0 = Points[0];
+        var c0 = Points[1];
         for (var i = 2; i < Points.Count - 1; i += 2)
         {
-            var (c1, p1) = (Points[i], Points[i + 1]);
+            var c1 = Points[i];
+            var p1 = Points[i + 1];
             foreach (var sample in BezierPath.CreateCubicSegments(p0, c0, c1, p1, SplitThreshold))
                 yield return sample;
             // Mirrored, so that the curve has no corner.
@@ -63,10 +65,12 @@ public sealed class BezierPathUI : MeshGraphic
         var (part, size) = PartOfBrush();
         var height = BrushRegion.Y - BrushRegion.X;
         var repetition = part.Width * BrushDistanceMultiplier * height / StrokeThickness;
-        var (length, previous) = (0f, samples[0].AsVector2());
+        var length = 0f;
+        var previous = samples[0].AsVector2();
         for (var i = 0; i < samples.Length; i++)
         {
-            var (place, tangent) = (samples[i].AsVector2(), new Vector2(samples[i].Z, samples[i].W));
+            var place = samples[i].AsVector2();
+            var tangent = new Vector2(samples[i].Z, samples[i].W);
             length += Vector2.Distance(place, previous);
             previous = place;
             var left = tangent.Length() > 0.00001f ? new Vector2(-tangent.Y, tangent.X) / tangent.Length() : default;

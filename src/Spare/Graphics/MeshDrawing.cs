@@ -10,7 +10,8 @@ internal static class MeshDrawing
     {
         // Indices have only 16 bits, so each triangle has its own vertices.
         var count = mesh.Triangles.Count;
-        var (places, colours) = (new SKPoint[count], new SKColor[count]);
+        var places = new SKPoint[count];
+        var colours = new SKColor[count];
         var pixels = pixelOf is null ? null : new SKPoint[count];
         for (var i = 0; i < count; i++)
         {

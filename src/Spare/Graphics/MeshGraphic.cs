@@ -43,7 +43,8 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
     {
         get
         {
-            var (min, max) = (Rect.Min, Rect.Max);
+            var min = Rect.Min;
+            var max = Rect.Max;
             Padding beyond = default;
             foreach (var vertex in Mesh.Vertices)
             {

@@ -102,7 +102,8 @@ public sealed class PathUI : MeshGraphic
     /// <summary>Maps the picture to the mesh: centred, not stretched, and covering everything.</summary>
     private void MapImage(Mesh mesh, Sprite image)
     {
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var min = new Vector2(float.MaxValue);
+        var max = new Vector2(float.MinValue);
         foreach (var vertex in mesh.Vertices)
         {
             min = Vector2.Min(min, vertex.Position.AsVector2());

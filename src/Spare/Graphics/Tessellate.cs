@@ -44,7 +44,8 @@ public static class Tessellate
             }
 
             var previous = candidateIndices[i == 0 ? ^1 : i - 1];
-            var (current, next) = (candidateIndices[i], candidateIndices[(i + 1) % candidateIndices.Count]);
+            var current = candidateIndices[i];
+            var next = candidateIndices[(i + 1) % candidateIndices.Count];
             if (!IsEar(previous, current, next))
             {
                 i++;
@@ -60,7 +61,9 @@ public static class Tessellate
 
         bool IsEar(int previous, int current, int next)
         {
-            var (a, b, c) = (vertices[previous], vertices[current], vertices[next]);
+            var a = vertices[previous];
+            var b = vertices[current];
+            var c = vertices[next];
             if (Vector2.Cross(a - b, c - b) <= 0)
                 return false;
             for (var i = vertexStart; i < vertexStart + vertexCount; i++)
@@ -79,7 +82,9 @@ public static class Tessellate
     /// <summary>Whether the point is inside the triangle, but not on its edges or corners.</summary>
     public static bool Contains(Vector2 a, Vector2 b, Vector2 c, Vector2 p)
     {
-        var (ab, bc, ca) = (Vector2.Cross(b - a, p - b), Vector2.Cross(c - b, p - c), Vector2.Cross(a - c, p - a));
+        var ab = Vector2.Cross(b - a, p - b);
+        var bc = Vector2.Cross(c - b, p - c);
+        var ca = Vector2.Cross(a - c, p - a);
         return ab > 0 && bc > 0 && ca > 0 || ab < 0 && bc < 0 && ca < 0;
     }
 

@@ -29,7 +29,8 @@ public sealed class ChordAnalysisDisplay : Behaviour
 
     protected override void UpdateStep()
     {
-        var (lowest, highest) = (float.MaxValue, 0f);
+        var lowest = float.MaxValue;
+        var highest = 0f;
         for (var i = 0; i < _pitchClassBars.Count; i++)
         {
             var energy = Evaluator.EnergyOf(Evaluator.LowNoteLimit + i);

@@ -14,7 +14,8 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
     {
         get
         {
-            var (surface, covered) = (Stage.Running.Surface, Stage.Running.Surface.SafeAreaInsets);
+            var surface = Stage.Running.Surface;
+            var covered = Stage.Running.Surface.SafeAreaInsets;
             return new(covered.Left, covered.Bottom, surface.Width - covered.Total(0), surface.Height - covered.Total(1));
         }
     }
@@ -33,7 +34,8 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
 
     public void ForceRefresh()
     {
-        var (area, screen) = (ScreenSafeArea, Stage.Running.Surface.Size);
+        var area = ScreenSafeArea;
+        var screen = Stage.Running.Surface.Size;
         _currentSafeArea = area;
         Vector2 min = new(area.X / screen.X, area.Y / screen.Y);
         var max = min + area.Size / screen;

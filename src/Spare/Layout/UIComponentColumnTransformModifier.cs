@@ -22,8 +22,10 @@ public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifie
 
     private static (float Inset, float Size) Place(UIComponentColumnTransformConfig config)
     {
-        var (padding, gutter) = (LayoutManager.PaddingWidth, LayoutManager.GutterWidth);
-        var (column, count) = (LayoutManager.ColumnWidth, LayoutManager.ColumnsCount);
+        var padding = LayoutManager.PaddingWidth;
+        var gutter = LayoutManager.GutterWidth;
+        var column = LayoutManager.ColumnWidth;
+        var count = LayoutManager.ColumnsCount;
         var span = config.SpanColumns;
         var onPage = config.ColumnIndex + (config.IsWrapped ? config.WrapperColumn : 0);
         var leftGap = onPage != 0 ? gutter : padding;

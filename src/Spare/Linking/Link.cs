@@ -43,7 +43,8 @@ public sealed class Link(object source)
     {
         var other = MarkedFields(target).FirstOrDefault(f => f.Name == field.Name)
             ?? throw new MissingFieldException("Field not found in target");
-        var (own, theirs) = (field.GetValue(source), other.GetValue(target));
+        var own = field.GetValue(source);
+        var theirs = other.GetValue(target);
         switch (own, theirs)
         {
             case (ILinkedValue value, not null):

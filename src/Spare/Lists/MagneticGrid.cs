@@ -47,7 +47,8 @@ public sealed class MagneticGrid : Behaviour
     {
         var aside = MagnetDistanceZ / length;
         var place = ScrollRect.NormalisedPosition.Y;
-        var (force, nearest) = (0f, float.PositiveInfinity);
+        var force = 0f;
+        var nearest = float.PositiveInfinity;
         foreach (var snap in SnapPositions)
         {
             var way = snap - place;

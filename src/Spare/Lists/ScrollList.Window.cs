@@ -29,7 +29,8 @@ public sealed partial class ScrollList
     {
         if (IsDragging || _needsRender || _collection is null || _items.Count == 0)
             return;
-        var (offset, view) = (Content.Position.Y, Viewport.Height);
+        var offset = Content.Position.Y;
+        var view = Viewport.Height;
         if (offset > (ContainerHeightFactor - PreloadFactor - 1) * view)
             MoveUnseen(-_items.ScrollDown(_collection));
         else if (offset < PreloadFactor * view)

@@ -32,7 +32,8 @@ public static partial class SceneObjectExtensions
     public static Colour32 GetAverageColor(this Sprite sprite, Region subregion)
     {
         var whole = sprite.Part;
-        var (left, bottom) = (Math.Max(0, subregion.X), Math.Max(0, subregion.Y));
+        var left = Math.Max(0, subregion.X);
+        var bottom = Math.Max(0, subregion.Y);
         var (right, top) = (
             Math.Min(whole.Width, subregion.X + subregion.Width),
             Math.Min(whole.Height, subregion.Y + subregion.Height));
@@ -46,7 +47,9 @@ public static partial class SceneObjectExtensions
     {
         if (pixels.Count == 0)
             return Nothing;
-        var (red, green, blue) = (0f, 0f, 0f);
+        var red = 0f;
+        var green = 0f;
+        var blue = 0f;
         foreach (var pixel in pixels)
         {
             red += pixel.R * pixel.R;

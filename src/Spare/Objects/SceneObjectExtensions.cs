@@ -50,7 +50,8 @@ public static partial class SceneObjectExtensions
 
     public static bool IsFullyVisibleFrom(this RectNode rectTransform, RectNode anotherRectTransform)
     {
-        var (inner, outer) = (rectTransform.WorldCorners(), anotherRectTransform.WorldCorners());
+        var inner = rectTransform.WorldCorners();
+        var outer = anotherRectTransform.WorldCorners();
         return inner[0].X >= outer[0].X && inner[0].Y >= outer[0].Y
             && inner[1].X >= outer[1].X && inner[1].Y <= outer[1].Y
             && inner[2].X <= outer[2].X && inner[2].Y <= outer[2].Y
@@ -72,7 +73,8 @@ public static partial class SceneObjectExtensions
     /// <summary>Returns the rectangle, measured from the lower left corner.</summary>
     public static Region GetAnchoredEdge(this RectNode rect)
     {
-        var (left, bottom) = (rect.GetAnchoredPositionLeft(), rect.GetAnchoredPositionBottom());
+        var left = rect.GetAnchoredPositionLeft();
+        var bottom = rect.GetAnchoredPositionBottom();
         return new(left, bottom, rect.GetAnchoredPositionRight() - left, rect.GetAnchoredPositionTop() - bottom);
     }
 

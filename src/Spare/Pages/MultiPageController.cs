@@ -72,7 +72,9 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
 
     private async Task Change(int index, bool animated)
     {
-        var (oldIndex, next, old) = (SelectedPageIndex, PageAt(index), PageAt(SelectedPageIndex));
+        var oldIndex = SelectedPageIndex;
+        var next = PageAt(index);
+        var old = PageAt(SelectedPageIndex);
         IViewLifecycle[] coming = [.. next?.GetAll<IViewLifecycle>() ?? []];
         IViewLifecycle[] going = [.. old?.GetAll<IViewLifecycle>() ?? []];
         if (next is not null)

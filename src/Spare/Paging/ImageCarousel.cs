@@ -129,7 +129,8 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     {
         for (var i = 0; i < _indicators.Count; i++)
         {
-            var (indicator, isActive) = (_indicators[i], i == ActiveIndex);
+            var indicator = _indicators[i];
+            var isActive = i == ActiveIndex;
             var colour = isActive ? IndicatorActiveColor : IndicatorInactiveColor;
             indicator.TweenColour(colour, IndicatorTime).OwnedBy(this);
             var width = _indicatorWidth + (isActive ? IndicatorSizeIncrease : 0);

@@ -87,7 +87,8 @@ public sealed partial class PageScroll
         ActivePosition += step;
         if (!AllowOverScroll)
         {
-            var (limit, last) = (OverscrollSoftLimit, Math.Max(MinPosition, MaxPosition));
+            var limit = OverscrollSoftLimit;
+            var last = Math.Max(MinPosition, MaxPosition);
             var beyond = step < 0 ? MinPosition - ActivePosition : ActivePosition - last;
             if (limit > 0 && beyond > 0)
                 ActivePosition -= step * Math.Min(1, beyond / limit);

@@ -43,7 +43,8 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
     private void End(GestureParameters pan)
     {
         var far = PageScroll.ContentWidth * ContentPanThreshold;
-        var (distance, velocity) = (pan.Distance.X, pan.Velocity.X);
+        var distance = pan.Distance.X;
+        var velocity = pan.Velocity.X;
         if (!_blockSwipe && (distance > far || velocity > 0 && velocity >= SwipeVelocity))
             PageScroll.MoveToPrevious();
         else if (!_blockSwipe && (-distance > far || velocity < 0 && -velocity >= SwipeVelocity))

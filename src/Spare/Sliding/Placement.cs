@@ -19,7 +19,9 @@ internal readonly record struct Placement(
     /// <summary>Moves a rectangle there. A running movement is stopped.</summary>
     public void Move(RectNode rect, float seconds, Ease ease, Action done)
     {
-        var (from, to, way) = (Of(rect), this, 0f);
+        var from = Of(rect);
+        var to = this;
+        var way = 0f;
         Stage.Running.Tweens.Kill(rect);
         rect.TweenFloat(() => way, value => Between(from, to, way = value).GiveTo(rect), 1, seconds)
             .Ease(ease).Completed(done);

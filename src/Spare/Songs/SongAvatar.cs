@@ -32,12 +32,14 @@ internal static class SongAvatar
 
         Colour32 Mix(int row, int column)
         {
-            var (sum, weights) = (Vector3.Zero, 0f);
+            var sum = Vector3.Zero;
+            var weights = 0f;
             for (var letter = 0; letter < colours.Length; letter++)
             {
                 if (used[letter])
                 {
-                    var (weight, colour) = (MathF.Exp(Sharpness * fields[letter][row, column]), colours[letter]);
+                    var weight = MathF.Exp(Sharpness * fields[letter][row, column]);
+                    var colour = colours[letter];
                     sum += weight * new Vector3(colour.R, colour.G, colour.B);
                     weights += weight;
                 }

@@ -84,7 +84,8 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (text.Length <= MaxTextLength)
             return words;
-        var (count, length) = (0, -1);
+        var count = 0;
+        var length = -1;
         while (count < words.Length && length + 1 + words[count].Length <= MaxTextLength)
             length += 1 + words[count++].Length;
         return count == 0 ? [Ellipsis] : [.. words[..(count - 1)], words[count - 1] + Ellipsis];
@@ -147,7 +148,8 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
     private void Write(int place, string text, float size, float top, float height, bool isWrapped = false)
     {
-        var (label, wrapper) = (TextComponents[place], Wrappers[place]);
+        var label = TextComponents[place];
+        var wrapper = Wrappers[place];
         wrapper.Position = new(0, -top);
         wrapper.Height = label.Rect.Height = height;
         label.Rect.Position = Vector2.Zero;

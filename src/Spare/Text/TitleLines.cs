@@ -57,7 +57,8 @@ internal sealed class TitleLines
 
     private static (Vector2 Min, Vector2 Max) Around(ReadOnlySpan<CharBox> boxes)
     {
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var min = new Vector2(float.MaxValue);
+        var max = new Vector2(float.MinValue);
         foreach (var box in boxes)
         {
             if (!box.IsBlank)
@@ -73,7 +74,8 @@ internal sealed class TitleLines
     private IterationData Break(int places, params ReadOnlySpan<int> ends)
     {
         var lines = new LineData[Math.Min(places, ends.Length)];
-        var (from, total) = (0, -_spacing);
+        var from = 0;
+        var total = -_spacing;
         for (var i = 0; i < lines.Length; from = ends[i++])
         {
             lines[i] = LineOf(from, ends[i]);
@@ -85,7 +87,8 @@ internal sealed class TitleLines
 
     private LineData LineOf(int from, int to)
     {
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var min = new Vector2(float.MaxValue);
+        var max = new Vector2(float.MinValue);
         foreach (var (low, high) in _seen.AsSpan(from..to))
         {
             min = Vector2.Min(min, low);

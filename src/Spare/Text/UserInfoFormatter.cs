@@ -15,7 +15,8 @@ public sealed class UserInfoFormatter : IdentityViewModelComponent
 
     protected override void ModelDidUpdate(IUserIdentity? newValue)
     {
-        var (name, email) = (EmptyToNull(newValue?.DisplayName), EmptyToNull(newValue?.Email));
+        var name = EmptyToNull(newValue?.DisplayName);
+        var email = EmptyToNull(newValue?.Email);
         OnDisplayNameChanged.Raise(name);
         OnEmailChanged.Raise(email);
         OnUidChanged.Raise(EmptyToNull(newValue?.Uid));

@@ -17,8 +17,10 @@ public sealed class SnapshotMixin : Behaviour
         texture.Seal();
         _cachedSnapshot.Texture?.Destroy();
         _cachedSnapshot.Texture = texture;
-        var (corners, size) = (Rect.WorldCorners(), Stage.Running.Surface.Size);
-        var (from, to) = (corners[0] / size, corners[2] / size);
+        var corners = Rect.WorldCorners();
+        var size = Stage.Running.Surface.Size;
+        var from = corners[0] / size;
+        var to = corners[2] / size;
         _cachedSnapshot.Part = new(from.X, from.Y, to.X - from.X, to.Y - from.Y);
         _appearComplete = false;
     }

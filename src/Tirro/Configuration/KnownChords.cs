@@ -15,12 +15,14 @@ internal static class KnownChords
         // A document that couldn't be read is tried again.
         if (tunings.GetValueOrDefault(tuning) is { IsFaulted: false } known)
             return known;
-        return tunings[tuning] = Task.Run(() =>
+        var reading = Task.Run(() =>
         {
             StringInstrumentDefinition chords = new();
             chords.Init(configuration.InstrumentStringDefinitions(tuning));
             return chords;
         });
+        tunings[tuning] = reading;
+        return reading;
     }
 
     /// <summary>Returns the fingerings of the tuning that the learner has chosen, or null if they have chosen another

@@ -155,7 +155,8 @@ public sealed class TirroSplashController : SplashController
     /// <summary>Returns a hash that is the same on every machine.</summary>
     internal static int HashOf(string text)
     {
-        var (h1, h2) = (5381, 5381);
+        var h1 = 5381;
+        var h2 = 5381;
         var end = text.IndexOf('\0') is var zero and >= 0 ? zero : text.Length;
         for (var i = 0; i < end; i += 2)
         {

@@ -36,7 +36,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
         _loading = Message("The band is tuning up …");
         _failure = Message("The exercises didn't arrive. Try again in a moment.")
-            .With(Buttons.Primary("Try again", () => DispatchUrl(_address), Anchored.Middle(200, Buttons.Height, 0, -70)));
+            .With(Buttons.Primary(
+                "Try again", () => DispatchUrl(_address), Anchored.Middle(200, Buttons.Height, 0, -70)));
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new EarTrainingAnalytics(_view.Exercise), PageFrame.Background(),
@@ -169,7 +170,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private static SceneObject Message(string text) => new(text, active: false)
     {
         RectNode.Fill(),
-        Parts.Text(text, "Body 1", Anchored.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+        Parts.Text(
+            text, "Body 1", Anchored.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 
     /// <summary>Returns the session with these explanations at its start.</summary>

@@ -5,7 +5,8 @@ namespace Tirro.EarTraining;
 internal static class EarTrainingProgressExtension
 {
     /// <summary>Returns the progress with this answer.</summary>
-    public static EarTrainingProgress WithAnswer(this EarTrainingProgress learner, Flashcard<EarTrainingChallenge> card) =>
+    public static EarTrainingProgress WithAnswer(
+        this EarTrainingProgress learner, Flashcard<EarTrainingChallenge> card) =>
         learner with
         {
             Flashcards = learner.Flashcards.Assoc(card.ID, new()

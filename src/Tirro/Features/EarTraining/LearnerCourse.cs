@@ -82,7 +82,8 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         var sum = candidates.Sum(static topic => topic.Weight);
         for (var i = 0; i < flashcardsCount; i++)
         {
-            var (drawn, total) = (Random.Fraction * sum, 0f);
+            var drawn = Random.Fraction * sum;
+            var total = 0f;
             if (candidates.FirstOrDefault(topic => drawn < (total += topic.Weight)) is { } topic)
                 topic.Occurrences++;
         }

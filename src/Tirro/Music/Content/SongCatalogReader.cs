@@ -106,7 +106,8 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
 
     private static SongStreamImplementation ReadStream(JsonNode stream, float tempo)
     {
-        var (type, speed) = (stream["type"].AsText, stream["speed"].AsFloat);
+        var type = stream["type"].AsText;
+        var speed = stream["speed"].AsFloat;
         if (!StreamVersions.TryGetValue(type, out var version))
         {
             Log.Error("No stream version found for id: " + type);

@@ -55,8 +55,10 @@ public static partial class MusicXmlParser
 
     public static Harmony GetHarmonyElement(XElement node)
     {
-        var (root, bass) = (node.Element("root"), node.Element("bass"));
-        var (kind, frame) = (node.Element("kind"), node.Element("frame"));
+        var root = node.Element("root");
+        var bass = node.Element("bass");
+        var kind = node.Element("kind");
+        var frame = node.Element("frame");
         Harmony harmony = new()
         {
             Root = NodeAsString(root?.Element("root-step"), ""), Alter = Sign(root?.Element("root-alter")),
@@ -88,7 +90,8 @@ public static partial class MusicXmlParser
     /// at the end.</summary>
     private static string NameOf(string[] pieces, XElement? degree, Harmony.BassNote? bass)
     {
-        var (name, value) = (pieces[0], degree?.Element("degree-value"));
+        var name = pieces[0];
+        var value = degree?.Element("degree-value");
         if (degree?.Element("degree-type")?.Value is { } type)
         {
             if (name.Length == 0)

@@ -88,7 +88,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         MelodyCatalog melodies;
         try
         {
-            melodies = await (_melodies ??= Prepare());
+            _melodies ??= Prepare();
+            melodies = await _melodies;
         }
         catch (Exception error) when (Exists)
         {

@@ -17,7 +17,8 @@ internal class EarTrainingSlide : Behaviour
         : this(new(title))
     {
         var foot = ways.Sum(static way => way.Require<LayoutElement>().Preferred.Y + Gap);
-        var (upper, lower) = (RightHalf(), RightHalf());
+        var upper = RightHalf();
+        var lower = RightHalf();
         upper.SetOffsets(new(Margin, (foot - HeadHeight) / 2), new(-Margin, (foot + HeadHeight) / 2));
         lower.SetOffsets(new(Margin, -(foot + HeadHeight) / 2), new(-Margin, (foot - HeadHeight) / 2));
         RectNode left = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.5f, 1) };

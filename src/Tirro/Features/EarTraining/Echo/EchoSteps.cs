@@ -25,7 +25,10 @@ internal sealed class EchoSteps
         Object = new("Steps")
         {
             RectNode.Fill(), new MaxFormWidth(),
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken"), IsHitTestVisible = false },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken"), IsHitTestVisible = false,
+            },
             new SceneObject("Inside")
             {
                 RectNode.Fill(Inset), new SceneObject("Present")

@@ -79,7 +79,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         if (newValue is null || !_detectedPitch.Object.Active)
             return;
         _detectedPitch.SetValue(newValue.DetectedPitch);
-        var (place, wanted) = (_detectedPitch.Rect, NotePosition(newValue.CurrentNote, newValue.Melody.Length));
+        var place = _detectedPitch.Rect;
+        var wanted = NotePosition(newValue.CurrentNote, newValue.Melody.Length);
         var x = place.AnchorMin.X + (wanted - place.AnchorMin.X) * FollowFactor;
         var step = StepNearTo(newValue.Melody[newValue.CurrentNote], newValue.DetectedPitch.Pitch);
         place.Anchor = new(x, NoteAnchorPositionY(step));
@@ -108,7 +109,10 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         new SceneObject("End")
         {
             Anchored.Middle(8, 8, ClefPoints[^1].X * gap, ClefPoints[^1].Y * gap),
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("text-primary"), IsHitTestVisible = false },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("text-primary"), IsHitTestVisible = false,
+            },
         },
     };
 
@@ -165,7 +169,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             {
                 new RectNode
                 {
-                    Anchor = new(NotePosition(i, melody.Length), 0), Position = new(0, -BelowStaff), SizeDelta = new(36, 28),
+                    Anchor = new(NotePosition(i, melody.Length), 0), Position = new(0, -BelowStaff),
+                    SizeDelta = new(36, 28),
                 },
                 letter,
             });
@@ -237,7 +242,8 @@ internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
     protected override void ModelDidUpdate(DetectedPitch heard)
     {
         base.ModelDidUpdate(heard);
-        var (loud, unsure) = (1 - MathF.Exp(-heard.Energy / Quiet), Math.Clamp(heard.StdDev, 0, 1));
+        var loud = 1 - MathF.Exp(-heard.Energy / Quiet);
+        var unsure = Math.Clamp(heard.StdDev, 0, 1);
         var colour = Colour.FromHsv(Math.Min(MathF.Exp(1 - heard.Error), 1) * GreenHue, 1, 1);
         _pitchIndicator.Colour = colour.WithAlpha(loud);
         _pitchIndicator.Softness = 5 + 45 * unsure;

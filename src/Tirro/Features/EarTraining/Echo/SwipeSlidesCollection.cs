@@ -77,7 +77,8 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
         if (!CurrentSlide.Swipeable)
             return;
         var distance = gesture.Distance[Axis] / Stage.Running.Surface.Density;
-        var (first, last) = (CurrentSlide.AllowBackwards ? Value - 1 : Value, Value + 1);
+        var first = CurrentSlide.AllowBackwards ? Value - 1 : Value;
+        var last = Value + 1;
         if (Clamped)
         {
             first = Math.Max(0, first);

@@ -86,7 +86,8 @@ internal sealed class LevelCard : Behaviour
                     new SceneObject("New") { _progressBarAdvancement, _rainbow },
                     new SceneObject("Done")
                     {
-                        _progressBarFill, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
+                        _progressBarFill,
+                        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
                     },
                 },
                 Badge(Anchored.Left(20, BadgeSize, BadgeSize), _currentLevelBadge, "accent1"),
@@ -159,7 +160,8 @@ internal sealed class LevelCard : Behaviour
     /// <summary>Animates the bar. The new part glows for a moment.</summary>
     private void UpdateLevelProgress(float level)
     {
-        var (before, now) = ((int)_prevLevel, (int)level);
+        var before = (int)_prevLevel;
+        var now = (int)level;
         var reached = Math.Clamp(level - before, 0, 1);
         _prevLevel = level;
         Fill(_progressBarAdvancement, reached);
@@ -201,7 +203,8 @@ internal sealed class LevelCard : Behaviour
         _transitionRect.Scale = new(1.5f);
         _confetti.Play();
         var way = Object.Rect.Width - BadgeSize - 40;
-        var (art, badge) = (_art.Require<Group>(), _levelUpBadge.Require<Group>());
+        var art = _art.Require<Group>();
+        var badge = _levelUpBadge.Require<Group>();
         Sequence celebration = new(this);
         celebration.Insert(0, _transitionRect.TweenScale(1, 0.5f).Ease(Ease.OutBack));
         celebration.Insert(1, _transitionRect.TweenFloat(static () => 0, part => _transitionRect.Position =

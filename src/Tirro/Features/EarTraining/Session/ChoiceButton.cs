@@ -64,9 +64,10 @@ internal sealed class ChoiceButton : Behaviour
     {
         if (!IsInteractive)
             return;
-        State = IsQuiz ? IsCorrect ? StateEnum.Correct : StateEnum.Incorrect
-            : IsRadio || State != StateEnum.Selected ? StateEnum.Selected
-            : StateEnum.Unselected;
+        if (IsQuiz)
+            State = IsCorrect ? StateEnum.Correct : StateEnum.Incorrect;
+        else
+            State = IsRadio || State != StateEnum.Selected ? StateEnum.Selected : StateEnum.Unselected;
         OnClickEvent.Raise();
     }
 

@@ -38,14 +38,19 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
         UpdateDots(model, isNew ? 0 : Seconds);
     }
 
+    private static string ColourOf(DotProgressIndicatorModel model, int dot)
+    {
+        if (dot < model.CorrectDots?.Length)
+            return model.CorrectDots[dot] ? "icon-success" : "action-primary";
+        return dot == model.CurrentDotIndex ? "blue/700" : "grey/300";
+    }
+
     private void UpdateDots(DotProgressIndicatorModel model, float seconds)
     {
         for (var i = 0; i < _dots.Count; i++)
         {
             var (size, look) = _dots[i];
-            var colour = Theme.Colour(
-                i < model.CorrectDots?.Length ? model.CorrectDots[i] ? "icon-success" : "action-primary"
-                : i == model.CurrentDotIndex ? "blue/700" : "grey/300");
+            var colour = Theme.Colour(ColourOf(model, i));
             var width = i == model.CurrentDotIndex ? CurrentDotWidth : DotWidth;
             if (look.Colour != colour)
                 look.TweenColour(colour, seconds);

@@ -83,7 +83,8 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
     private void ColorTransition(Colour background, Colour text)
     {
         _tween?.Kill();
-        var (ground, words) = (_background.Colour, _inner.Colour);
+        var ground = _background.Colour;
+        var words = _inner.Colour;
         _tween = this.TweenFloat(static () => 0, part =>
         {
             _background.Colour = Colour.Lerp(ground, background, part);

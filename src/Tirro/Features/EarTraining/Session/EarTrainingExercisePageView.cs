@@ -317,7 +317,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private void Judge(EarTrainingChallenge answered)
     {
         PlayAnswerSound(answered.IsCorrect);
+        var right = string.Join(", ", answered.CorrectAnswer);
         _bar.Message = answered.IsCorrect ? "That's it. You heard it."
-            : ChordWords.ToPrintedSigns($"Not this time: <i>{string.Join(", ", answered.CorrectAnswer)}</i>. Hear it again?");
+            : ChordWords.ToPrintedSigns($"Not this time: <i>{right}</i>. Hear it again?");
     }
 }

@@ -10,8 +10,10 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
         var row = Row(option, Pronounce(option), Background());
-        var (right, wrong) = (Mark("check", "icon-success"), Mark("close", "text-error"));
-        var (good, bad) = (Theme.Colour("surface-success"), Theme.Colour("surface-error"));
+        var right = Mark("check", "icon-success");
+        var wrong = Mark("close", "text-error");
+        var good = Theme.Colour("surface-success");
+        var bad = Theme.Colour("surface-error");
         row.Add(new ChoiceButton
         {
             IsQuiz = true, IsRadio = true, IsCorrect = option == challenge.CorrectAnswer[0],
@@ -69,7 +71,8 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
         },
         new SceneObject("Sign")
         {
-            Anchored.Right(16, 28, 28), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
+            Anchored.Right(16, 28, 28),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
             Parts.Icon(icon, Anchored.Middle(18, 18), "white/default"),
         },
     };

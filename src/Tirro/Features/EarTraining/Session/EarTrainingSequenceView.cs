@@ -23,10 +23,15 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea an
     }
 
     private static EarTrainingChordButtonModel Place(
-        EarTrainingChallenge challenge, string right, string? answer, int i) =>
-        answer is null or EarTrainingChallenge.Hidden ? new("", EarTrainingChordButtonState.Closed)
-        : !challenge.ShowCorrectAnswer || IsGiven(challenge.VisualPrompt?.ElementAtOrDefault(i)) ? new(answer)
-        : new(answer, answer == right ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect);
+        EarTrainingChallenge challenge, string right, string? answer, int i)
+    {
+        if (answer is null or EarTrainingChallenge.Hidden)
+            return new("", EarTrainingChordButtonState.Closed);
+        if (!challenge.ShowCorrectAnswer || IsGiven(challenge.VisualPrompt?.ElementAtOrDefault(i)))
+            return new(answer);
+        return new(
+            answer, answer == right ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect);
+    }
 
     private static bool IsGiven(string? shown) => shown is not (null or EarTrainingChallenge.Hidden);
 

@@ -36,9 +36,11 @@ internal sealed class ResultRow
             Parts.Line(row.Item, "Title 2", Anchored.Inside(72, 0, 116, 0)),
             new SceneObject("Change")
             {
-                Anchored.Right(16, 94, 32), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
+                Anchored.Right(16, 94, 32),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
                 Parts.Icon(icon, Anchored.Left(18, 16, 16), text),
-                Parts.Text(Format(row), "Title 2", Anchored.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),
+                Parts.Text(
+                    Format(row), "Title 2", Anchored.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),
             },
         };
     }

@@ -75,7 +75,8 @@ internal sealed class ResultsView
             Anchored.Top(RingSize, 59),
             new SceneObject("Track")
             {
-                Anchored.Middle(RingSize, RingSize), new Ring { Thickness = 12, Colour = Colour.White.WithAlpha(0.25f) },
+                Anchored.Middle(RingSize, RingSize),
+                new Ring { Thickness = 12, Colour = Colour.White.WithAlpha(0.25f) },
                 new SceneObject("Done") { RectNode.Fill(), _ring },
                 new SceneObject("Total") { RectNode.Fill(), _total },
             },
