@@ -25,6 +25,7 @@ internal sealed class PlayingRules(HeadlessHost host)
     private string _address = "";
     private int _framesAtAddress;
     private int _framesPlaying;
+    private bool _wasTransporting;
     private float _position;
     private float _positionWhenChecked;
     private (int Events, int Chords, int Stars) _earned;
@@ -73,7 +74,10 @@ internal sealed class PlayingRules(HeadlessHost host)
         // After a jump the chord is due from its beginning, also if it is the same.
         if (hasJumped || song.Movement.IsDragged)
             count.Chord = -1;
-        if (!transport.Transporting || count.Chord == IndexAt(song, _position))
+        // A chord may come in the frame in which the song stops.
+        var isShown = transport.Transporting || _wasTransporting;
+        _wasTransporting = transport.Transporting;
+        if (!isShown || count.Chord == IndexAt(song, _position))
             return;
         count.Chord = IndexAt(song, _position);
         count.Shown++;
