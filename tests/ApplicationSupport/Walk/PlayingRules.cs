@@ -25,6 +25,7 @@ internal sealed class PlayingRules(HeadlessHost host)
     private string _address = "";
     private int _framesAtAddress;
     private int _framesPlaying;
+    private int _framesOfStandingFilm;
     private bool _wasTransporting;
     private float _position;
     private float _positionWhenChecked;
@@ -51,6 +52,8 @@ internal sealed class PlayingRules(HeadlessHost host)
     public void Observe()
     {
         FollowPractice();
+        _framesOfStandingFilm = Find<VideoControls>() is { Player: { CanPlay: true, IsPlaying: false, IsSeeking: false } } film
+            && film.PlayButton.Shape == film.PausePicture && !film.ProgressBar.IsHeld ? _framesOfStandingFilm + 1 : 0;
         _framesAtAddress = RouterSingleton.CurrentUrl == _address ? _framesAtAddress + 1 : 0;
         _address = RouterSingleton.CurrentUrl;
         if (Song is not { } song)
@@ -155,6 +158,8 @@ internal sealed class PlayingRules(HeadlessHost host)
     /// <summary>Nothing sounds that the page doesn't show as playing.</summary>
     private string? FindSoundOfNothing()
     {
+        if (_framesOfStandingFilm > FramesToSettle)
+            return "A film stands still, and is shown as playing.";
         if (!HasSettled)
             return null;
         var films = host.Stage.Scenes.FindAll<VideoControls>();
