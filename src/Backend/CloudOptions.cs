@@ -30,12 +30,11 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// computer.</summary>
     internal int LargestNode { get; init; } = int.MaxValue;
 
-    /// <summary>How many values a change may have to look at that is made in one piece, which others wait for as
-    /// well.</summary>
-    internal int LargestPiece { get; init; } = int.MaxValue;
+    /// <summary>How many values a change may read and write, which others wait for.</summary>
+    internal int MaxValuesOfCall { get; init; } = int.MaxValue;
 
-    /// <summary>How many values may be changed, or listened to, piece by piece.</summary>
-    internal int LargestChange { get; init; } = int.MaxValue;
+    /// <summary>How many values may be listened to.</summary>
+    internal int MaxValuesHeard { get; init; } = int.MaxValue;
 
     /// <summary>How many bytes each account may have written in a day.</summary>
     internal long LargestDay { get; init; } = long.MaxValue;

@@ -70,8 +70,9 @@ internal sealed class NodeStore
         store.Run("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
     }
 
-    /// <summary>Characters that were written so far: whole rows, with their paths.</summary>
-    public long Written { get; private set; }
+    /// <summary>Characters that the paths of all rows have taken that were written so far. A short call can make long
+    /// ones.</summary>
+    public long WrittenPaths { get; private set; }
 
     public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
 
@@ -269,7 +270,7 @@ internal sealed class NodeStore
         foreach (var some in rows.Chunk(Group))
         {
             // A path is stored once more with its revision, and in the index of these.
-            Written += some.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length + row.Value.Length);
+            WrittenPaths += some.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);
             _store.Run(Inserts[some.Length], [.. some.SelectMany(static row => new[] { row.Path, row.Value })]);
             _revisions?.Mark(some.Select(static row => row.Path));
         }
