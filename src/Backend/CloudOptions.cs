@@ -44,8 +44,7 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
 
     /// <summary>How many bytes all of them may have written in a day. Most bring little along, and few five
     /// years.</summary>
-    internal long LargestDayOfPlace => LargestDay == long.MaxValue
-        ? long.MaxValue : Math.Max(LargestDay, ComputersOfPlace * 5_000_000L);
+    internal long LargestDayOfPlace => LargestDay == long.MaxValue ? long.MaxValue : ComputersOfPlace * 5_000_000L;
 
     /// <summary>Opens the same database once more, where others wait for what takes long.</summary>
     internal Func<CloudStore>? OpenAnother { get; init; }

@@ -74,7 +74,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         CloudOptions options = new(path, settings.Folder)
         {
             Time = time, ContentFolder = settings.Content, Room = 50, LargestNode = settings.LargestNode,
-            MaxValuesOfCall = 5000, MaxValuesHeard = 30_000, LargestDay = settings.DailyMegabytes * 1_000_000L,
+            MaxValuesOfCall = 10_000, MaxValuesHeard = 30_000, LargestDay = settings.DailyMegabytes * 1_000_000L,
             ComputersOfPlace = settings.ComputersPerAddress,
             OpenAnother = () => settings.Postgres is { } database ? new PostgresStore(database) : new CloudFile(path),
         };

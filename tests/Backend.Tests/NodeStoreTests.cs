@@ -110,6 +110,23 @@ public class NodeStoreTests : DevicesTest
         }
     }
 
+    /// <summary>A damaged file and its copy have split a map elsewhere.</summary>
+    [Fact]
+    public void WhatIsRemovedStaysSoWhereRowsHaveComeFromSeveralFiles()
+    {
+        using var store = OpenStore();
+        NodeStore nodes = new(store);
+        nodes.Write("default", new(["n"], Tree.Normalise(
+            Enumerable.Range(0, 300).ToDictionary(static i => $"event{i:000}", static i => i))));
+        store.Run("DELETE FROM maps WHERE path = 'default/n/'");
+        store.Run("INSERT INTO maps VALUES ('default/n/', '{\"event000\":0,\"event299\":1}')");
+        new MapMerge(store, nodes.Table).SetApart();
+        Assert.Equal(299L, nodes.Read("default", ["n", "event299"]));
+        nodes.Write("default", new(["n", "event299"], null));
+        Assert.Equal(0L, Tree.Children(nodes.Read("default", ["n"])).First().Value);
+        Assert.Null(Tree.At(nodes.Read("default", ["n"]), ["event299"]));
+    }
+
     private protected virtual CloudStore OpenStore() => new Backend.CloudFile(CloudFile);
 
     private static string JsonOf(object? value) => Tree.ToJson(value).ToJson();

@@ -27,7 +27,7 @@ internal sealed class Revisions
     private static readonly string[] Marks =
     [
         .. Enumerable.Range(0, Group + 1).Select(static maps => $"""
-            INSERT INTO revisions VALUES {NodeStore.Repeat(maps, $"(${{0}}, ${{1}}, {Last} + 1)")}
+            INSERT INTO revisions VALUES {MapTable.Repeat(maps, $"(${{0}}, ${{1}}, {Last} + 1)")}
             ON CONFLICT (path) DO UPDATE SET revision = excluded.revision
             """),
     ];
@@ -65,7 +65,7 @@ internal sealed class Revisions
 
     /// <summary>Nobody will ask for these rows any more, not even whether they were removed.</summary>
     public void Forget(string from, string to) =>
-        _store.Run($"DELETE FROM revisions WHERE {NodeStore.Within}", from, to);
+        _store.Run($"DELETE FROM revisions WHERE {MapTable.Within}", from, to);
 
     public void Forget(string owner) => _store.Run("DELETE FROM revisions WHERE owner = $1", owner);
 
@@ -79,7 +79,7 @@ internal sealed class Revisions
         var (revision, after) = IsKnown(known.Text("history"), known.Number("revision"))
             ? (known.Number("revision"), known.Text("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
-        object?[] since = [owner, revision, after, .. NodeStore.RangeOf(tree, path)];
+        object?[] since = [owner, revision, after, .. MapTable.RangeOf(tree, path)];
         // No database reads more than it has to give.
         var (length, isLast) = (0L, true);
         foreach (var next in _store.Rows(

@@ -8,10 +8,12 @@ internal sealed class KeptNodes
 {
     private readonly CloudFile _file;
     private readonly NodeStore _nodes;
+    private readonly MapMerge _merge;
 
     public KeptNodes(CloudFile file)
     {
         (_file, _nodes) = (file, new NodeStore(file));
+        _merge = new MapMerge(file, _nodes.Table);
         file.Run("""
             CREATE TABLE IF NOT EXISTS known (
                 tree TEXT NOT NULL, path TEXT NOT NULL, history TEXT NOT NULL, revision INTEGER NOT NULL,
@@ -60,13 +62,13 @@ internal sealed class KeptNodes
                 // Nothing else is touched, whatever the server names.
                 if (!row[0].StartsWith(above, StringComparison.Ordinal))
                     continue;
-                isOther |= _nodes.TakeOver(row[0], row[1], row[2]);
+                isOther |= _merge.TakeOver(row[0], row[1], row[2]);
                 maps?.Add(MapRow.MapOf(row[0]));
             }
 
             if (page["isLast"] is not null)
             {
-                isOther |= maps is not null && _nodes.Retain(tree, node.Path, maps);
+                isOther |= maps is not null && _merge.Retain(tree, node.Path, maps);
                 // It may be a single value, or none.
                 if (!_nodes.IsMap(tree, node.Path) && !Tree.Same(_nodes.Read(tree, node.Path), page["value"]))
                 {
@@ -107,8 +109,8 @@ internal sealed class KeptNodes
             {
                 kept.Know(tree, new(at));
                 file.Run(
-                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {NodeStore.Within}",
-                    NodeStore.RangeOf(tree, at));
+                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {MapTable.Within}",
+                    MapTable.RangeOf(tree, at));
             }
         });
     });

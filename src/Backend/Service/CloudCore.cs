@@ -180,7 +180,8 @@ internal sealed class CloudCore : IDisposable
         var answer = Nodes.Limit(Options.MaxValuesOfCall, () => _changes[request.Name](caller, call));
         if (answer is not null && call.CallNumber > 0)
             _done.Remove(caller.Journal, call.CallNumber);
-        Allowance.Count(caller, Nodes.WrittenPaths - paths);
+        // The log keeps it as well.
+        Allowance.Count(caller, call.Length + Nodes.WrittenPaths - paths);
         return answer;
     }
 

@@ -93,7 +93,7 @@ internal static class Salvage
             made.Run("""
                 DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
                 """);
-            nodes.SetApart();
+            new MapMerge(made, nodes.Table).SetApart();
             Replay(made, damaged, copy, nodes);
         }
 

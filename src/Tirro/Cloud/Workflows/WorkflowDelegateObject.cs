@@ -22,7 +22,7 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
 
     public abstract void Route(string url);
 
-    public void ShowToast(string message) => ToastManager.Show(message);
+    public void ShowToast(string message) => ToastManager.Show(message, endsWithPage: true);
 
     public void SendAnalyticsEvent(string evt, Dictionary<string, object?> paramDict) =>
         Analytics.Track(evt, paramDict);

@@ -189,8 +189,11 @@ internal sealed class AccountPanels
             return;
         }
 
+        var isBack = _shown is not null && _shown != SignIn.Object;
         SignIn.Show(isNew);
         Show(SignIn.Object, SignIn.Form);
+        if (isBack)
+            SignIn.BeginAgain();
     }
 
     private void ShowForgotPassword()

@@ -54,6 +54,12 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
         ClearPendingChange();
         if (_auth is null)
             return;
+        if (newEmail.Equals(currentEmail, StringComparison.OrdinalIgnoreCase))
+        {
+            OnErrorAccountExists.Raise("This is your address already.");
+            return;
+        }
+
         IReadOnlyList<string> providers;
         try
         {

@@ -126,7 +126,8 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         switch (Value.Page)
         {
             case AccountRoutes.ChangeEmail:
-                AccountRoutes.Open(AccountRoutes.ChangeEmailReauthOK);
+                // It is the same form. If the address is refused, the way back leads past it at once.
+                AccountRoutes.Replace(AccountRoutes.ChangeEmailReauthOK);
                 break;
             // Another try after the mail couldn't be sent.
             case AccountRoutes.ChangeEmailReauthOK:

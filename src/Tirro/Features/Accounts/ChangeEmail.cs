@@ -28,6 +28,8 @@ public sealed class ChangeEmail : Behaviour
         Panel.Add(this);
         Panel.Add(Update);
         _simpleAnimator = AccountRoutes.Animate(Panel);
+        // Perhaps the first address was the wrong one of the two.
+        _email.Input.Changed.AddListener(_ => _emailAgain.Problem = "");
     }
 
     public SceneEvent OnQuit { get; } = new();

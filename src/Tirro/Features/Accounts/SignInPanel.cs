@@ -48,7 +48,7 @@ internal sealed class SignInPanel
                 Spaced(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
                 _segments, Spaced(8, 0, 0, Form.Object), .. OtherProviders(),
             ]),
-            Buttons.Icon("back", content.OnClose, Anchored.At(8, 8, 44, 44), "text-primary"),
+            Buttons.Back(content.OnClose),
         };
     }
 
@@ -61,6 +61,13 @@ internal sealed class SignInPanel
     public string Password => _password.Input.Text;
 
     public void ClearPassword() => _password.Input.Text = "";
+
+    /// <summary>For who comes back from another step, perhaps with a new password.</summary>
+    public void BeginAgain()
+    {
+        ClearPassword();
+        Form.Begin();
+    }
 
     public void Show(bool isNew)
     {

@@ -27,7 +27,7 @@ internal sealed class ModuleHead
         static SceneObject BackTo(string name, Action clicked) => new(name)
         {
             Anchored.Left(8, Buttons.IconSize, Buttons.IconSize),
-            Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
+            Buttons.Back(clicked, RectNode.Fill()),
         };
     }
 

@@ -104,7 +104,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private SceneObject TitleBar() => new("Title bar")
     {
         Anchored.Top(PageFrame.TitleHeight), new SceneObject("Name") { Anchored.Inside(104, 0, 104, 0), _name },
-        Buttons.Icon("back", RouterSingleton.GoBack, Anchored.Left(8, 44, 44), "text-primary"),
+        Buttons.Back(RouterSingleton.GoBack),
         Buttons.Icon("bell", StreakPageView.EnterReminders, Anchored.Right(52, 44, 44), "text-primary"),
         Buttons.Icon("settings", ToggleSettings, Anchored.Right(8, 44, 44), "text-primary"),
     };

@@ -65,7 +65,7 @@ internal sealed class EndScreen
                     },
                 },
             },
-            Buttons.Icon("close", close, Anchored.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
+            Buttons.Back(close, icon: "close", colour: "white/default"),
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
         };
     }

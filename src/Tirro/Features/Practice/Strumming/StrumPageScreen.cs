@@ -39,6 +39,7 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _transport;
     private readonly SceneObject _start;
     private readonly SceneObject _tutorial;
+    private readonly SceneObject _transportButtons = new("Buttons") { Anchored.Bottom(72, 12) };
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
@@ -159,7 +160,15 @@ internal sealed class StrumPageScreen
     }
 
     /// <summary>The way to the video that teaches the pattern.</summary>
-    public void ShowTutorial(bool isThere) => _tutorial.Active = isThere;
+    public void ShowTutorial(bool isThere)
+    {
+        _tutorial.Active = isThere;
+        // The row stands in the middle as a whole, also without its last button.
+        _transportButtons.Rect.Position = _transportButtons.Rect.Position with
+        {
+            X = isThere ? 0 : (FarOffset - NearOffset) / 2,
+        };
+    }
 
     /// <summary>How long will it be?</summary>
     public void ShowStart(bool isShown)
@@ -265,21 +274,20 @@ internal sealed class StrumPageScreen
         return button.With(new SceneObject("Sign") { Anchored.Middle(36, 36), _playIcon });
     }
 
-    /// <summary>What plays along stands around the way to begin, which keeps its place in the middle.</summary>
+    /// <summary>What plays along stands around the way to begin.</summary>
     private SceneObject Transport(BackingTrackToggle sounds, Action toggle)
     {
-        (SceneObject Button, float X)[] beside =
-        [
-            (sounds.Metronome, -FarOffset), (sounds.ExampleUke, -NearOffset), (sounds.BackingTrack, NearOffset), (_tutorial, FarOffset),
-        ];
-        foreach (var (button, x) in beside)
-            button.Rect.Position = new(x, 0);
+        sounds.Metronome.Rect.Position = new(-FarOffset, 0);
+        sounds.ExampleUke.Rect.Position = new(-NearOffset, 0);
+        sounds.BackingTrack.Rect.Position = new(NearOffset, 0);
+        _tutorial.Rect.Position = new(FarOffset, 0);
+        ShowTutorial(false);
         return new("Transport")
         {
             RectNode.Fill(),
             new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new MaxFormWidth(), _tempo.Object },
-            new SceneObject("Buttons") { Anchored.Bottom(72, 12) }.With(beside.Select(static part => part.Button))
-                .With(PlayButton(toggle)),
+            _transportButtons.With(
+                sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorial, PlayButton(toggle)),
         };
     }
 

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Browser;
 
 /// <summary>The base of all lists of cards. Each item gets a card by its type, made when it comes into view.</summary>
-public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
+public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVirtualList
 {
     /// <summary>Children of the content with this tag don't belong to the list.</summary>
     public const string TemporaryRendererTag = "TemporaryRenderer";
@@ -106,6 +106,16 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         SortChildren(_displayItems[first..last]);
     }
 
+    /// <summary>Not for rows: they are one stop for the Tab key.</summary>
+    public void ShowEnds()
+    {
+        if (Axis != 1 || _visibleRange is not { } seen)
+            return;
+        ShowNearestControl(_displayItems[..seen.First]);
+        ShowNearestControl(Enumerable.Reverse(_displayItems[seen.End..]));
+        SortChildren(_displayItems.Where(static item => item.Instance is { Active: true }));
+    }
+
     /// <summary>The id of the item whose card contains this object, or null.</summary>
     public string? IdOf(SceneObject part) =>
         _displayItems.Find(item => item.Instance is { } card && (part == card || part.IsBelow(card)))?.Id;
@@ -150,6 +160,20 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     {
         Stage.Running.Tweens.Kill(this, complete: true);
         base.DisableStep();
+    }
+
+    /// <summary>Texts and headings have none. More cards than can be hidden again are not tried.</summary>
+    private void ShowNearestControl(IEnumerable<DisplayItem> items)
+    {
+        foreach (var item in items.Take(MaxHiddenCards))
+        {
+            var card = item.Instance ??= BuildCard(item);
+            card.Active = true;
+            if (card.GetAllBelow<IFocusable>().Any(static control => control.CanFocus))
+                return;
+            item.Hide();
+            _hidden.Enqueue(item);
+        }
     }
 
     /// <summary>Sorts the visible cards' objects like their items, for the Tab key follows the order of

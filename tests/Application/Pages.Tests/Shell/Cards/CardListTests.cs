@@ -205,6 +205,33 @@ public sealed class CardListTests : StageTest
     }
 
     [Fact]
+    public void TheTabKeyLeadsFromTheLastCardToTheFirst()
+    {
+        var list = With(new ContentBrowserRenderer
+        {
+            Content = _content, VirtualizeScrollRect = _view, Spacing = 10,
+            Templates =
+            [
+                new("text", () => Make(), 50), new("button", () => Make().With(new Button()).With(new Touchable()), 100),
+            ],
+        });
+        list.Render(JsonNode.Object(("content", JsonNode.Array(Enumerable.Range(0, 20).Select(static i =>
+            JsonNode.Object(("type", i is 0 or 19 ? "text" : "button"), ("id", $"{i}")))))), _context);
+        Host.Step();
+        _view.NormalisedPosition = Vector2.Zero;
+        Host.Step();
+        List<string?> way = [];
+        foreach (var modifiers in new[] { KeyModifiers.Shift, KeyModifiers.None, KeyModifiers.Shift })
+        {
+            Host.Key(Key.Tab, modifiers);
+            Host.Step();
+            way.Add(list.IdOf(((Component)Host.Stage.Keys.Focused!).Object));
+        }
+
+        Assert.Equal(["18", "1", "18"], way);
+    }
+
+    [Fact]
     public void ChildrenOfDifferentWidthsWrap()
     {
         SceneObject chips = new("Chips") { At(0, 0, 100, 10), new DynamicVariableGridLayout { SpacingY = 5 } };
