@@ -26,15 +26,8 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// need.</summary>
     internal int Room { get; init; } = 1;
 
-    /// <summary>How many values are read at once. Others wait meanwhile, which is nobody's trouble on one
-    /// computer.</summary>
-    internal int LargestNode { get; init; } = int.MaxValue;
-
     /// <summary>How many values a change may read and write, which others wait for.</summary>
     internal int MaxValuesOfCall { get; init; } = int.MaxValue;
-
-    /// <summary>How many values may be listened to.</summary>
-    internal int MaxValuesHeard { get; init; } = int.MaxValue;
 
     /// <summary>How many bytes each account may have written in a day.</summary>
     internal long LargestDay { get; init; } = long.MaxValue;
@@ -46,8 +39,8 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// years.</summary>
     internal long LargestDayOfPlace => LargestDay == long.MaxValue ? long.MaxValue : ComputersOfPlace * 5_000_000L;
 
-    /// <summary>Opens the same database once more, where others wait for what takes long.</summary>
-    internal Func<CloudStore>? OpenAnother { get; init; }
+    /// <summary>Devices on other computers share it, and others wait while one is answered.</summary>
+    internal bool IsServer { get; init; }
 
     /// <summary>Opens a server's cloud for those who publish. A file needs none.</summary>
     public string? OperatorKey { get; init; }

@@ -130,5 +130,5 @@ public sealed class FullDiskTests : DevicesTest
         Assert.Equal(7L, (await Open("a").Database.Root.Child("n").GetValueAsync()).Value);
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "1");
+    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "2");
 }

@@ -44,8 +44,8 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     public static LaterException TooMuch =>
         new("More has been written from there than anybody should need in a day.");
 
-    /// <summary>False if it is used up.</summary>
-    public bool TryCount(Caller caller, long bytes) => TryCount(caller.Uid ?? caller.Token, caller.Address, bytes);
+    public bool HasLeft(Caller caller, long bytes) => caller.IsHere || (caller.Uid ?? caller.Token) is var who
+        && _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).HasLeft(caller.Address, bytes);
 
     /// <exception cref="LaterException">There was too much of it.</exception>
     public void Count(Caller caller, long bytes) => Count(caller.Uid ?? caller.Token, caller.Address, bytes);
@@ -105,8 +105,10 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     {
         if (place.Length == 0)
             return true;
-        var all = _accounts.TakenBy(who) + bytes <= OfLearner ? _learners : _others;
         // Whoever is refused here has used nothing up.
-        return _accounts.HasLeft(who, bytes) && all.Take(place, bytes) && _accounts.Take(who, bytes);
+        return _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).Take(place, bytes) && _accounts.Take(who, bytes);
     }
+
+    private DailyShares PoolOf(string who, long bytes) =>
+        _accounts.TakenBy(who) + bytes <= OfLearner ? _learners : _others;
 }

@@ -30,12 +30,7 @@ internal sealed class CloudCore : IDisposable
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
         _dispatcher = new Dispatcher(this);
         Commits = copy is null ? new CommitLog(store, kept: 1000 * options.Room) : new CommitLog(store);
-        if (options.OpenAnother is { } open)
-        {
-            LargeReads = new LargeReads(open);
-            Revisions = new Revisions(store);
-        }
-
+        Revisions = options.IsServer ? new Revisions(store) : null;
         Nodes = new NodeStore(store, Revisions);
         Revisions?.BeginHistory();
 
@@ -90,8 +85,6 @@ internal sealed class CloudCore : IDisposable
     /// <summary>Null where no device asks what is new.</summary>
     public Revisions? Revisions { get; }
 
-    /// <summary>None where nobody else would wait.</summary>
-    public LargeReads? LargeReads { get; }
 
     public Allowance Allowance { get; }
 
@@ -173,7 +166,7 @@ internal sealed class CloudCore : IDisposable
 
         if (!IsFirst(caller, call))
             return null;
-        if (!Allowance.TryCount(caller, call.Length))
+        if (!Allowance.HasLeft(caller, call.Length))
             // A device that could not tell what it records would come again with it, and do nothing else.
             return request.Name == RecordStore.Adding ? null : throw Allowance.TooMuch;
         var paths = Nodes.WrittenPaths;
@@ -181,7 +174,8 @@ internal sealed class CloudCore : IDisposable
         if (answer is not null && call.CallNumber > 0)
             _done.Remove(caller.Journal, call.CallNumber);
         // The log keeps it as well.
-        Allowance.Count(caller, call.Length + Nodes.WrittenPaths - paths);
+        if (answer != Dispatcher.Unfinished)
+            Allowance.Count(caller, 2L * call.Length + Nodes.WrittenPaths - paths);
         return answer;
     }
 
@@ -332,7 +326,6 @@ internal sealed class CloudCore : IDisposable
     {
         if (_thread.Close())
             Store.Dispose();
-        LargeReads?.Dispose();
         _copy?.Dispose();
     }
 
