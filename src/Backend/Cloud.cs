@@ -308,7 +308,8 @@ public sealed class Cloud : IDisposable
         // Whoever has signed out without a network still wrote as the user of that session. Once somebody else is here,
         // the cloud knows of it.
         if (session.Length == 0 &&
-            _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync)) is { } signingOut)
+            _calls.Open.FirstOrDefault(static c =>
+                c.Name is nameof(Accounts.SignOutAsync) or nameof(Accounts.DeleteAndSignOutAsync)) is { } signingOut)
             session = new CallData(signingOut.Data).Text("session");
         try
         {

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pixels to draw on, all of one kind, so that one is copied onto another without a change.</summary>
+/// <summary>Creates surfaces for drawing off screen, all in the same pixel format, so that they can be copied without
+/// conversion.</summary>
 public static class OffScreen
 {
     public static SKSurface Create(int width, int height) => SKSurface.Create(InfoOf(width, height));

@@ -1,6 +1,6 @@
 namespace Orvo.Usage;
 
-/// <summary>Counts the frames of each second while a view is shown.</summary>
+/// <summary>Counts the frames per second while a view is shown.</summary>
 public sealed class FpsTracker : BasicBehaviour
 {
     private const int FullRate = 60;
@@ -29,7 +29,7 @@ public sealed class FpsTracker : BasicBehaviour
 
     protected override void UpdateStep()
     {
-        // Nobody would have seen a difference in those that were left out.
+        // Frames that were skipped because nothing moved count as drawn.
         if (Stage.Running.Clock is { IsAfterRest: true } clock)
             _fps += (int)(clock.UnscaledDelta * FullRate);
         if (Now < _nextSecondTime)

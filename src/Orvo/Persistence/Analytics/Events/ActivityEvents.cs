@@ -1,6 +1,7 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Something that the learner began, left or completed. Durations are in seconds, details are JSON.</summary>
+/// <summary>An activity that the learner began, left or completed. Durations are in seconds, details are
+/// JSON.</summary>
 public class ActivityEvent : ITypedEvent
 {
     public EventCategory EventCategory;
@@ -18,7 +19,11 @@ public class ActivityEvent : ITypedEvent
     public string? Key;
 }
 
-public class SelectEvent : ActivityEvent;
+public class SelectEvent : ActivityEvent
+{
+    /// <summary>"true" where the learner plays or practises on the page. Null where nobody knows.</summary>
+    public string? IsActivity;
+}
 
 public class EnterEvent : ActivityEvent;
 

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Gives its object a place of its own on each kind of screen.</summary>
+/// <summary>Sets the position and size of its object for each layout type.</summary>
 public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier, IPermanentScale
 {
     public required IReadOnlyList<UIComponentFreeTransformConfig> TransformConfigs { get; init; }

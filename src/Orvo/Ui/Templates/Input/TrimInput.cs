@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Takes white space out of what was typed, for addresses and codes, which have none.</summary>
+/// <summary>Removes white space from the typed text, for addresses and codes.</summary>
 public sealed class TrimInput : Behaviour
 {
-    /// <summary>Without one, the field on the same object.</summary>
+    /// <summary>The text field, by default the one on the same object.</summary>
     public TextField? Input { get; init; }
 
     private TextField? Field => Input ?? Object.Get<TextField>();
