@@ -270,6 +270,9 @@ public sealed class Cloud : IDisposable
                 _ = Database.Hear(told.Number("id"), told["writes"]) ||
                     Workflows.Hear(told.Number("id"), told["writes"]);
                 break;
+            case Subscription.Missed:
+                _ = Database.Miss(told.Number("id")) || Workflows.Miss(told.Number("id"));
+                break;
             case Subscription.Refused:
                 CloudException refusal = new(CloudError.PermissionDenied, told.Text("message"));
                 _ = Database.Refuse(told.Number("id"), refusal) || Workflows.Refuse(told.Number("id"), refusal);
