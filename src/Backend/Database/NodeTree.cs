@@ -9,16 +9,19 @@ internal sealed class NodeTree
     /// <summary>Bytes that are kept of all that a device listens to. A learner's takes 5,000.</summary>
     private const int MostListened = 40_000;
 
-    /// <summary>Listeners who are told at once. Where there are more, others are answered in between.</summary>
+    /// <summary>Listeners of a node who are told at once. Where there are more, others are answered in
+    /// between.</summary>
     private const int Crowd = 1000;
 
     private readonly CloudCore _cloud;
     private readonly Access _access;
-    private readonly LongChanges _long;
     private readonly PathIndex<Subscription> _listeners = new();
 
     /// <summary>What is still to be told, in order.</summary>
-    private readonly Queue<(Subscription Listener, SharedList News)> _late = [];
+    private readonly Queue<LateNews> _late = [];
+
+    /// <summary>How many commits were heard of.</summary>
+    private long _heard;
 
     /// <summary>Those that aren't over, or that nobody has asked for yet.</summary>
     private readonly List<RestReading> _readings = [];
@@ -26,7 +29,6 @@ internal sealed class NodeTree
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
-        _long = new LongChanges(this, cloud.Nodes, cloud.Options);
         cloud.Add($"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxRead));
         cloud.Add($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.Text("after")));
         if (cloud.Revisions is null)
@@ -39,18 +41,21 @@ internal sealed class NodeTree
             _access.LookAhead();
         }
 
-        cloud.AddChange(
-            $"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller), _long.OfWrite);
+        cloud.AddChange($"{name}/write", (caller, call) =>
+        {
+            var writes = NodeWrite.FromData(call["writes"]);
+            Check(caller, writes);
+            return RemovePiece(writes) ? Dispatcher.Unfinished : Store(writes, caller.Uid);
+        });
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
             caller.RequireOperator();
-            return Store(NodeWrite.FromData(call["writes"]));
+            var writes = NodeWrite.FromData(call["writes"]);
+            return RemovePiece(writes) ? Dispatcher.Unfinished : Store(writes);
         });
-        cloud.AddChange($"{name}/replace", Replace, _long.OfReplace);
-        cloud.AddChange(
-            $"{name}/merge", (caller, call) => Merge(caller, call, [.. NodeChange.FromData(call["writes"])]),
-            _long.OfMerge);
-        cloud.AddChange($"{name}/add", Add, _long.OfAdd);
+        cloud.AddChange($"{name}/replace", Replace);
+        cloud.AddChange($"{name}/merge", Merge);
+        cloud.AddChange($"{name}/add", Add);
         cloud.Add($"{name}/listen", Listen);
         cloud.Add($"{name}/leave", (caller, call) =>
         {
@@ -78,8 +83,7 @@ internal sealed class NodeTree
     public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
     {
         if (by is not null)
-            foreach (var write in writes)
-                CheckWrite(by, write);
+            Check(by, writes);
         return Store(writes, by?.Uid);
     }
 
@@ -134,30 +138,22 @@ internal sealed class NodeTree
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
-        {
             _access.Learn(write);
-            _long.Hear(write);
-        }
 
         _readings.RemoveAll(reading => !reading.Hear(writes));
-        // In the order in which each device began to listen.
-        var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
+        _heard++;
+        List<Subscription> concerned = [];
+        foreach (var path in writes.SelectMany(write => _listeners.Touching(write.Path)).Distinct())
+            if (_listeners.At(path).Count > Crowd || _late.Any(late => late.Path == path))
+                TellLater(path, writes);
+            else
+                concerned.AddRange(_listeners.At(path));
         var mayRead = _access.NewReaders();
         Dictionary<string, SharedList> news = [];
-        var (count, isComing) = (0, _late.Count > 0);
-        foreach (var listener in concerned.ToList())
-            if (++count > Crowd || listener.Late > 0)
-            {
-                listener.Late++;
-                _late.Enqueue((listener, NewsOf(listener.Path)));
-            }
-            else if (StillMayRead(listener, mayRead))
-            {
+        // In the order in which each device began to listen.
+        foreach (var listener in concerned.OrderBy(static listener => listener.Id))
+            if (StillMayRead(listener, mayRead))
                 listener.Hear(NewsOf(listener.Path));
-            }
-
-        if (_late.Count > 0 && !isComing)
-            _cloud.Do(TellLate);
 
         SharedList NewsOf(string[] path)
         {
@@ -169,12 +165,10 @@ internal sealed class NodeTree
     public void HearAnew()
     {
         _access.LookAnew();
-        _long.HearAnew();
         _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
         // It is older than what everybody is told now.
-        while (_late.TryDequeue(out var next))
-            next.Listener.Late--;
+        _late.Clear();
         var mayRead = _access.NewReaders();
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))
@@ -256,12 +250,13 @@ internal sealed class NodeTree
         if (!Tree.Same(present, call["known"]))
             return CallData.Of(("isOther", true), ("present", present));
         var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
-        return caller.IsHere || !_long.IsLong(writes) ? Store(writes, caller) : throw NodeStore.TooMuch;
+        return Store(writes, caller);
     }
 
     /// <summary>A device that was cut off may have changed what another one has changed since.</summary>
-    public object? Merge(Caller caller, CallData call, IReadOnlyList<NodeChange> changes)
+    private object? Merge(Caller caller, CallData call)
     {
+        List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
         var claimNode = NodePath.Split(call.Text("claimNode"));
         CheckRead(caller, claimNode);
         var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
@@ -284,22 +279,22 @@ internal sealed class NodeTree
     private object? Add(Caller caller, CallData call)
     {
         NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
-        CheckAdd(caller, write);
-        return Add(write, caller.Uid);
-    }
-
-    /// <summary>Inside a commit.</summary>
-    public object? Add(NodeWrite write, string? uid)
-    {
+        CheckRead(caller, write.Path);
+        Check(caller, [write]);
         if (_cloud.Nodes.Add(Name, write) is { Count: > 0 } added)
-            _cloud.Commits.Add(Name, added, uid);
+            _cloud.Commits.Add(Name, added, caller.Uid);
         return null;
     }
 
-    public void CheckAdd(Caller caller, NodeWrite write)
+    /// <summary>Where somebody replaces years, others are answered while these go. False if nothing is in the
+    /// way.</summary>
+    private bool RemovePiece(List<NodeWrite> writes)
     {
-        CheckRead(caller, write.Path);
-        CheckWrite(caller, write);
+        if (_cloud.Options.MaxValuesOfCall == int.MaxValue
+            || writes.Find(write => _cloud.Nodes.IsLarge(Name, write.Path)) is not { Path: { } path })
+            return false;
+        _cloud.Nodes.TakePiece(Name, path);
+        return true;
     }
 
     private object? Listen(Caller caller, CallData call)
@@ -312,10 +307,24 @@ internal sealed class NodeTree
                 || caller.Subscriptions.ContainsKey(subscription.Id))
                 throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
             var page = ReadPage(subscription.Path, "");
+            subscription.Since = _heard;
             caller.Subscriptions.Add(subscription.Id, subscription);
             _listeners.Add(subscription.Path, subscription);
             return page;
         });
+    }
+
+    /// <summary>What comes before anybody was told of the last is told together with it.</summary>
+    private void TellLater(string path, IReadOnlyList<NodeWrite> writes)
+    {
+        var isComing = _late.Count > 0;
+        var late = _late.LastOrDefault(late => late.Path == path && late.Listeners is null);
+        if (late is null)
+            _late.Enqueue(late = new LateNews(path));
+        late.Writes.AddRange(writes);
+        late.Heard = _heard;
+        if (!isComing)
+            _cloud.Do(TellLate);
     }
 
     private void TellLate()
@@ -323,13 +332,16 @@ internal sealed class NodeTree
         var mayRead = _access.NewReaders();
         try
         {
-            for (var count = 0; count < Crowd && _late.TryDequeue(out var next); count++)
+            for (var count = 0; count < Crowd && _late.TryPeek(out var late); count++)
             {
-                var (listener, news) = next;
-                listener.Late--;
-                if (listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
+                late.Listeners ??= new([.. _listeners.At(late.Path)]);
+                if (!late.Listeners.TryDequeue(out var listener))
+                    _late.Dequeue();
+                // Whoever came later has read the node with it.
+                else if (listener.Since < late.Heard
+                    && listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
                     && StillMayRead(listener, mayRead))
-                    listener.Hear(news);
+                    listener.Hear(late.News ??= Subscription.NewsOf(listener.Path, late.Writes));
             }
         }
         catch
@@ -361,13 +373,19 @@ internal sealed class NodeTree
         return false;
     }
 
-    public void CheckRead(Caller caller, string[] path)
+    private void CheckRead(Caller caller, string[] path)
     {
         if (!MayRead(caller.Uid, path))
             throw Refused(path, "read");
     }
 
-    public void CheckWrite(Caller caller, NodeWrite write)
+    private void Check(Caller caller, IReadOnlyList<NodeWrite> writes)
+    {
+        foreach (var write in writes)
+            CheckWrite(caller, write);
+    }
+
+    private void CheckWrite(Caller caller, NodeWrite write)
     {
         var size = TreeSize.Of(write.Value, Encoding.UTF8.GetByteCount(NodePath.Join(write.Path)));
         NodePath.CheckLength(size.MaxPath);
@@ -385,7 +403,6 @@ internal sealed class NodeTree
 
     private void Count(Caller caller, NodeWrite write, TreeSize size)
     {
-        _cloud.Allowance.CountPaths(caller, size);
         if (write.Path is [Scheduler.Queue, ..])
             _cloud.Allowance.CountTask(caller);
         else if (_access.IsNewPlace(write.Path))
@@ -405,4 +422,20 @@ internal sealed class NodeTree
 
     private static CloudException Refused(string[] path, string what) =>
         new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
+
+    /// <summary>What thousands of listeners of a node have yet to be told.</summary>
+    private sealed class LateNews(string path)
+    {
+        public string Path => path;
+
+        public List<NodeWrite> Writes { get; } = [];
+
+        /// <summary>The last commit that it tells of.</summary>
+        public long Heard { get; set; }
+
+        /// <summary>Who has not heard it yet. Null until the first are told.</summary>
+        public Queue<Subscription>? Listeners { get; set; }
+
+        public SharedList? News { get; set; }
+    }
 }
