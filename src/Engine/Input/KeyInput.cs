@@ -24,6 +24,10 @@ public sealed class KeyInput
     /// <summary>Where the keys are. Whoever has left a control with a key goes on from there.</summary>
     internal IFocusable? FocusPosition => Focused ?? _formerlyFocused;
 
+    /// <summary>The view around the control that had the keys before. A list may have hidden that control when somebody
+    /// scrolled on.</summary>
+    internal ScrollView? FormerView { get; private set; }
+
     /// <summary>Whether the back key went down in this frame.</summary>
     public bool IsBackPressed => _pressed.Exists(static p => p.IsBack);
 
@@ -60,6 +64,7 @@ public sealed class KeyInput
         var before = Focused;
         Focused = control;
         _formerlyFocused = before;
+        FormerView = before is Component left ? FocusOrder.PageAround(left.Object) : null;
         before?.FocusChanged(false);
         // The one before may have chosen another while it left.
         if (ReferenceEquals(Focused, control))
@@ -72,6 +77,7 @@ public sealed class KeyInput
         if (Focused is Component { Object: var own } && hit != own && hit?.IsBelow(own) != true)
             Focus(null);
         _formerlyFocused = null;
+        FormerView = null;
     }
 
     internal void Dispatch(Stage stage)
