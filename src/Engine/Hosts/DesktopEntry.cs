@@ -32,7 +32,8 @@ public static class DesktopEntry
     private static void RegisterOnWindows(string scheme, string name, string program)
     {
         var kind = $@"HKEY_CURRENT_USER\Software\Classes\{scheme}";
-        var (command, opened) = ($@"{kind}\shell\open\command", $"\"{program}\" \"%1\"");
+        var command = $@"{kind}\shell\open\command";
+        var opened = $"\"{program.Replace("%", "%%")}\" \"%1\"";
         if (opened.Equals(Registry.GetValue(command, null, null)))
             return;
         Registry.SetValue(kind, null, $"URL:{name}");
@@ -66,7 +67,7 @@ public static class DesktopEntry
         Directory.CreateDirectory(folder);
         DeviceFile.Write(folder, file, entry);
         // What earlier versions have left there.
-        File.Delete(Path.Combine(folder, $"{scheme}-links.desktop"));
+        FileRetry.Delete(Path.Combine(folder, $"{scheme}-links.desktop"));
         using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
     }
 

@@ -17,8 +17,8 @@ public sealed unsafe partial class DesktopHost
         }
 
         _sound?.Update();
-        while (_pendingLinks.TryDequeue(out var link))
-            ShowLink(link);
+        while (_pendingLinks.TryDequeue(out var arrived))
+            ShowLink(arrived.Link, arrived.ActivationToken);
     }
 
     private void Read(in SDL_Event e)
@@ -34,6 +34,12 @@ public sealed unsafe partial class DesktopHost
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                 _isExposed = true;
+                if (IsOnWayland && _isMinimised)
+                    SetMinimised(false);
+                break;
+            // Wayland tells of no minimised window, but of one that isn't seen.
+            case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED when IsOnWayland:
+                SetMinimised(true);
                 break;
             case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_TARGETS_RESET:
                 Stage.Events.Post(_ => ShowAll());
@@ -69,6 +75,8 @@ public sealed unsafe partial class DesktopHost
                 break;
         }
     }
+
+    private static bool IsOnWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
     private static bool IsForFullScreen(in SDL_KeyboardEvent key) => key.key is SDL_Keycode.SDLK_F11
         || key.key is SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;

@@ -102,20 +102,21 @@ public sealed unsafe partial class DesktopHost
 
     /// <summary>From any thread: a second start hands its link over and leaves. The window comes to the front. False
     /// when there is none any more, or when it hangs.</summary>
-    public bool OpenLink(string link)
+    public bool OpenLink(string link, string activationToken = "")
     {
         if (Stage.HasQuit)
             return false;
-        _pendingLinks.Enqueue(link);
+        _pendingLinks.Enqueue((link, activationToken));
         Stage.RequestFrame();
         return !_isRunning || SpinWait.SpinUntil(() => _pendingLinks.IsEmpty, LinkTimeout);
     }
 
-    private void ShowLink(string link)
+    private void ShowLink(string link, string activationToken)
     {
         if (_isMinimised)
             SDL_RestoreWindow(_window);
-        SDL_RaiseWindow(_window);
+        if (!WaylandActivation.TryRaise(_window, activationToken))
+            SDL_RaiseWindow(_window);
         if (link.Length > 0)
             Stage.Events.Post(stage => stage.NotifyLink(link));
     }

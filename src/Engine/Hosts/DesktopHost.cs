@@ -26,7 +26,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly WindowPlacement _placement;
     private readonly WindowInput _input;
     private readonly WindowPresenter _presenter;
-    private readonly ConcurrentQueue<string> _pendingLinks = new();
+    private readonly ConcurrentQueue<(string Link, string ActivationToken)> _pendingLinks = new();
     private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
     private Task<bool> _jobs = Task.FromResult(true);
@@ -56,6 +56,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         if (!OperatingSystem.IsMacOS())
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // Windows would only let the taskbar blink where a link opens a page.
+        SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         _window = WindowPlacement.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
         _placement = new(_window, Folders.Data);
         _presenter = WindowPresenter.Create(_window);
@@ -87,7 +89,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitOnHangup);
         RunFrames(static () => false);
         _placement.Save(_area.IsRotated);
-        new Thread(ExitAfterTimeout) { IsBackground = true, Name = "End" }.Start();
+        LimitShutdown();
     }
 
     /// <summary>Before all else, for what has to be answered first. False if the user ends the application
@@ -154,12 +156,17 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             SDL_Quit();
     }
 
-    /// <summary>Whatever hangs in its last steps does not hold up the end.</summary>
-    private static void ExitAfterTimeout()
+    /// <summary>Ends the process after a while, whatever hangs until then.</summary>
+    private static void LimitShutdown()
     {
-        Thread.Sleep(ShutdownTimeout);
-        Log.Warning("[Host] Something did not end in time.");
-        Environment.Exit(0);
+        new Thread(Exit) { IsBackground = true, Name = "End" }.Start();
+
+        static void Exit()
+        {
+            Thread.Sleep(ShutdownTimeout);
+            Log.Warning("[Host] Something did not end in time.");
+            Environment.Exit(0);
+        }
     }
 
     /// <summary>True if something woke it before its time.</summary>
@@ -190,6 +197,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     {
         signal.Cancel = true;
         Quit();
+        // Where the desktop has ended before, SDL may never return from reading its events.
+        LimitShutdown();
     }
 
     /// <summary>The terminal is closed. Whoever writes to it from now on fails, and perhaps in the midst of

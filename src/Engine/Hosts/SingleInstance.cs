@@ -55,18 +55,19 @@ public sealed class SingleInstance : IDisposable
                 return null;
             if (TryClaim(folder, inbox) is not { } own)
                 continue;
-            File.Delete(letter);
+            FileRetry.Delete(letter);
             return own;
         }
 
-        File.Delete(letter);
+        FileRetry.Delete(letter);
         throw new TimeoutException("Another copy runs, but does not answer.");
     }
 
-    /// <summary>Hands on what second starts bring, also what has come before this.</summary>
-    /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none. False leaves
-    /// it to the copy that comes next.</param>
-    public void ReceiveLinks(Func<string, bool> linkArrived)
+    /// <summary>Calls back for each second start, also for those before this call.</summary>
+    /// <param name="linkArrived">Called on a pool thread, with the link and with the token that lets a window come to
+    /// the front on Wayland. Either is empty if the second start had none. If it returns false, the link is left to the
+    /// next instance.</param>
+    public void ReceiveLinks(Func<string, string, bool> linkArrived)
     {
         // It takes a while, and a link that comes meanwhile is read then.
         _watcher = Task.Run(() => Watch(linkArrived));
@@ -121,11 +122,11 @@ public sealed class SingleInstance : IDisposable
         var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
         try
         {
-            DeviceFile.Write(inbox, name, link);
+            DeviceFile.Write(inbox, name, $"{Environment.GetEnvironmentVariable("XDG_ACTIVATION_TOKEN")}\n{link}");
         }
         catch (IOException)
         {
-            File.Delete(Path.Combine(inbox, name + ".new"));
+            FileRetry.Delete(Path.Combine(inbox, name + ".new"));
             var named = Base64Url.EncodeToString(Encoding.UTF8.GetBytes(link));
             name += named.Length > MaxLinkInName ? "" : "-" + named;
             DeviceFile.Write(inbox, name, "");
@@ -134,10 +135,14 @@ public sealed class SingleInstance : IDisposable
         return Path.Combine(inbox, name);
     }
 
-    private static string ReadLink(string letter) => Path.GetFileName(letter).Split('-', 3) is [_, _, var named]
-        ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(named)) : File.ReadAllText(letter);
+    private static (string Link, string ActivationToken) ReadLetter(string letter)
+    {
+        if (Path.GetFileName(letter).Split('-', 3) is [_, _, var named])
+            return (Encoding.UTF8.GetString(Base64Url.DecodeFromChars(named)), "");
+        return FileRetry.ReadAllText(letter).Split('\n', 2) is [var token, var link] ? (link, token) : ("", "");
+    }
 
-    private FileSystemWatcher Watch(Func<string, bool> linkArrived)
+    private FileSystemWatcher Watch(Func<string, string, bool> linkArrived)
     {
         FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
         // A draft gets its name when it is whole.
@@ -147,7 +152,7 @@ public sealed class SingleInstance : IDisposable
         return watcher;
     }
 
-    private void ReadInbox(Func<string, bool> linkArrived)
+    private void ReadInbox(Func<string, string, bool> linkArrived)
     {
         lock (_reading)
         {
@@ -156,8 +161,9 @@ public sealed class SingleInstance : IDisposable
                 // Drafts have an extension; names begin with the time.
                 foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
                 {
-                    if (linkArrived(ReadLink(file)))
-                        File.Delete(file);
+                    var (link, activationToken) = ReadLetter(file);
+                    if (linkArrived(link, activationToken))
+                        FileRetry.Delete(file);
                 }
             }
             catch (Exception error)

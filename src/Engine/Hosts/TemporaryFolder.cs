@@ -27,7 +27,7 @@ internal sealed class TemporaryFolder : IDisposable
 
     private static string Create()
     {
-        if (Directory.Exists(MemoryFolder))
+        if (OperatingSystem.IsLinux() && Directory.Exists(MemoryFolder))
         {
             DeleteAbandoned();
             if (new DriveInfo(MemoryFolder).AvailableFreeSpace > MinFreeBytes)

@@ -37,17 +37,29 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     /// fits the screen, and no larger than the device that it stands for.</summary>
     public static SDL_Window* Open(string title, Vector2 wanted, string folder)
     {
-        var scale = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
-        var (kept, isMaximised) = Read(folder);
-        var place = kept is { } left ? Fit(left, Screens(), (int)(TitleBarHeight * scale)) : FirstSize(wanted, scale);
+        var (kept, keptScale, isMaximised) = Read(folder);
+        var bounds = kept.GetValueOrDefault();
+        var display = kept is null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&bounds);
+        var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
+        if (kept is null)
+        {
+            bounds = FirstSize(wanted, scale);
+        }
+        else
+        {
+            bounds.w = (int)Math.Round(bounds.w * scale / keptScale);
+            bounds.h = (int)Math.Round(bounds.h * scale / keptScale);
+            bounds = Fit(bounds, Screens(), (int)(TitleBarHeight * scale));
+        }
+
         var window = SDL_CreateWindow(
-            title, place.w, place.h,
+            title, bounds.w, bounds.h,
             SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN | (isMaximised ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0));
         if (window is null)
             throw new NoScreenException(SDL_GetError());
         if (kept is not null)
-            SDL_SetWindowPosition(window, place.x, place.y);
+            SDL_SetWindowPosition(window, bounds.x, bounds.y);
         const int least = 280;
         SDL_SetWindowMinimumSize(window, (int)(least * scale), (int)(least * scale));
         return window;
@@ -107,10 +119,12 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
             _normalBounds = Measure();
         if (_normalBounds.w == 0)
             return;
-        var isMaximised = (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
-        var text = string.Create(
-            CultureInfo.InvariantCulture,
-            $"{_normalBounds.x} {_normalBounds.y} {_normalBounds.w} {_normalBounds.h}{(isMaximised ? " " + Maximised : "")}");
+        var (x, y, width, height) = (_normalBounds.x, _normalBounds.y, _normalBounds.w, _normalBounds.h);
+        // Sizes are in pixels on some systems and in logical units on others.
+        var scale = SDL_GetWindowDisplayScale(window) / SDL_GetWindowPixelDensity(window);
+        var text = string.Create(CultureInfo.InvariantCulture, $"{x} {y} {width} {height} {scale:0.##}");
+        if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0)
+            text += " " + Maximised;
         if (text == _savedText)
             return;
         try
@@ -132,14 +146,14 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         return new() { w = (int)(wanted.X * scale), h = (int)(wanted.Y * scale) };
     }
 
-    private static (SDL_Rect? Place, bool IsMaximised) Read(string folder)
+    private static (SDL_Rect? Bounds, float Scale, bool IsMaximised) Read(string folder)
     {
         try
         {
             var words = DeviceFile.Read(folder, FileName)?.Split(' ') ?? [];
-            int[] numbers = [.. words.Take(4).Select(static word => int.Parse(word, CultureInfo.InvariantCulture))];
-            return numbers is [var x, var y, > 0 and var width, > 0 and var height]
-                ? (new() { x = x, y = y, w = width, h = height }, words.Contains(Maximised))
+            float[] numbers = [.. words.Take(5).Select(static word => float.Parse(word, CultureInfo.InvariantCulture))];
+            return numbers is [var x, var y, > 0 and var width, > 0 and var height, > 0 and var scale]
+                ? (new() { x = (int)x, y = (int)y, w = (int)width, h = (int)height }, scale, words.Contains(Maximised))
                 : default;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException

@@ -69,7 +69,7 @@ internal sealed record SystemJob(
         foreach (var command in End)
             Run(command);
         foreach (var (path, _) in Files)
-            File.Delete(path);
+            FileRetry.Delete(path);
     }
 
     private static bool Run(string[] command)

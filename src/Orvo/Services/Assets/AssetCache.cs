@@ -170,7 +170,7 @@ internal sealed class AssetCache
         {
             if (new FileInfo(temporary).Length == length)
             {
-                File.Move(temporary, path, overwrite: true);
+                FileRetry.Move(temporary, path, overwrite: true);
                 _index.UpdateCacheEntry(path, length, etag);
                 return;
             }
@@ -187,7 +187,7 @@ internal sealed class AssetCache
     {
         try
         {
-            File.Delete(temporary);
+            FileRetry.Delete(temporary);
         }
         catch (DirectoryNotFoundException)
         {

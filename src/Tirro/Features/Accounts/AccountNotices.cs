@@ -80,13 +80,23 @@ public sealed class AccountNotices : LifecycleBehaviour
     private static void Show(Backend.Mail mail)
     {
         Stage.GetState<State>().Addresses.Add(mail.To);
-        ModalPopup.Show(
-            PopupFrame.Medal("mail"), mail.Subject, "Here is your link. It works once.", "Open the link", "Later")
-            .Then(answer =>
-            {
-                if (answer.index == 0)
-                    Stage.Running.NotifyLink(mail.Link);
-            });
+        var stage = Stage.Running;
+        var answer = ModalPopup.Show(
+            PopupFrame.Medal("mail"), mail.Subject, "Here is your link. It works once.", "Open the link", "Later");
+        stage.LinkOpened += CloseWhenUsed;
+        answer.WhenSettled(() => stage.LinkOpened -= CloseWhenUsed);
+        answer.Then(chosen =>
+        {
+            if (chosen.index == 0)
+                stage.NotifyLink(mail.Link);
+        });
+
+        // The learner may also open it from the mail's file.
+        void CloseWhenUsed(string link)
+        {
+            if (link == mail.Link)
+                answer.TryResolve(new(-1, null));
+        }
     }
 
     private sealed class State
