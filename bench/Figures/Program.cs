@@ -11,6 +11,7 @@ using Figures;
     Kind("moments", "frames while a learner watches something move", MomentsFigures.Print),
     Kind("hands", "frames while a learner's hands are at work", HandsFigures.Print),
     Kind("songs", "typing and scrolling in a large catalogue", SongsFigures.Print),
+    Kind("walk", "a learner who does whatever comes to mind, until something is wrong", WalkFigures.Print),
     Kind("marks", "how late a chord's mark comes after its beat", MarksFigures.Print),
     Kind("frames", "what the engine needs for many kinds of pictures", FramesFigures.Print),
     Kind("sound", "opening and seeking songs, and mixing", SoundFigures.Print),

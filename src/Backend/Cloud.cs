@@ -50,17 +50,9 @@ public sealed class Cloud : IDisposable
         _former = Server is null ? null : new FormerCloud(this);
         _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
-        if (_journal is null)
-        {
-            // What is in the file is there at once.
-            _link.Open();
-        }
-        else
-        {
+        if (_journal is not null)
             _thread.Add(Resume);
-            _thread.Add(_link.Open);
-        }
-
+        _thread.Add(_link.Open);
         _thread.Add(Outbox.ForgetOld);
         _thread.Start();
         // Whoever has signed out this device from elsewhere should not be seen as signed in for a moment.

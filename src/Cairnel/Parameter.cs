@@ -44,5 +44,8 @@ public static class Parameter
     /// <summary>Read: its power against the strongest one, in decibels, is at this index plus i.</summary>
     public const int ToneLevel = TonePitch + MaxTones;
 
+    /// <summary>Read: seconds since the latest stroke on the strings.</summary>
+    public const int SecondsSinceStroke = ToneLevel + MaxTones;
+
     public const int MaxTones = 24;
 }

@@ -13,7 +13,7 @@ internal sealed class PitchClassifier : AudioComponent
 
     private readonly float[] _hop;
     private readonly float[] _energies = new float[ChordDetector.Notes];
-    private readonly Snapshots _results = new(Parameter.ToneLevel + Parameter.MaxTones);
+    private readonly Snapshots _results = new(Parameter.SecondsSinceStroke + 1);
     private readonly EchoReference _echoReference;
 
     /// <summary>Made when there is something to hear: its tables take longer than a frame has for them.</summary>
@@ -110,6 +110,7 @@ internal sealed class PitchClassifier : AudioComponent
         found[Parameter.WinnerEnergy] = counts ? (float)(heard.Power / heard.TotalPower) * total : 0;
         found[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hop));
         found[Parameter.Tones] = ear.Gate.IsOpen ? WriteTones(ear.Chord.Tones, found) : 0;
+        found[Parameter.SecondsSinceStroke] = (float)ear.Gate.SecondsSinceStroke;
         _results.Finish();
     }
 

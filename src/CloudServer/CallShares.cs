@@ -9,14 +9,8 @@ internal sealed class CallShares
     private readonly Shares _small = new(1 << 20);
     private readonly Shares _large = new(1 << 20);
 
-    /// <summary>To look at a password takes a while. When a whole school logs in, those who play there already don't
-    /// wait for it.</summary>
-    public static bool IsSlow(CallData call) => call["password"] is not null;
-
-    public static bool IsSmall(int bytes) => bytes <= LongestSmall;
-
     /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
     /// <param name="who">Each at the place has a turn, however many connections somebody asks on.</param>
-    public Task<IShare> TakeAsync(string place, string who, int bytes, CancellationToken end) =>
-        (IsSmall(bytes) ? _small : _large).TakeAsync(place, bytes, end, who);
+    public Task<IShare> TakeAsync(string place, int bytes, CancellationToken end, params object[] who) =>
+        (bytes <= LongestSmall ? _small : _large).TakeAsync(place, bytes, end, who);
 }

@@ -43,27 +43,29 @@ internal sealed class DeviceConnection : IDisposable
     /// <summary>Until the device goes or the cloud ends.</summary>
     public async Task RunAsync(CancellationToken end)
     {
-        if (!_cloud.Do(_caller, () => _cloud.Enter(_caller)))
+        if (!_cloud.Do(() => _cloud.Enter(_caller)))
             return;
         var sending = SendAllAsync();
         IDisposable? share = null;
-        var slow = Task.CompletedTask;
+        var before = Task.CompletedTask;
         var length = 0;
         try
         {
             SocketReader reader = new(_socket, Frame.LargestCall, EnterAsync, GrowAsync, Arrive);
             while (await reader.ReadAsync(end) is { } frame)
             {
-                CallData call = new(
-                    Tree.FromJson(frame["data"]), frame["number"].AsLong, frame["first"].AsLong, length);
-                if (await BeginAsync(frame["id"].AsLong, frame["call"].AsText, call, end) is not { } answer)
-                    break;
-                _open.Hear(_caller.IsKnown(_cloud.Now));
-                // Whatever the device asks next has to wait for it. Meanwhile others at its place need the share.
-                slow = CallShares.IsSlow(call) || _caller.IsBusy ? answer : Task.CompletedTask;
-                GiveBackAsync(share!, slow == answer && CallShares.IsSmall(length) ? Task.CompletedTask : answer)
-                    .LogErrors();
+                var id = frame["id"].AsLong;
+                Request request = new(
+                    _caller, frame["call"].AsText,
+                    new(Tree.FromJson(frame["data"]), frame["number"].AsLong, frame["first"].AsLong, length),
+                    (asked, answer) => Answer(id, asked, answer));
+                _cloud.Enqueue(request);
+                await request.Begun.WaitAsync(end);
+                share!.Dispose();
                 share = null;
+                _open.Hear(_caller.IsKnown(_cloud.Now));
+                // What the device asks next would only wait for it in memory.
+                before = _caller.IsBusy ? request.Ended : Task.CompletedTask;
             }
         }
         catch (Exception error) when (error is WebSocketException or OperationCanceledException or FormatException
@@ -74,7 +76,7 @@ internal sealed class DeviceConnection : IDisposable
         finally
         {
             share?.Dispose();
-            _cloud.Do(_caller, () => _cloud.Leave(_caller));
+            _cloud.Do(() => _cloud.Leave(_caller));
             _outgoing.Writer.TryComplete();
             _socket.Abort();
             await sending;
@@ -91,10 +93,10 @@ internal sealed class DeviceConnection : IDisposable
             // The device has said all that it had to.
             _arriving.GoOn();
             length = bytes;
-            await slow.WaitAsync(end);
+            await before.WaitAsync(end);
             while (Volatile.Read(ref _unsent) >= MostUnsent)
                 await _sent.WaitAsync(end);
-            share = await _shares.TakeAsync(_caller.Address, _caller.TurnAt(_cloud.Now), bytes, end);
+            share = await _shares.TakeAsync(_caller.Address, bytes, end, _caller.AccountAt(_cloud.Now), _caller);
         }
     }
 
@@ -113,56 +115,38 @@ internal sealed class DeviceConnection : IDisposable
         _arriving.Move(length);
     }
 
-    /// <summary>Completes as soon as the cloud looks at the call. None if it has ended.</summary>
-    private async Task<Task?> BeginAsync(long id, string name, CallData call, CancellationToken end)
+    private void Answer(long id, Request request, Task<object?> answered)
     {
-        TaskCompletionSource<Task> begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        return _cloud.Do(_caller, () => begun.SetResult(_caller.Take(() => AnswerAsync(id, name, call))))
-            ? await begun.Task.WaitAsync(end)
-            : null;
-    }
-
-    private static async Task GiveBackAsync(IDisposable share, Task answer)
-    {
-        using (share)
-            await answer;
-    }
-
-    private async Task AnswerAsync(long id, string name, CallData call)
-    {
+        var store = _cloud.Store;
         try
         {
-            var store = _cloud.Store;
-            var written = store.Writes;
-            var answer = await _cloud.AnswerAsync(_caller, name, call);
+            var answer = answered.GetAwaiter().GetResult();
             // Devices forget what was answered, so no power cut may take it back. What is sent later waits, too.
-            if (store.Writes != written)
+            if (store.Writes != request.WritesBefore)
                 Send(new(static () => []) { OnDisk = store.OnDiskAsync() });
             if (answer is LargeAnswer large)
                 Send(new(() => Frame.BeforeAnswer(id), large.Json.Length) { IsAnswer = true, Rest = large });
             else
                 Send(new(() => Frame.OfAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
         }
-        catch (LaterException error) when (call.CallNumber > 0)
+        catch (LaterException error) when (request.Data.CallNumber > 0)
         {
             // The device keeps what it has to say, and comes again with it until it can be written.
-            if (!_caller.HasToWait)
-                Delays.Tell(error.Message);
-            _caller.HasToWait = true;
+            Delays.Tell(error.Message);
             _socket.Abort();
         }
-        catch (CloudException error) when (!_cloud.Store.IsLost)
+        catch (CloudException error) when (!store.IsLost)
         {
             Send(new(() => Frame.OfFailure(id, error)));
         }
-        catch (OperationCanceledException) when (_caller.Left.IsCancellationRequested)
+        catch (OperationCanceledException) when (_caller.HasLeft)
         {
             // Nobody waits for it.
         }
         catch (Exception error)
         {
             // Nobody knows whether it was done. The device asks again when it is back.
-            if (!_cloud.Store.IsLost)
+            if (!store.IsLost)
                 LogOutput.WriteException(error, "Answer to a device");
             _socket.Abort();
         }

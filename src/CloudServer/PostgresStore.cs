@@ -13,15 +13,6 @@ internal sealed partial class PostgresStore : CloudStore
 
     private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(5);
 
-    private static readonly string[] Guards =
-    [
-        "parts_inserted AFTER INSERT ON maps REFERENCING NEW TABLE AS written",
-        "parts_deleted AFTER DELETE ON maps REFERENCING OLD TABLE AS written",
-        "parts_changed AFTER UPDATE ON maps REFERENCING NEW TABLE AS written",
-        "parts_replaced AFTER UPDATE ON maps REFERENCING OLD TABLE AS written",
-        "parts_emptied AFTER TRUNCATE ON maps",
-    ];
-
     private readonly NpgsqlDataSource _source;
     private readonly NpgsqlConnection _connection;
     private readonly NpgsqlConnection _news;
@@ -46,7 +37,7 @@ internal sealed partial class PostgresStore : CloudStore
             Run("SET idle_in_transaction_session_timeout = '30s'");
             Run("SET lock_timeout = '30s'");
             // It goes on with what was best while a table was empty. Of a large one, it should read no more than it needs.
-            Run("SET enable_seqscan = off; SET enable_bitmapscan = off");
+            Run("SET enable_seqscan = off; SET enable_bitmapscan = off; SET jit = off");
             if (heard is null)
                 return;
             // Addresses are the same in any letter case.
@@ -73,39 +64,6 @@ internal sealed partial class PostgresStore : CloudStore
     protected override string BeginRead => "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
 
     protected override string CommitWrite => $"NOTIFY {Channel}; COMMIT";
-
-    public override bool IsOnGuard => Number(
-        """
-        SELECT COUNT(*) FROM pg_trigger JOIN pg_proc ON pg_proc.oid = tgfoid
-        WHERE tgrelid = 'maps'::regclass AND tgenabled = 'O' AND prosrc = $1
-        """, Forget) == Guards.Length;
-
-    public override void Guard()
-    {
-        // With all that call it.
-        Run("DROP FUNCTION IF EXISTS forget_parts CASCADE");
-        Run($"CREATE FUNCTION forget_parts() RETURNS trigger LANGUAGE plpgsql AS $forget${Forget}$forget$");
-        foreach (var guard in Guards)
-            Run($"CREATE TRIGGER {guard} FOR EACH STATEMENT EXECUTE FUNCTION forget_parts()");
-    }
-
-    /// <summary>Once for a statement: what lies between its rows is taken for written, too. Whoever restores a backup
-    /// looks for tables in no schema.</summary>
-    private string Forget => $"""
-        DECLARE place record;
-        BEGIN
-            IF TG_OP = 'TRUNCATE' THEN
-                DELETE FROM {Schema}.digests;
-                RETURN NULL;
-            END IF;
-            SELECT MIN(path) AS first, MAX(path) AS last INTO place FROM written;
-            DELETE FROM {Schema}.digests WHERE start <= place.last AND stop > place.first AND start >=
-                COALESCE((SELECT MAX(start) FROM {Schema}.digests WHERE start <= place.first), place.first);
-            RETURN NULL;
-        END
-        """;
-
-    private string Schema => Text("SELECT quote_ident(current_schema())")!;
 
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };

@@ -23,4 +23,38 @@ public sealed class CommitLogTests : DevicesTest
             ["{}", """{"v1/users/ben/apps/tirro":1}""", "{}"],
             file.Rows("SELECT writes FROM commits ORDER BY number", static row => row.GetString(0)));
     }
+
+    /// <summary>Each path has been checked before it was written. The name of an added value makes one longer.</summary>
+    [Fact]
+    public void WhateverIsInTheLogIsHeard()
+    {
+        using CloudFile file = new(CloudFile);
+        NodeWrite write = new([new('p', 1500), new('q', 1500)], 1L);
+        file.Write(() =>
+        {
+            new CommitLog(file).Add("tree", [write]);
+            return true;
+        });
+        List<NodeWrite> heard = [];
+        new CommitLog(file, since: 0).Follow((_, writes) => heard.AddRange(writes), static () => Assert.Fail());
+        Assert.Equal(write.Path, Assert.Single(heard).Path);
+    }
+
+    [Fact]
+    public void TheLogReachesBackToTheLastCopyHoweverMuchIsWritten()
+    {
+        using CloudFile file = new(CloudFile);
+        CommitLog log = new(file);
+        file.Write(() =>
+        {
+            for (var i = 0; i < 2200; i++)
+                log.Add("tree", [new(["n"], new string('x', 32_000))]);
+            return true;
+        });
+        Assert.Equal(1, First());
+        log.Shorten(2000);
+        Assert.InRange(First(), 900, 1001);
+
+        long First() => file.Number("SELECT MIN(number) FROM commits");
+    }
 }

@@ -23,13 +23,13 @@ public class DatabaseTests : DevicesTest
         var root = (await SignedIn("a")).Database.Root;
         await root.Child("all").SetValueAsync(new Dictionary<string, object?>
         {
-            ["text"] = "a/b\n%§", ["one"] = 1.0, ["int"] = 7, ["long"] = long.MaxValue, ["yes"] = true,
+            ["text"] = "a/b\n\0%§", ["one"] = 1.0, ["int"] = 7, ["long"] = long.MaxValue, ["yes"] = true,
             ["none"] = null,
             ["empty"] = new Dictionary<string, object?>(), ["list"] = new object?[] { "x", 2, new[] { 3.5 } },
         });
         var all = await root.Child("all").GetValueAsync();
         Assert.Equal(
-            """{"int":7,"list":["x",2,[3.5]],"long":9223372036854775807,"one":1.0,"text":"a/b\n%§","yes":true}""",
+            """{"int":7,"list":["x",2,[3.5]],"long":9223372036854775807,"one":1.0,"text":"a/b\n\u0000%§","yes":true}""",
             all.GetRawJsonValue());
         Assert.IsType<double>(all.Child("one").Value);
         Assert.Equal(3.5, all.Child("list/2/0").Value);
@@ -109,7 +109,7 @@ public class DatabaseTests : DevicesTest
         new Dictionary<string, object> { ["a.b"] = 1 }, new Dictionary<string, object> { ["a#"] = 1 },
         new Dictionary<string, object> { ["$x"] = 1 }, new Dictionary<string, object> { ["[0]"] = 1 },
         new Dictionary<string, object> { ["a\u0001"] = 1 }, new Dictionary<string, object> { [""] = 1 },
-        double.NaN, new[] { float.PositiveInfinity }, TimeSpan.Zero, Nested());
+        double.NaN, new[] { float.PositiveInfinity }, TimeSpan.Zero, Nested(253), Nested(100_000));
 
     [Theory, MemberData(nameof(Refused), DisableDiscoveryEnumeration = true)]
     public async Task WhatCannotBeStoredIsRefusedAndNothingIsWritten(object bad)
@@ -449,10 +449,10 @@ public class DatabaseTests : DevicesTest
         Assert.Throws<CloudException>(() => cloud.FromAddress("https://elsewhere.example/x"));
     }
 
-    private static object Nested()
+    private static object Nested(int depth)
     {
         List<object> inner = [1];
-        for (var i = 0; i < 100_000; i++)
+        for (var i = 1; i < depth; i++)
             inner = [inner];
         return inner;
     }

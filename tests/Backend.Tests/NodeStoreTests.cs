@@ -6,18 +6,18 @@ public class NodeStoreTests : DevicesTest
     private static readonly string[] Names =
         ["a", "a-b", "a!", "b", "0", "1", "2", "10", "é", "\uFFFD", "\U0001F3B8", new('n', 300)];
 
+    private readonly Random _chance = new(7);
+
     [Fact]
     public void WhateverIsWrittenIsStoredAsAValueWouldHoldIt()
     {
         using var store = OpenStore();
         NodeStore nodes = new(store);
-        Random chance = new(7);
         object? expected = null;
         for (var i = 0; i < 500; i++)
         {
-            string[] path = [.. Enumerable.Range(0, chance.Next(1, 5)).Select(_ => Name())];
-            NodeWrite write = new(path, Tree.Normalise(Any(3)));
-            if (chance.Next(4) > 0)
+            var write = AnyWrite();
+            if (_chance.Next(4) > 0)
             {
                 nodes.Write("default", write);
                 expected = Tree.After(expected, [], [write]);
@@ -27,8 +27,8 @@ public class NodeStoreTests : DevicesTest
                 expected = Tree.After(expected, [], nodes.Add("default", write));
             }
 
-            Assert.Equal(Tree.At(expected, path) is not null, nodes.Has("default", path));
-            Check(path);
+            Assert.Equal(Tree.At(expected, write.Path) is not null, nodes.Has("default", write.Path));
+            Check(write.Path);
             if (i % 10 == 0)
                 Check([]);
         }
@@ -37,26 +37,114 @@ public class NodeStoreTests : DevicesTest
 
         void Check(string[] path)
         {
-            var json = Tree.ToJson(Tree.At(expected, path)).ToJson();
-            Assert.Equal(json, Tree.ToJson(nodes.Read("default", path)).ToJson());
+            var json = JsonOf(Tree.At(expected, path));
+            Assert.Equal(json, JsonOf(nodes.Read("default", path)));
             using StreamReader stored = new(nodes.ReadJson("default", path, int.MaxValue));
-            Assert.Equal(json, Tree.ToJson(Tree.FromJson(JsonNode.Parse(stored.ReadToEnd()))).ToJson());
+            Assert.Equal(json, JsonOf(Tree.FromJson(JsonNode.Parse(stored.ReadToEnd()))));
+        }
+    }
+
+    /// <summary>Both write as well, so the same map may have other rows there.</summary>
+    [Fact]
+    public void WhoeverTakesOverWhatIsNewHasTheSame()
+    {
+        using var store = OpenStore();
+        using Backend.CloudFile file = new(Path.Combine(Folder, "device.db"));
+        CommitLog log = new(store);
+        Revisions revisions = new(store);
+        NodeStore nodes = new(store, revisions);
+        store.Write(() =>
+        {
+            revisions.BeginHistory();
+            return true;
+        });
+        KeptNodes kept = new(file);
+        string[] own = ["v1", "users", "noa"], somebodyElses = ["v1", "users", "noa-lee"];
+        var pages = 0;
+        CatchUp();
+        for (var i = 0; i < 300; i++)
+        {
+            for (var writes = _chance.Next(4); writes > 0; writes--)
+            {
+                var write = AnyWrite();
+                write = write with { Path = [.. _chance.Next(9) == 0 ? somebodyElses : own, .. write.Path] };
+                store.Write(() =>
+                {
+                    nodes.Write("default", write);
+                    log.Add("default", [write]);
+                    return true;
+                });
+                if (_chance.Next(2) == 0)
+                    kept.Follow("default", [write]);
+            }
+
+            // Another history begins, as after a backup was restored.
+            if (i % 100 == 99)
+                store.Run("UPDATE histories SET name = 'another'");
+            Assert.Equal(JsonOf(kept.Read("default", own)) != JsonOf(nodes.Read("default", own)), CatchUp());
+            Assert.Equal(JsonOf(nodes.Read("default", own)), JsonOf(kept.Read("default", own)));
+            pages = 0;
+            Assert.False(CatchUp());
+            Assert.Equal(1, pages);
         }
 
-        string Name() => Names[chance.Next(Names.Length)];
-
-        object? Any(int depth) => chance.Next(depth == 0 ? 4 : 8) switch
+        bool CatchUp()
         {
-            0 => null,
-            1 => 7,
-            2 => "\0\"é",
-            3 => new string('x', chance.Next(1000)),
-            4 => Enumerable.Range(0, chance.Next(5)).Select(_ => Any(depth - 1)),
-            // More than a row holds.
-            5 when depth == 1 => Enumerable.Range(0, chance.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => Any(0)),
-            _ => Names.Where(_ => chance.Next(3) == 0).ToDictionary(static name => name, _ => Any(depth - 1)),
-        };
+            var (node, isOther) = (kept.Find("default", own) ?? new(own), false);
+            for (HashSet<string>? maps = null; ; pages++)
+            {
+                var page = revisions.Read("noa", "default", own, new(CallData.Of(
+                    ("history", node.History), ("revision", node.Revision), ("after", node.After))));
+                if (!nodes.IsMap("default", own) && nodes.Read("default", own) is { } value)
+                    page["value"] = value;
+                CallData news = new(page);
+                if (news["isNew"] is not null)
+                    maps = [];
+                node = new(own, news.Text("history"), news.Number("revision"), news.Text("after"));
+                isOther |= kept.Take("default", node, news, maps)!.Value;
+                if (news["isLast"] is null)
+                    continue;
+                pages++;
+                return isOther;
+            }
+        }
+    }
+
+    /// <summary>A damaged file and its copy have split a map elsewhere.</summary>
+    [Fact]
+    public void WhatIsRemovedStaysSoWhereRowsHaveComeFromSeveralFiles()
+    {
+        using var store = OpenStore();
+        NodeStore nodes = new(store);
+        nodes.Write("default", new(["n"], Tree.Normalise(
+            Enumerable.Range(0, 300).ToDictionary(static i => $"event{i:000}", static i => i))));
+        store.Run("DELETE FROM maps WHERE path = 'default/n/'");
+        store.Run("INSERT INTO maps VALUES ('default/n/', '{\"event000\":0,\"event299\":1}')");
+        new MapMerge(store, nodes.Table).SetApart();
+        Assert.Equal(299L, nodes.Read("default", ["n", "event299"]));
+        nodes.Write("default", new(["n", "event299"], null));
+        Assert.Equal(0L, Tree.Children(nodes.Read("default", ["n"])).First().Value);
+        Assert.Null(Tree.At(nodes.Read("default", ["n"]), ["event299"]));
     }
 
     private protected virtual CloudStore OpenStore() => new Backend.CloudFile(CloudFile);
+
+    private static string JsonOf(object? value) => Tree.ToJson(value).ToJson();
+
+    private NodeWrite AnyWrite() =>
+        new([.. Enumerable.Range(0, _chance.Next(1, 5)).Select(_ => Name())], Tree.Normalise(Any(3)));
+
+    private string Name() => Names[_chance.Next(Names.Length)];
+
+    private object? Any(int depth) => _chance.Next(depth == 0 ? 4 : 8) switch
+    {
+        0 => null,
+        1 => 7,
+        2 => "\0\"é",
+        3 => new string('x', _chance.Next(1000)),
+        4 => Enumerable.Range(0, _chance.Next(5)).Select(_ => Any(depth - 1)),
+        // More than a row holds.
+        5 when depth == 1 => Enumerable.Range(0, _chance.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => Any(0)),
+        _ => Names.Where(_ => _chance.Next(3) == 0).ToDictionary(static name => name, _ => Any(depth - 1)),
+    };
 }

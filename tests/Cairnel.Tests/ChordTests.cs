@@ -107,6 +107,31 @@ public sealed class ChordTests
         Assert.InRange(counted, least, most);
     }
 
+    /// <summary>Four clicks are all that the loudspeaker is known by when the band begins.</summary>
+    [Theory]
+    [InlineData("C")]
+    [InlineData("F")]
+    [InlineData("G7")]
+    [InlineData("Am")]
+    public void TheFirstChordsOfASongOutOfALoudspeakerCountForNobody(string chord)
+    {
+        const double beat = 0.6;
+        const int clicks = 4;
+        const int beats = 10;
+        var notes = Notes(chord, Strum.Standard);
+        var song = Sound.Silence(beats * beat);
+        for (var i = 0; i < beats; i++)
+        {
+            var played = i < clicks
+                ? Noise.White(0.03, 0.1, i) : Strum.Play(notes, LoopString.Play, beat, i).Struck(0.1);
+            song.Add(played, i * beat);
+        }
+
+        var heard = Noise.Pink(beats * beat, 0.0005).With(Room.Reverberate(song).Times(0.5), after: 0.1);
+        var judge = new ChordJudge(heard, 60, 76, [.. song.SelectMany(static sample => new[] { sample, sample })]);
+        Assert.Equal(double.PositiveInfinity, judge.Accepts(notes, clicks * beat));
+    }
+
     [Theory]
     [InlineData("C7", "C", 105)]
     [InlineData("G7", "G", 119)]

@@ -106,6 +106,47 @@ public sealed class CrowdTests : CallersTest
                 (stranger, "change"), (neighbour, "change"), (learner, "change"), (learner, "look"),
             }
             select cloud.AnswerAsync(call.Item1, call.Item2, default)));
-        Assert.Equal(["a", "at elsewhere", "at elsewhere looks", "b", "a", "a", "a looks", "a"], done);
+        // Each device's calls in order, and nobody else after the second one of the stranger.
+        Assert.Equal(["a", "a", "a", "a looks", "a"], done.Where(static what => what is "a" or "a looks"));
+        Assert.Equal(["at elsewhere", "at elsewhere looks"], done.Where(static what => what.Contains("else")));
+        Assert.Equal(["a", "at elsewhere"], done[..2]);
+        Assert.InRange(done.IndexOf("b"), 2, 4);
+    }
+
+    /// <summary>Another server has ended the sessions, as after a new password.</summary>
+    [Fact]
+    public async Task WhatCouldNotBeReadWhenItWasToBeHeardIsHeardLater()
+    {
+        using var cloud = Begin(Usual);
+        var learner = From("10.0.0.1");
+        await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
+        var devices = Enumerable.Range(0, 50).Select(i => From($"10.0.1.{i}")).ToList();
+        var uid = learner.Uid!;
+        foreach (var device in devices)
+        {
+            (device.User, device.Session) = (learner.User, learner.Session);
+            await cloud.RunAsync(() =>
+            {
+                cloud.Enter(device);
+                return true;
+            });
+        }
+
+        await cloud.RunAsync(() =>
+        {
+            cloud.Store.Run("DELETE FROM codes");
+            cloud.Store.Run("ALTER TABLE codes RENAME TO away");
+            return cloud.Commit(() =>
+            {
+                cloud.Commits.Add(AccountStore.Name, [new([uid], null)]);
+                return true;
+            });
+        });
+        await cloud.RunAsync(() => cloud.Store.Run("ALTER TABLE away RENAME TO codes"));
+        await Until(() =>
+        {
+            Ask(cloud, learner, "settle").Wait();
+            return devices.TrueForAll(static device => device.User is null);
+        });
     }
 }

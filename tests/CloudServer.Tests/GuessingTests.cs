@@ -113,7 +113,8 @@ public sealed class GuessingTests : CallersTest
         await Fails(CloudError.Network, await cloud.RunAsync(() =>
         {
             var entering = Ask(device, nameof(Accounts.SignInAsync));
-            cloud.Leave(device);
+            // Once its password is looked at.
+            cloud.Do(() => cloud.Leave(device));
             return entering;
         }));
         Assert.NotNull(await cloud.AnswerAsync(

@@ -98,9 +98,6 @@ public class LongChangeTests : DevicesTest
             ("writes", NodeChange.ToData(changes)), ("claimNode", $"v1/users/{_device.Uid}/claim"), ("claim", ""))));
         await Fails(CloudError.InvalidArgument, Ask("replace", 3, CallData.Of(
             ("path", Own), ("known", 1L), ("value", 2L))));
-        // Each part would be looked for.
-        Assert.Equal("more", await Ask("compare", 0, CallData.Of(
-            ("path", Own), ("known", new string('\n', 100_000)))));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Backend;
 using Backend.Tests;
 
 namespace CloudServer.Tests;
@@ -72,4 +73,11 @@ public sealed class ShopOnAServer : ShopTests
 public sealed class ShopOnPostgres : ShopTests
 {
     protected override CloudPlace Prepare() => RunningServer.OnPostgres(Folder);
+}
+
+public sealed class NodesOnPostgres : NodeStoreTests
+{
+    private readonly string _database = Postgres.Database();
+
+    private protected override CloudStore OpenStore() => new PostgresStore(_database);
 }

@@ -106,24 +106,26 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             static i => $"event{i}", static object? (i) => i % 2 == 0 ? i / 4.0 : new object?[] { true, "ä", i }));
         Assert.Equal(6000, (await Profile(home).GetKnownValueAsync()).Children.Count());
         await Profile(home).Child("event0").SetValueAsync("played");
-        Assert.Equal(0, await DiffersIn());
+        Assert.Equal(1, await DiffersIn());
         var known = await Profile(home).GetKnownValueAsync();
         Assert.Equal((6000, "played", true), (known.Children.Count(), known.Child("event0").Value, known.IsFresh));
         Assert.False(await Profile(home).RefreshAsync());
 
         await Profile(school).Child("event1").RemoveValueAsync();
         await Profile(school).Child("new/song").SetValueAsync(7);
-        Assert.InRange(await DiffersIn(), 1, 2);
+        Assert.Equal(2, await DiffersIn());
         known = await Profile(home).GetKnownValueAsync();
         Assert.Equal((6000, 7L, true), (known.Children.Count(), known.Child("new/song").Value, known.IsFresh));
         Assert.Equal(0, await DiffersIn());
 
-        // Of some six parts, wherever they begin.
+        // Rows that would travel now.
         Task<int> DiffersIn() => home.Run(null, async () =>
         {
-            var path = Profile(home).Path;
-            return Tree.Children(await home.Ask(Offline.Waits, "default/compare", CallData.Of(
-                ("path", NodePath.Join(path)), ("known", await home.KeptNodes!.PartsOf("default", path))))).Count();
+            var node = home.KeptNodes!.Find("default", Profile(home).Path)!;
+            CallData news = new(await home.Ask(Offline.Waits, "default/changes", CallData.Of(
+                ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
+                ("after", node.After))));
+            return Tree.Children(news["rows"]).Count() / 3;
         });
     }
 

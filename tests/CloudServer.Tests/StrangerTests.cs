@@ -13,7 +13,7 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public async Task WhoeverAsksForMuchWaitsForTheirTurnAndNobodyElseDoes()
     {
-        Shares shares = new(1 << 20);
+        Shares shares = new(LargestCall);
         using CancellationTokenSource gone = new();
         var large = await shares.TakeAsync("stranger", LargestCall, CancellationToken.None);
         var second = shares.TakeAsync("stranger", LargestCall, gone.Token);
@@ -30,40 +30,39 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public void EachPlaceHasItsTurnHoweverMuchIsAskedFromOne()
+    public void NextComesWhoeverHasUsedLeastAtTheAddressThatHas()
     {
-        CloudThread thread = new();
-        List<string> done = [];
-        foreach (var (place, job) in new[] { ("a", "a1"), ("a", "a2"), ("a", "a3"), ("b", "b1"), ("b", "b2") })
-            thread.Add(place, () => done.Add(job));
-        thread.Start();
-        Assert.True(thread.Close());
-        Assert.False(thread.Add("a", () => done.Add("late")));
-        Assert.Equal(["a1", "b1", "a2", "b2", "a3"], done);
-    }
+        FairQueue<string> queue = new();
+        Dictionary<string, int> done = [];
+        // A crowd at one address, of whom one never stops, and a learner elsewhere.
+        for (var i = 0; i < 300; i++)
+            queue.Enqueue("crowd", "school", $"pupil {i % 3}");
+        for (var i = 0; i < 300; i++)
+            queue.Enqueue("greedy", "school", "stranger");
+        for (var i = 0; i < 300; i++)
+            queue.Enqueue("learner", "home", "learner");
+        for (var i = 0; i < 400; i++)
+        {
+            Assert.True(queue.TryDequeue(out var who));
+            done[who] = done.GetValueOrDefault(who) + 1;
+            // Each call of the learner takes half as long as all others.
+            if (who == "learner")
+                queue.Charge(10_000_000, "home", who);
+            else
+                queue.Charge(20_000_000, "school", who == "greedy" ? "stranger" : $"pupil {done[who] % 3}");
+        }
 
-    [Fact]
-    public void AnAnswerWaitsForLittleOfWhatOthersAskMeanwhile()
-    {
-        CloudThread thread = new();
-        List<string> done = [];
-        using CountdownEvent answers = new(3);
-        foreach (var call in new[] { "first", "second", "third" })
-            thread.Add("a", () =>
-            {
-                thread.Add(() =>
-                {
-                    done.Add(call);
-                    answers.Signal();
-                });
-                // Longer than others should wait for two of them.
-                Thread.Sleep(10);
-                done.Add("asked");
-            });
-        thread.Start();
-        answers.Wait();
-        Assert.True(thread.Close());
-        Assert.Equal(["asked", "first", "asked", "second", "asked", "third"], done);
+        Assert.InRange(done["learner"], 260, 272);
+        Assert.InRange(done["greedy"], 30, 36);
+
+        // Whoever has waited for nothing so far comes before all who have used much.
+        queue.Enqueue("newcomer", "school", "newcomer");
+        queue.Enqueue("another", "elsewhere", "another");
+        Assert.True(queue.TryDequeue(out var next) && next == "another");
+        queue.Charge(1, "elsewhere", "another");
+        while (queue.TryDequeue(out next) && next == "learner")
+            queue.Charge(10_000_000, "home", "learner");
+        Assert.Equal("newcomer", next);
     }
 
     [Fact]
@@ -79,7 +78,7 @@ public sealed class StrangerTests : DevicesTest
         (await neighbour.WaitAsync(TimeSpan.FromMinutes(1))).Dispose();
         Assert.InRange(waiting.Count(static call => call.IsCompleted), 0, 3);
 
-        Task<IShare> Ask(string who) => shares.TakeAsync("school", who, 10_000, CancellationToken.None);
+        Task<IShare> Ask(string who) => shares.TakeAsync("school", 10_000, CancellationToken.None, who);
     }
 
     [Fact]
@@ -91,7 +90,8 @@ public sealed class StrangerTests : DevicesTest
         await await core.RunAsync(() => Task.WhenAll(
             core.LongWork.CommitAsync("here", Parts("a")), core.LongWork.CommitAsync("here", Parts("b")),
             core.LongWork.CommitAsync("there", Parts("c"))));
-        Assert.Equal(["a1", "answer", "a2", "c1", "b1", "c2", "b2"], done);
+        Assert.Equal(["a1", "answer", "a2", "c1"], done[..4]);
+        Assert.Equal(["b1", "b2", "c2"], done[4..].Order());
 
         // Each takes longer than others should wait for two of them.
         IEnumerable<Action> Parts(string name) => Enumerable.Range(1, 2).Select(i => (Action)(() =>

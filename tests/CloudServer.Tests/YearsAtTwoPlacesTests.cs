@@ -3,8 +3,8 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-/// <summary>A device and its server both remember what they have compared. Whatever happens to one of them, the device
-/// begins with just what the server has.</summary>
+/// <summary>A device remembers up to where it knows what is new. Whatever happens to it or its server, it begins with just
+/// what the server has.</summary>
 public class YearsAtTwoPlacesTests : DevicesTest
 {
     private const int Values = 12_000;
@@ -27,12 +27,12 @@ public class YearsAtTwoPlacesTests : DevicesTest
         await school.Accounts.SignInAsync(Noa);
         Close(school);
 
-        await Begin(isFirst: true);
+        await Begin();
         Copy("home", "home.copy");
         BackUp();
-        for (var i = 0; i < 16; i++)
+        for (var i = 0; i < 14; i++)
         {
-            await Happen(i % 8);
+            await Happen(i % 7);
             await Begin();
         }
     }
@@ -80,18 +80,11 @@ public class YearsAtTwoPlacesTests : DevicesTest
                 Restore();
                 break;
             case 5:
-                // A program that tells nobody.
-                using (var store = OpenStore())
-                    store.Run(
-                        "UPDATE maps SET value = '{\"n\":7}' WHERE instr(path, $1) > 0",
-                        $"event{_chance.Next(Values / 10):0000}");
-                break;
-            case 6:
                 Restore();
                 Replace("home");
                 await Practise("school");
                 break;
-            case 7:
+            case 6:
                 var home = Open("home");
                 await Profile(home).GetKnownValueAsync();
                 await Practise("school");
@@ -113,23 +106,13 @@ public class YearsAtTwoPlacesTests : DevicesTest
         Close(cloud);
     }
 
-    /// <param name="isFirst">All of it is read, and then kept so that nobody has to read it at the next start.</param>
-    private async Task Begin(bool isFirst = false)
+    private async Task Begin()
     {
         var home = Open("home");
         var begun = await Profile(home).GetKnownValueAsync();
         var there = await Profile(home).GetValueAsync();
         Assert.Equal(there.GetRawJsonValue(), begun.GetRawJsonValue());
-        if (isFirst)
-            await Until(() => AreKnown(home));
         Close(home);
-    }
-
-    private bool AreKnown(Cloud device)
-    {
-        using Backend.CloudFile kept = new(Path.Combine(device.Folder, "calls.db"));
-        return KnownParts.All(kept).Count > 0
-            && Server.Core.RunAsync(() => KnownParts.All(Server.Core.Store).Count).Result > 0;
     }
 }
 

@@ -46,6 +46,7 @@ public sealed class PathTests
     [InlineData("1.1 strum | Down | 4-1 C | 1", "line 8: .*such as 8-2 @60 C")]
     [InlineData("1.1 strum | Down | +9-9 @60 C | 1", "line 8: There is no pattern '9-9'.*4-1")]
     [InlineData("1.1 minute | C | +C | 1", "line 8: .*two chords")]
+    [InlineData("1.1 chord | H | +C , +H | 1", "line 8: No chord is called H")]
     public void AMistakeIsToldWithItsLineAndWithWhatIsRight(string lesson, string message)
     {
         var text = $"unit: A\nid: a\n\nmodule: First\nicon: star\ncan: Play\npraise: Good.\n{lesson}\n";

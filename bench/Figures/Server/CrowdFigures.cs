@@ -24,13 +24,12 @@ internal static class CrowdFigures
         await server.MeasureAsync("five years come along", somebodyElse, () => BringAsync(learner));
         foreach (var other in all[1..^1])
             await BringAsync(other);
-        object? progress = null;
+        CallData known = default;
         await server.MeasureAsync("who has them begins on another computer", somebodyElse, async () =>
-            progress = await BeginAsync(learner));
-        var known = all[..^1].ConvertAll(device => PartsOf(device.Own, progress));
-        await server.MeasureAsync("and once more on the same one", somebodyElse, () => BeginAsync(learner, known[0]));
-        await server.MeasureAsync($"{learners} of them do so together", somebodyElse, () => Task.WhenAll(
-            all.Zip(known, BeginAsync)));
+            known = await BeginAsync(learner));
+        await server.MeasureAsync("and once more on the same one", somebodyElse, () => BeginAsync(learner, known));
+        await server.MeasureAsync($"{learners} of them begin together", somebodyElse, () => Task.WhenAll(
+            all[..^1].Select(static device => BeginAsync(device))));
         await server.MeasureAsync("the daily copy, within 15 s", somebodyElse, static () => Task.Delay(15_000));
         await server.MeasureAsync("a new account is deleted", somebodyElse, () => all[^1].AskAsync(
             nameof(Accounts.DeleteAsync), null));
@@ -57,28 +56,15 @@ internal static class CrowdFigures
             ("value", Tree.Normalise(
                 events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", EventOf))))));
 
-    private static Task<object?> BeginAsync(LightDevice learner, string? known = null) => learner.AskAsync(
-        known is null ? "default/read" : "default/compare", CallData.Of(("path", learner.Own), ("known", known)));
-
-    /// <summary>As a device finds it in what it has kept.</summary>
-    private static string PartsOf(string path, object? value)
+    /// <summary>Asks for all that is new, and returns the last page.</summary>
+    private static async Task<CallData> BeginAsync(LightDevice learner, CallData known = default)
     {
-        var folder = Directory.CreateTempSubdirectory("kept");
-        try
-        {
-            using CloudFile file = new(Path.Combine(folder.FullName, "kept.db"));
-            NodeStore nodes = new(file);
-            KnownParts.Begin(file);
-            return file.Write(() =>
-            {
-                nodes.Write("default", new(path.Split('/'), value));
-                return NodeParts.ToText(NodeParts.Of(file, "default", path.Split('/')));
-            });
-        }
-        finally
-        {
-            folder.Delete(recursive: true);
-        }
+        do
+            known = new(await learner.AskAsync("default/changes", CallData.Of(
+                ("path", learner.Own), ("history", known["history"]), ("revision", known["revision"]),
+                ("after", known["after"]))));
+        while (known["isLast"] is null);
+        return known;
     }
 
     private static Dictionary<string, object> EventOf(int i) => new()

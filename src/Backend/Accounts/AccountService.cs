@@ -121,7 +121,7 @@ internal sealed partial class AccountService
             return uid;
         });
         if (isOver)
-            await caller.InTurn(_departures.FinishAsync(former!.Uid, caller.Address, isForgotten: false));
+            await _departures.FinishAsync(former!.Uid, caller.Address, isForgotten: false);
         return signed;
     }
 

@@ -163,11 +163,20 @@ internal sealed class Sessions
     private void CheckSome()
     {
         var start = Stopwatch.GetTimestamp();
-        while (_toCheck.Count > 0 && Stopwatch.GetElapsedTime(start) < Longest)
+        try
         {
-            var caller = _toCheck.First();
-            _toCheck.Remove(caller);
-            CheckAnew(caller);
+            while (_toCheck.Count > 0 && Stopwatch.GetElapsedTime(start) < Longest)
+            {
+                var caller = _toCheck.First();
+                _toCheck.Remove(caller);
+                CheckAnew(caller);
+            }
+        }
+        catch
+        {
+            _toCheck.Clear();
+            _cloud.HearAgain();
+            throw;
         }
 
         if (_toCheck.Count > 0)

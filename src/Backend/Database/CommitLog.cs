@@ -14,8 +14,9 @@ internal sealed class CommitLog
     /// <summary>Bytes of some commits. Others wait while these are looked through.</summary>
     private const int LongestSome = 1 << 20;
 
-    /// <summary>Characters. What learners do in a day is far less, but somebody may write much at once.</summary>
-    private const int Longest = 64 << 20;
+    /// <summary>Commits and characters that wait for a copy to take them over. It may have no room for long.</summary>
+    private const int MaxUncopied = 1_000_000;
+    private const int MaxLength = 1 << 30;
 
     private const string Next =
         "INSERT INTO commits SELECT (SELECT COALESCE(MAX(number), 0) + 1 FROM commits), $1, $2";
@@ -28,11 +29,11 @@ internal sealed class CommitLog
     private long _seen;
     private long _length;
 
-    /// <param name="since">The last number that is known already; none if all are.</param>
-    /// <param name="room">How many times more than usual is kept.</param>
-    public CommitLog(CloudStore store, long? since = null, int room = 1)
+    /// <param name="since">The last number that is known already; null if all are.</param>
+    /// <param name="kept">How many commits stay, if no copy takes them over.</param>
+    public CommitLog(CloudStore store, long? since = null, int kept = MaxUncopied)
     {
-        (_store, _kept) = (store, Kept * room);
+        (_store, _kept) = (store, kept);
         store.Run("""
             CREATE TABLE IF NOT EXISTS commits (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
@@ -43,6 +44,10 @@ internal sealed class CommitLog
 
     /// <summary>The number up to which everything was heard here.</summary>
     public long Seen => _seen;
+
+    /// <summary>Something could not be heard when its turn came: the next <see cref="Follow"/> counts all as
+    /// missed.</summary>
+    public bool HasMissed { get; set; }
 
     public long Last => _store.Number("SELECT MAX(number) FROM commits");
 
@@ -64,12 +69,19 @@ internal sealed class CommitLog
             throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
         _own[number] = (text, writes);
         _length += text.Length;
-        var isLong = _length > Longest;
+        var isLong = _length > MaxLength;
         // In groups, for that costs less than one by one.
-        if (number % Group == 0 || isLong)
+        if (isLong || number % Group == 0)
             _store.Run("DELETE FROM commits WHERE number <= $1", number - (isLong ? Kept : _kept));
         if (isLong)
             _length = 0;
+    }
+
+    /// <summary>Removes what a copy has up to this commit, in parts for which others can wait.</summary>
+    public void Shorten(long copied)
+    {
+        for (var first = _store.Number("SELECT MIN(number) FROM commits"); first <= copied - Kept; first += Some)
+            _store.Run("DELETE FROM commits WHERE number < $1", Math.Min(first + Some, copied - Kept + 1));
     }
 
     /// <summary>What it tells of somebody is gone, in parts for which others can wait. The numbers stay, for else
@@ -111,27 +123,38 @@ internal sealed class CommitLog
     }
 
     /// <summary>What was committed since the last call, in order.</summary>
-    /// <param name="missed">Called first if some of it is no longer known.</param>
+    /// <param name="missed">Called instead if some of it is no longer known, or was not heard when it should have
+    /// been.</param>
     public void Follow(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
     {
-        var commits = _store.Rows(
-            "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number",
-            static row => (Number: row.GetInt64(0), Instance: row.GetString(1), Writes: row.GetString(2)), _seen);
-        if (commits.Count == 0)
-            return;
-        var isWhole = commits[0].Number == _seen + 1;
-        _seen = commits[^1].Number;
-        if (!isWhole)
+        while (FollowSome(hear, missed))
         {
+        }
+    }
+
+    /// <summary>False if there are no more.</summary>
+    private bool FollowSome(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
+    {
+        var commits = _store.Rows(
+            "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT $2",
+            static row => (Number: row.GetInt64(0), Instance: row.GetString(1), Writes: row.GetString(2)),
+            _seen, (long)Kept);
+        if (HasMissed || commits.Count > 0 && commits[0].Number != _seen + 1)
+        {
+            (_seen, HasMissed) = (Last, false);
             missed();
-            return;
+            return false;
         }
 
+        if (commits.Count == 0)
+            return false;
+        _seen = commits[^1].Number;
         foreach (var (number, instance, text) in commits)
             // One that was taken back may have left its number to another.
             hear(instance, _own.Remove(number, out var own) && own.Text == text ? own.Writes
                 : [.. JsonNode.Parse(text).Members.Select(
                     static w => new NodeWrite(NodePath.SplitStored(w.Key), Tree.FromJson(w.Value)))]);
         _own.Clear();
+        return commits.Count == Kept;
     }
 }

@@ -7,16 +7,11 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
 {
     private readonly List<RestReading> _readings = [];
 
-    /// <summary>Of a node that somebody will ask for soon.</summary>
-    private (string[] Path, Task<string> Parts)? _ahead;
+    /// <summary>Each page goes on where the last one ended.</summary>
+    private readonly SemaphoreSlim _pages = new(1);
 
     /// <summary>This device writes something.</summary>
-    public void Hear(IReadOnlyList<NodeWrite> writes)
-    {
-        _readings.RemoveAll(reading => !reading.Hear(writes));
-        if (_ahead is { Path: var path } && writes.Any(write => NodePath.Touch(write.Path, path)))
-            _ahead = null;
-    }
+    public void Hear(IReadOnlyList<NodeWrite> writes) => _readings.RemoveAll(reading => !reading.Hear(writes));
 
     /// <summary>Whoever asks soon finds most of it done.</summary>
     public void ReadAhead(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader)
@@ -25,34 +20,26 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
             return;
         _readings.Add(kept.BeginReading(tree, QueryOf(path, later, newReader)));
         _readings[^1].IsAhead = true;
-        if (newReader is null)
-            _ahead = (path, kept.PartsOf(tree, path));
     }
 
-    /// <summary>Takes over what the server has instead. True if that was anything, and none if all of it has to be
-    /// read.</summary>
+    /// <summary>Takes over what is new on the server. True if that was anything that this device didn't know, and null if
+    /// all of the node has to be read.</summary>
     public async Task<bool?> CatchUpAsync(string[] path)
     {
-        if (cloud.KeptNodes is not { } kept || !kept.Has(tree, path))
-            return null;
-        var known = await PartsOfAsync(kept, path);
-        object? differing;
+        await _pages.WaitAsync();
         try
         {
-            differing = await cloud.Ask(
-                Offline.Waits, $"{tree}/compare", CallData.Of(("path", NodePath.Join(path)), ("known", known)));
+            return cloud.KeptNodes is { } kept ? await CatchUpAsync(kept, path) : null;
         }
         catch (CloudException error) when (error.Code == CloudError.NotFound)
         {
-            // A server that is older than this device.
+            // It is everybody's.
             return null;
         }
-
-        if (differing is null)
-            return false;
-        // What was read ahead is of no use any more.
-        _readings.RemoveAll(static reading => reading.IsAhead);
-        return differing is not string && kept.Take(tree, path, differing) ? true : null;
+        finally
+        {
+            _pages.Release();
+        }
     }
 
     /// <summary>False if there is nothing, or if a reader would have to hear of changes.</summary>
@@ -88,18 +75,27 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         }
     }
 
-    private async Task<string> PartsOfAsync(KeptNodes kept, string[] path)
+    private async Task<bool?> CatchUpAsync(KeptNodes kept, string[] path)
     {
-        if (_ahead is { } ahead && ahead.Path.AsSpan().SequenceEqual(path))
+        var (node, forgotten, isOther) = (kept.Find(tree, path) ?? new(path), kept.Forgotten, false);
+        for (HashSet<string>? maps = null; ;)
         {
-            await Task.WhenAny(ahead.Parts);
-            var isStillRight = _ahead == ahead;
-            _ahead = null;
-            if (isStillRight && ahead.Parts.IsCompletedSuccessfully)
-                return ahead.Parts.Result;
+            CallData page = new(await cloud.Ask(Offline.Waits, $"{tree}/changes", CallData.Of(
+                ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
+                ("after", node.After))));
+            if (page["isNew"] is not null)
+                maps = [];
+            node = new(node.Path, page.Text("history"), page.Number("revision"), page.Text("after"));
+            // Whoever has signed out meanwhile leaves nothing here.
+            if (kept.Forgotten != forgotten || kept.Take(tree, node, page, maps) is not { } areOther)
+                return null;
+            isOther |= areOther;
+            if (isOther)
+                // What was read ahead is of no use any more.
+                _readings.RemoveAll(static reading => reading.IsAhead);
+            if (page["isLast"] is not null)
+                return isOther;
         }
-
-        return await kept.PartsOf(tree, path);
     }
 
     private static RestQuery QueryOf(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader) =>

@@ -64,13 +64,6 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     public Task<object?> ReadValueAsync(Caller caller, string instance, string[] path, int most) =>
         DoAsync(caller, path, store => new NodeStore(store).Read(instance, path, most));
 
-    /// <summary>What somebody has to take over who knows these parts already. A word if that is most of it.</summary>
-    /// <param name="read">Gets the parts that had to be read.</param>
-    public async Task<object?> CompareAsync(
-        Caller caller, string instance, string[] path, string known, List<NodePart> read) =>
-        await DoAsync(caller, path, store => NodeParts.Differing(store, instance, path, known, read))
-            .ConfigureAwait(false) ?? (object)"more";
-
     public void Dispose()
     {
         SpinWait.SpinUntil(() => _work.Free == MostAtOnce, LongestEnd);

@@ -17,13 +17,19 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     /// ones pages of their own.</summary>
     private const int MaxLength = 800;
 
-    public string FirstName => Path[(Path.LastIndexOf('/') + 1)..].TrimStart(Mark);
+    public string FirstName => FirstNameOf(Path);
 
     /// <summary>The path of the first row. A tree's own name is the empty path's only value.</summary>
     public static string PathOf(ReadOnlySpan<string> names) => NodePath.Join(names) + "/";
 
     /// <summary>The path of a row that begins with this name.</summary>
     public static string PathOf(string map, string firstName) => map + Mark + firstName;
+
+    /// <summary>Empty for a map's first row.</summary>
+    public static string FirstNameOf(string path) => path[(path.LastIndexOf('/') + 1)..].TrimStart(Mark);
+
+    /// <summary>The path of the first row of the same map.</summary>
+    public static string MapOf(string path) => path[..(path.LastIndexOf('/') + 1)];
 
     /// <summary>The first path after those of a map and all inner ones: "/" is followed by "0".</summary>
     public static string End(string map) => map[..^1] + "0";
@@ -67,7 +73,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
             yield break;
         }
 
-        var map = Path[..(Path.LastIndexOf('/') + 1)];
+        var map = MapOf(Path);
         MapRow part = new(Path, new(Tree.KeyOrder));
         var length = 0;
         foreach (var (name, value) in Values.OrderBy(static v => v.Key, NodePath.StoredOrder))

@@ -7,7 +7,7 @@ internal static class NodePath
 {
     /// <summary>Bytes of a whole path. None of ours has a tenth of it, but whatever remembers a node keeps its path, and
     /// PostgreSQL takes no key of more than 2,700.</summary>
-    public const int MaxLength = 2000;
+    private const int MaxLength = 2000;
 
     private static readonly System.Buffers.SearchValues<char> Forbidden = System.Buffers.SearchValues.Create(".#$[]/");
 
@@ -27,7 +27,7 @@ internal static class NodePath
     /// <exception cref="CloudException">No node can have this path.</exception>
     public static string[] Split(string path)
     {
-        CheckLength(path);
+        CheckLength(Encoding.UTF8.GetByteCount(path));
         var names = SplitStored(path);
         foreach (var name in names)
             Check(name);
@@ -38,7 +38,7 @@ internal static class NodePath
 
     public static void Check(string name)
     {
-        CheckLength(name);
+        CheckLength(Encoding.UTF8.GetByteCount(name));
         if (name.Length == 0 || name.AsSpan().IndexOfAny(Forbidden) >= 0 || name.Any(char.IsControl))
             throw new CloudException(
                 CloudError.InvalidArgument,
@@ -52,10 +52,11 @@ internal static class NodePath
         return a[..common].SequenceEqual(b[..common]);
     }
 
-    private static void CheckLength(string path)
+    /// <param name="bytes">Of the longest path that is asked for.</param>
+    public static void CheckLength(int bytes)
     {
-        if (Encoding.UTF8.GetByteCount(path) > MaxLength)
+        if (bytes > MaxLength)
             throw new CloudException(
-                CloudError.InvalidArgument, $"\"{path.AsSpan(0, 20)}…\" is too long to lead to a node.");
+                CloudError.InvalidArgument, $"A path with {bytes} bytes is too long to lead to a node.");
     }
 }

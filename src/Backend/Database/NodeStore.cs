@@ -1,5 +1,4 @@
 using System.Data.Common;
-using System.Globalization;
 using System.Text;
 
 namespace Backend;
@@ -15,60 +14,33 @@ internal readonly record struct NodeWrite(string[] Path, object? Value)
             static w => new NodeWrite(NodePath.Split(w.Text("path")), w["value"]))];
 }
 
-/// <summary>The nodes of all trees in one table, with a row for each map: see <see cref="MapRow"/>.</summary>
+/// <summary>Reads and writes the nodes of all trees.</summary>
 internal sealed class NodeStore
 {
-    /// <summary>A map with all inner maps, as a range of the primary key.</summary>
-    public const string Within = "path >= $1 AND path < $2";
-
     /// <summary>Rows that are removed at once.</summary>
     public const int Piece = 1000;
-
-    /// <summary>Rows of one statement: each takes its time on the way to a database elsewhere.</summary>
-    private const int Group = 50;
 
     /// <summary>Characters of a value, with its share in the path, on average. A longer one counts as several.</summary>
     private const int OfValue = 64;
 
-    /// <summary>By the number of rows.</summary>
-    private static readonly string[] Inserts =
-    [
-        .. Enumerable.Range(0, Group + 1).Select(static rows => $"""
-            INSERT INTO maps VALUES {Repeat(rows, "(${0}, ${1})")}
-            ON CONFLICT (path) DO UPDATE SET value = excluded.value
-            """),
-    ];
-
-    /// <summary>Which of so many maps have any row. Asked like this, no database reads all that it has.</summary>
-    private static readonly string[] Presents =
-    [
-        .. Enumerable.Range(0, Group + 1).Select(static maps => $"""
-            WITH asked (low, high) AS (VALUES {Repeat(maps, "(${0}, ${1})")})
-            SELECT low FROM asked WHERE (SELECT MIN(path) FROM maps WHERE path >= low) < high
-            """),
-    ];
-
-    /// <summary>By the number of names in a path.</summary>
-    private static readonly string?[] RowsOnTheWay = new string?[Tree.MaxDepth + 2];
-
     private readonly CloudStore _store;
+    private readonly Revisions? _revisions;
     private long _room = long.MaxValue;
     private bool _isLimited;
 
-    public NodeStore(CloudStore store)
+    /// <param name="revisions">Told of all that changes; null where no device asks for it.</param>
+    public NodeStore(CloudStore store, Revisions? revisions = null)
     {
-        _store = store;
-        store.Run("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
+        (_store, _revisions) = (store, revisions);
+        Table = new MapTable(store, revisions);
     }
 
+    public MapTable Table { get; }
+
     /// <summary>Characters that were written so far: whole rows, with their paths.</summary>
-    public long Written { get; private set; }
+    public long Written => Table.Written;
 
     public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
-
-    /// <summary>The range of <see cref="Within"/>.</summary>
-    public static object?[] RangeOf(string tree, ReadOnlySpan<string> path) =>
-        MapRow.PathOf([tree, .. path]) is var map ? [map, MapRow.End(map)] : [];
 
     /// <param name="most">A node with more values than that is refused.</param>
     public object? Read(string tree, ReadOnlySpan<string> path, int most = int.MaxValue) =>
@@ -119,7 +91,8 @@ internal sealed class NodeStore
         foreach (var left in without.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal).Append(null))
         {
             _store.While(
-                $"SELECT path, value FROM maps WHERE {Within} ORDER BY path", Add, from, left ?? MapRow.End(map));
+                $"SELECT path, value FROM maps WHERE {MapTable.Within} ORDER BY path LIMIT $3", Add,
+                from, left ?? MapRow.End(map), Math.Min(most, int.MaxValue) + 1);
             from = left is null ? "" : MapRow.End(left);
         }
 
@@ -161,7 +134,7 @@ internal sealed class NodeStore
     {
         TakeRoom(write);
         string[] path = [tree, .. write.Path];
-        var (value, rows) = (write.Value, FindRowsOnTheWay(path));
+        var (value, rows) = (write.Value, Table.FindOnTheWay(path));
         var plain = FindPlain(path, rows);
         if (plain >= 0 && plain < path.Length - 1)
         {
@@ -176,12 +149,15 @@ internal sealed class NodeStore
         var (map, name) = (MapRow.PathOf(path[..^1]), path[^1]);
         var inner = value as SortedDictionary<string, object>;
         if (plain < 0)
-            _store.Run($"DELETE FROM maps WHERE {Within}", RangeOf(path[0], path.AsSpan(1)));
+            Table.Remove(MapRow.PathOf(path), MapRow.End(MapRow.PathOf(path)));
         if (plain >= 0 || value is not null && inner is null)
-            Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
+            Table.Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
         if (inner is not null)
-            Insert(MapRow.Of(MapRow.PathOf(path), inner));
+            Table.Insert(MapRow.Of(MapRow.PathOf(path), inner));
     }
+
+    public bool IsMap(string tree, ReadOnlySpan<string> path) =>
+        MapRow.PathOf([tree, .. path]) is var map && Table.Has(map, MapRow.End(map));
 
     /// <summary>Whether there is anything at or below this path.</summary>
     public bool Has(string tree, ReadOnlySpan<string> path) =>
@@ -190,17 +166,22 @@ internal sealed class NodeStore
     /// <summary>How many rows it has.</summary>
     /// <param name="most">There may be more.</param>
     public int Count(string tree, ReadOnlySpan<string> path, int most) => (int)_store.Number(
-        $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {Within} LIMIT $3) AS found",
-        [.. RangeOf(tree, path), (long)most]);
+        $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.Within} LIMIT $3) AS found",
+        [.. MapTable.RangeOf(tree, path), (long)most]);
 
     /// <summary>Whether it takes long to remove this node.</summary>
     public bool IsLarge(string tree, ReadOnlySpan<string> path) => EndOfPiece(tree, path) is not null;
 
     /// <summary>Removes a piece of the node, if it is still large.</summary>
-    public void TakePiece(string tree, ReadOnlySpan<string> path)
+    /// <param name="isForgotten">Nobody will ask for it any more.</param>
+    public void TakePiece(string tree, ReadOnlySpan<string> path, bool isForgotten = false)
     {
-        if (EndOfPiece(tree, path) is { } end)
-            _store.Run($"DELETE FROM maps WHERE {Within}", RangeOf(tree, path)[0], end);
+        if (EndOfPiece(tree, path) is not { } end)
+            return;
+        var from = MapRow.PathOf([tree, .. path]);
+        Table.Remove(from, end);
+        if (isForgotten)
+            _revisions?.Forget(from, end);
     }
 
     /// <summary>Writes as much as finds nothing in its place, and tells what that was.</summary>
@@ -208,7 +189,7 @@ internal sealed class NodeStore
     {
         List<NodeWrite> added = [];
         string[] path = [tree, .. write.Path];
-        if (FindPlain(path, FindRowsOnTheWay(path)) >= 0)
+        if (FindPlain(path, Table.FindOnTheWay(path)) >= 0)
             return added;
         if (!IsMap(tree, write.Path))
         {
@@ -228,44 +209,6 @@ internal sealed class NodeStore
             "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
             row => row.GetString(0)[map.Length..], map + after, MapRow.End(map), (long)most) : [];
 
-    /// <summary>After rows of a map have come from several files: no two of them keep a value of the same name.</summary>
-    public void SetApart()
-    {
-        var maps = _store.Rows("SELECT path FROM maps WHERE instr(path, $1) > 0", static row => row.GetString(0), "/\u0001")
-            .Select(static path => path[..(path.LastIndexOf('/') + 1)]).Distinct();
-        foreach (var map in maps.ToList())
-        {
-            var rows = _store.Rows(
-                $"SELECT path, value FROM maps WHERE {Within} ORDER BY path",
-                static row => new MapRow(row.GetString(0), MapRow.Parse(row.Utf8(1))), map, MapRow.EndOfValues(map));
-            for (var i = 0; i < rows.Count - 1; i++)
-                Put(map, [rows[i]], [
-                    .. from name in rows[i].Values.Keys.ToList()
-                       where NodePath.StoredOrder.Compare(name, rows[i + 1].FirstName) >= 0
-                       select new KeyValuePair<string, object?>(name, null),
-                ]);
-        }
-    }
-
-    /// <summary>Writes rows as they are.</summary>
-    public void Insert(IEnumerable<MapRow> rows) => Insert(rows.Select(static row => (row.Path, row.ToJson())));
-
-    public void Insert(IEnumerable<(string Path, string Value)> rows)
-    {
-        foreach (var some in rows.Chunk(Group))
-        {
-            Written += some.Sum(static row => row.Path.Length + row.Value.Length);
-            _store.Run(Inserts[some.Length], [.. some.SelectMany(static row => new[] { row.Path, row.Value })]);
-        }
-    }
-
-    private bool IsMap(string tree, ReadOnlySpan<string> path) =>
-        _store.Value($"SELECT 1 FROM maps WHERE {Within} LIMIT 1", RangeOf(tree, path)) is not null;
-
-    /// <summary>SQL for so many times the same, each with the next two parameters.</summary>
-    private static string Repeat(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(
-        i => string.Format(CultureInfo.InvariantCulture, sql, 2 * i + 1, 2 * i + 2)));
-
     /// <summary>The first name of a path whose value is no map. -1 if there is none.</summary>
     /// <param name="rows">Those on the way there.</param>
     private static int FindPlain(string[] path, MapRow?[] rows)
@@ -280,46 +223,19 @@ internal sealed class NodeStore
     private object? FindPlain(string tree, ReadOnlySpan<string> path)
     {
         string[] names = [tree, .. path];
-        var rows = FindRowsOnTheWay(names);
+        var rows = Table.FindOnTheWay(names);
         return FindPlain(names, rows) is var i and >= 0
             ? Tree.At(rows[i]!.Values[names[i]], names.AsSpan(i + 1)) : null;
-    }
-
-    /// <summary>Of each map on the way to a node, the row that would have the next name.</summary>
-    private MapRow?[] FindRowsOnTheWay(string[] path)
-    {
-        var found = new MapRow?[path.Length];
-        // Nothing lies deeper.
-        if (path.Length >= RowsOnTheWay.Length)
-            return found;
-        var maps = Array.ConvertAll(found, static _ => "");
-        for (var i = 0; i < path.Length; i++)
-            maps[i] = MapRow.PathOf(path.AsSpan(0, i));
-        var sql = RowsOnTheWay[path.Length] ??= $"""
-            SELECT path, value FROM maps WHERE path IN
-                ({Repeat(path.Length, "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})")})
-            """;
-        _store.Each(
-            sql,
-            row =>
-            {
-                var at = row.GetString(0);
-                found[Array.IndexOf(maps, at[..(at.LastIndexOf('/') + 1)])] = new(at, MapRow.Parse(row.Utf8(1)));
-            },
-            [.. maps.Zip(path, static (map, name) => new[] { map, MapRow.PathOf(map, name) }).SelectMany(static p => p)]);
-        return found;
     }
 
     /// <summary>Of something that is there.</summary>
     private void Add(string[] path, SortedDictionary<string, object> values, List<NodeWrite> added)
     {
         var map = MapRow.PathOf(path);
-        foreach (var some in values.Chunk(Group))
+        foreach (var some in values.Chunk(MapTable.Group))
         {
-            var maps = _store.Rows(
-                Presents[some.Length], static row => row.GetString(0),
-                [.. some.SelectMany(value => new[] { $"{map}{value.Key}/", $"{map}{value.Key}0" })]).ToHashSet();
-            var rows = FindRows(map, [.. some.Select(static value => value.Key)]);
+            var maps = Table.Present([.. some.Select(value => $"{map}{value.Key}/")]);
+            var rows = Table.Find(map, [.. some.Select(static value => value.Key)]);
             List<KeyValuePair<string, object>> missing =
             [
                 .. some.Where(value => !maps.Contains($"{map}{value.Key}/")
@@ -332,8 +248,8 @@ internal sealed class NodeStore
                 added.Add(write);
             }
 
-            Put(map, rows, missing.Where(static value => value.Value is not SortedDictionary<string, object>)!);
-            Insert(missing.SelectMany(value => value.Value is SortedDictionary<string, object> inner
+            Table.Put(map, rows, missing.Where(static value => value.Value is not SortedDictionary<string, object>)!);
+            Table.Insert(missing.SelectMany(value => value.Value is SortedDictionary<string, object> inner
                 ? MapRow.Of($"{map}{value.Key}/", inner) : []));
             foreach (var (name, value) in some)
                 if (value is SortedDictionary<string, object> inner && maps.Contains($"{map}{name}/"))
@@ -341,42 +257,9 @@ internal sealed class NodeStore
         }
     }
 
-    /// <summary>Those rows of a map that may have these names, in order.</summary>
-    private List<MapRow> FindRows(string map, List<string> names) => _store.Rows(
-        """
-        SELECT path, value FROM maps WHERE path <= $3 AND path >=
-            COALESCE((SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2), $2)
-        ORDER BY path
-        """,
-        static row => new MapRow(row.GetString(0), MapRow.Parse(row.Utf8(1))),
-        map, MapRow.PathOf(map, names.Min(NodePath.StoredOrder)!), MapRow.PathOf(map, names.Max(NodePath.StoredOrder)!));
-
-    /// <summary>Changes the values of a map that are no maps themselves.</summary>
-    /// <param name="rows">All that may have their names, in order.</param>
-    /// <param name="values">Null removes one.</param>
-    private void Put(string map, List<MapRow> rows, IEnumerable<KeyValuePair<string, object?>> values)
-    {
-        HashSet<MapRow> changed = new(ReferenceEqualityComparer.Instance);
-        foreach (var (name, value) in values)
-        {
-            var row = rows.FindLast(row => NodePath.StoredOrder.Compare(row.FirstName, name) <= 0);
-            if (row is null)
-                rows.Insert(0, row = new(map, new(Tree.KeyOrder)));
-            changed.Add(row);
-            if (value is null)
-                row.Values.Remove(name);
-            else
-                row.Values[name] = value;
-        }
-
-        foreach (var row in changed.Where(static row => row.Values.Count == 0))
-            _store.Run("DELETE FROM maps WHERE path = $1", row.Path);
-        Insert(changed.SelectMany(static row => row.Split()));
-    }
-
     private string? EndOfPiece(string tree, ReadOnlySpan<string> path) => _store.Text(
-        $"SELECT path FROM maps WHERE {Within} ORDER BY path LIMIT 1 OFFSET $3",
-        [.. RangeOf(tree, path), (long)Piece]);
+        $"SELECT path FROM maps WHERE {MapTable.Within} ORDER BY path LIMIT 1 OFFSET $3",
+        [.. MapTable.RangeOf(tree, path), (long)Piece]);
 
     private void TakeRoom(NodeWrite write)
     {

@@ -1,4 +1,5 @@
 using System.Data.Common;
+using System.Text;
 
 namespace Backend;
 
@@ -28,10 +29,10 @@ internal sealed class NodeTree
         _long = new LongChanges(this, cloud.Nodes, cloud.Options);
         cloud.AddSlow($"{name}/read", ReadAsync);
         if (cloud is { Store: CloudFile, LargeReads: null })
-            cloud.AddSlow($"{name}/rest", ReadRestAsync);
+            cloud.AddSlow($"{name}/rest", ReadRestAsync, isBeside: true);
         if (cloud.LargeReads is not null)
         {
-            cloud.AddSlow($"{name}/compare", CompareAsync);
+            cloud.Add($"{name}/changes", ReadChanges);
             _access.LookAhead();
         }
 
@@ -103,7 +104,12 @@ internal sealed class NodeTree
     }
 
     /// <summary>What others needn't wait for before a user's nodes are removed.</summary>
-    public IEnumerable<Action> PrepareToRemove(string uid) => _access.OwnedBy(uid).ToList().SelectMany(_long.TakeAway);
+    public IEnumerable<Action> PrepareToRemove(string uid)
+    {
+        foreach (var path in _access.OwnedBy(uid).ToList())
+            while (_cloud.Nodes.IsLarge(Name, path))
+                yield return () => _cloud.Nodes.TakePiece(Name, path, isForgotten: true);
+    }
 
     /// <summary>Everything that belongs to a user, inside a commit.</summary>
     public void RemoveOwned(string uid)
@@ -114,6 +120,7 @@ internal sealed class NodeTree
             .. _access.OwnedBy(uid).Concat(tasks.Select(static id => (string[])[Scheduler.Queue, id]))
                 .Select(static path => new NodeWrite(path, null)),
         ]);
+        _cloud.Revisions?.Forget(uid);
     }
 
     /// <summary>Somebody has committed this.</summary>
@@ -187,34 +194,23 @@ internal sealed class NodeTree
         CheckRead(caller, path);
         return _cloud.LargeReads is not { } large ? Look(path)
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
-            : await caller.InTurn(large.ReadAsync(caller, Name, path, _cloud.Options.LargestNode));
+            : await large.ReadAsync(caller, Name, path, _cloud.Options.LargestNode);
     }
 
-    /// <summary>Years of progress don't travel again to a device that knows most of them.</summary>
-    private async Task<object?> CompareAsync(Caller caller, CallData call)
+    /// <summary>The next page of what is new to a device that keeps this node.</summary>
+    private object? ReadChanges(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
-        List<NodePart> read = [];
-        var answer = await caller.InTurn(
-            _cloud.LargeReads!.CompareAsync(caller, Name, path, call.Text("known"), read));
-        // First the answer goes out.
-        if (KnownParts.WorthKeeping(read) is { Count: > 0 } parts)
-            _cloud.Do(() => KeepAsync(caller.Address, parts).LogErrors());
-        return answer;
-    }
-
-    private async Task KeepAsync(string place, List<NodePart> parts)
-    {
-        try
+        if (Access.OwnerOf(path) is not { } owner || _cloud.Revisions is not { } revisions)
+            throw new CloudException(CloudError.NotFound, "Only what belongs to somebody is read like this.");
+        return _cloud.Store.Read(() =>
         {
-            await _cloud.LongWork.CommitAsync(
-                place, parts.Select(part => (Action)(() => KnownParts.Keep(_cloud.Store, part))));
-        }
-        catch (DbException)
-        {
-            // As on a full disk. They are read again.
-        }
+            var page = revisions.Read(owner, Name, path, call);
+            if (page.ContainsKey("isLast") && !_cloud.Nodes.IsMap(Name, path) && Look(path) is { } value)
+                page["value"] = value;
+            return page;
+        });
     }
 
     /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>
@@ -313,7 +309,7 @@ internal sealed class NodeTree
             return value;
         try
         {
-            return await caller.InTurn(LookBesideAsync(subscription));
+            return await LookBesideAsync(subscription);
         }
         catch
         {
@@ -358,10 +354,11 @@ internal sealed class NodeTree
             Remove(listener);
             listener.Refuse(error);
         }
-        catch
+        catch when (!listener.Caller.HasLeft)
         {
-            // With a gap it still hears what comes.
+            // With a gap it still hears what comes, until all of it can be read.
             listener.GoOn();
+            _cloud.HearAgain();
             throw;
         }
     }
@@ -369,13 +366,21 @@ internal sealed class NodeTree
     private void TellLate()
     {
         var mayRead = _access.NewReaders();
-        for (var count = 0; count < Crowd && _late.TryDequeue(out var next); count++)
+        try
         {
-            var (listener, news) = next;
-            listener.Late--;
-            if (listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
-                && StillMayRead(listener, mayRead))
-                listener.Hear(news);
+            for (var count = 0; count < Crowd && _late.TryDequeue(out var next); count++)
+            {
+                var (listener, news) = next;
+                listener.Late--;
+                if (listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
+                    && StillMayRead(listener, mayRead))
+                    listener.Hear(news);
+            }
+        }
+        catch
+        {
+            _cloud.HearAgain();
+            throw;
         }
 
         if (_late.Count > 0)
@@ -409,7 +414,8 @@ internal sealed class NodeTree
 
     public void CheckWrite(Caller caller, NodeWrite write)
     {
-        var size = TreeSize.Of(write.Value, NodePath.Join(write.Path).Length);
+        var size = TreeSize.Of(write.Value, Encoding.UTF8.GetByteCount(NodePath.Join(write.Path)));
+        NodePath.CheckLength(size.MaxPath);
         if (write.Path.Length + size.Depth > Tree.MaxDepth)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (write is { Path: [Scheduler.Queue, ..], Value: not null }

@@ -13,14 +13,8 @@ internal sealed class CloudThread : SynchronizationContext
     private const int RareLookMilliseconds = 100;
     private const int RareAfterMilliseconds = 20_000;
 
-    /// <summary>For what is asked from elsewhere. Then comes what that has led to, so nobody's answer waits for all
-    /// that others ask.</summary>
-    private static readonly TimeSpan LongestAsked = TimeSpan.FromMilliseconds(2);
-
     private readonly object _gate = new();
     private readonly Queue<Action> _jobs = [];
-    private readonly PeopleTurns<Action> _asked = new();
-    private bool _isAskedComing;
     private readonly Func<bool>? _look;
     private readonly Thread _thread;
     private bool _isClosed;
@@ -50,22 +44,6 @@ internal sealed class CloudThread : SynchronizationContext
         }
     }
 
-    /// <summary>For jobs that come from several places: each has its turn, however much is asked from one of
-    /// them.</summary>
-    /// <param name="who">Among those at the place; none if it doesn't matter.</param>
-    public bool Add(string place, Action job, string who = "")
-    {
-        lock (_gate)
-        {
-            if (_isClosed)
-                return false;
-            _asked.Add(place, who, job);
-            if (!_isAskedComing)
-                _isAskedComing = Add(DoAsked);
-            return true;
-        }
-    }
-
     /// <summary>Ends after everything that was asked is done; false if that takes longer than a user would
     /// wait.</summary>
     public bool Close()
@@ -77,29 +55,6 @@ internal sealed class CloudThread : SynchronizationContext
         }
 
         return _thread.Join(TimeSpan.FromSeconds(2));
-    }
-
-    private void DoAsked()
-    {
-        var start = Stopwatch.GetTimestamp();
-        while (TryTakeAsked(Stopwatch.GetElapsedTime(start) < LongestAsked, out var job))
-            Do(job);
-    }
-
-    /// <summary>False if there is none, or if the others are for the next time.</summary>
-    private bool TryTakeAsked(bool isInTime, out Action? job)
-    {
-        lock (_gate)
-        {
-            if (isInTime && _asked.TryTake(out job))
-                return true;
-            job = null;
-            _isAskedComing = !_asked.IsEmpty;
-            // Also at the end: it was asked before.
-            if (_isAskedComing)
-                _jobs.Enqueue(DoAsked);
-            return false;
-        }
     }
 
     private void Work()

@@ -112,6 +112,9 @@ internal sealed class FormerCloud(Cloud device)
         {
             await Task.WhenAll(answers);
             DeviceFile.Write(device.Folder, Arrived, $"{DeviceFile.Read(device.Folder, Arrived)}{NoteOf(user)}\n");
+            // Or the next start would begin with that.
+            foreach (var (tree, path) in device.KeptNodes?.All() ?? [])
+                (tree == CloudCore.DefaultTree ? device.Database : device.Workflows).Refresh(path).LogErrors();
         }
         catch (Exception error) when (error is CloudException or IOException or UnauthorizedAccessException)
         {

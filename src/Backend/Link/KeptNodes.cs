@@ -6,28 +6,40 @@ namespace Backend;
 /// keep, it reads when the network is back.</summary>
 internal sealed class KeptNodes
 {
-    /// <summary>The start has other things to do.</summary>
-    private static readonly TimeSpan UntilCheck = TimeSpan.FromSeconds(20);
-
     private readonly CloudFile _file;
     private readonly NodeStore _nodes;
-    private bool _isChecked;
+    private readonly MapMerge _merge;
 
     public KeptNodes(CloudFile file)
     {
         (_file, _nodes) = (file, new NodeStore(file));
+        _merge = new MapMerge(file, _nodes.Table);
         file.Run("""
-            CREATE TABLE IF NOT EXISTS kept (tree TEXT NOT NULL, path TEXT NOT NULL, PRIMARY KEY (tree, path))
-            WITHOUT ROWID
+            CREATE TABLE IF NOT EXISTS known (
+                tree TEXT NOT NULL, path TEXT NOT NULL, history TEXT NOT NULL, revision INTEGER NOT NULL,
+                after TEXT NOT NULL, PRIMARY KEY (tree, path)
+            ) WITHOUT ROWID
             """);
-        KnownParts.Begin(file);
     }
 
-    public bool IsEmpty => _file.Value("SELECT 1 FROM kept") is null;
+    public bool IsEmpty => _file.Value("SELECT 1 FROM known") is null;
+
+    /// <summary>How often all of it was forgotten.</summary>
+    public int Forgotten { get; private set; }
 
     /// <summary>Also known if nothing is there.</summary>
-    public bool Has(string tree, string[] path) =>
-        Enumerable.Range(0, path.Length + 1).Any(length => IsKept(tree, path.AsSpan(0, length)));
+    public bool Has(string tree, string[] path) => Find(tree, path) is not null;
+
+    /// <summary>Up to where a node is known that is kept, or one above it. Null if there is none.</summary>
+    public KnownNode? Find(string tree, string[] path) => Enumerable.Range(0, path.Length + 1)
+        .Select(length => _file.Rows(
+            "SELECT history, revision, after FROM known WHERE tree = $1 AND path = $2",
+            row => new KnownNode(path[..length], row.GetString(0), row.GetInt64(1), row.GetString(2)),
+            tree, NodePath.Join(path.AsSpan(0, length))).FirstOrDefault())
+        .FirstOrDefault(static node => node is not null);
+
+    public List<(string Tree, string[] Path)> All() => _file.Rows(
+        "SELECT tree, path FROM known", static row => (row.GetString(0), NodePath.SplitStored(row.GetString(1))));
 
     public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
 
@@ -35,56 +47,55 @@ internal sealed class KeptNodes
     /// meanwhile.</summary>
     public RestReading BeginReading(string tree, RestQuery query) => new(_file, tree, query);
 
-    /// <summary>By which a server finds out what has changed since.</summary>
-    public async Task<string> PartsOf(string tree, string[] path)
+    /// <summary>Takes over a page of what is new on the server. True if anything is another one now. Null if it could
+    /// not be kept.</summary>
+    /// <param name="node">Up to where it is known with this page.</param>
+    /// <param name="maps">Those that the server has told of since the device has begun anew: in the end, there are no
+    /// others. Null if it goes on.</param>
+    public bool? Take(string tree, KnownNode node, CallData page, HashSet<string>? maps)
     {
-        var parts = await _file.DoAside(file => NodeParts.Of(file, tree, path));
-        // Whoever begins next need not read what is still the same then.
-        EachAside(KnownParts.WorthKeeping(parts), (file, part) => KnownParts.Keep(file, part)).LogErrors();
-        if (!_isChecked && parts.Exists(static part => part.Rows == 0))
-        {
-            _isChecked = true;
-            CheckAsync().LogErrors();
-        }
-
-        return NodeParts.ToText(parts);
-    }
-
-    /// <summary>What a server has in the place of some parts. False if it could not be kept.</summary>
-    public bool Take(string tree, string[] path, object parts) =>
-        Try(() => NodeParts.Take(_file, _nodes, tree, path, parts));
-
-    /// <summary>Everything that is there now. Only what differs is written: it may be years of progress. True if
-    /// anything does.</summary>
-    public bool Keep(string tree, string[] path, object? value)
-    {
-        var (isOther, isMuch) = (true, false);
+        var (isOther, above) = (false, MapRow.PathOf([tree, .. node.Path]));
         var isKept = Try(() =>
         {
-            _file.Run("INSERT INTO kept VALUES ($1, $2) ON CONFLICT DO NOTHING", tree, NodePath.Join(path));
-            if (!_nodes.Has(tree, path))
+            foreach (var row in Tree.Children(page["rows"]).Select(static text => (string)text.Value).Chunk(3))
             {
-                // Years take a tenth of the time in one piece.
-                isOther = value is not null;
-                isMuch = TreeSize.Of(value).Values > NodeStore.Piece;
-                if (isMuch)
-                    KnownParts.Forget(_file, Write);
-                else
-                    Write();
-                return;
+                // Nothing else is touched, whatever the server names.
+                if (!row[0].StartsWith(above, StringComparison.Ordinal))
+                    continue;
+                isOther |= _merge.TakeOver(row[0], row[1], row[2]);
+                maps?.Add(MapRow.MapOf(row[0]));
             }
 
+            if (page["isLast"] is not null)
+            {
+                isOther |= maps is not null && _merge.Retain(tree, node.Path, maps);
+                // It may be a single value, or none.
+                if (!_nodes.IsMap(tree, node.Path) && !Tree.Same(_nodes.Read(tree, node.Path), page["value"]))
+                {
+                    _nodes.Write(tree, new(node.Path, page["value"]));
+                    isOther = true;
+                }
+            }
+
+            if (maps is null || page["isLast"] is not null)
+                Know(tree, node);
+        });
+        return isKept ? isOther : null;
+    }
+
+    /// <summary>Everything that is there now. Only what differs is written. True if anything does.</summary>
+    public bool Keep(string tree, string[] path, object? value)
+    {
+        var isOther = true;
+        Try(() =>
+        {
+            Know(tree, new(path));
             List<NodeChange> changes = [.. NodeChange.Between(path, _nodes.Read(tree, path), value)];
             isOther = changes.Count > 0;
             foreach (var change in changes)
                 _nodes.Write(tree, new(change.Path, change.Value));
         });
-        // For the next start.
-        if (isKept && isMuch)
-            _ = PartsOf(tree, path);
         return isOther;
-
-        void Write() => _nodes.Write(tree, new(path, value));
     }
 
     /// <summary>Years are taken over from another file without a look at them.</summary>
@@ -92,16 +103,16 @@ internal sealed class KeptNodes
     {
         KeptNodes kept = new(file);
         file.Run("ATTACH DATABASE $1 AS other", path);
-        return kept.Try(() => KnownParts.Forget(file, () =>
+        return kept.Try(() =>
         {
             foreach (var (tree, at) in nodes.Where(node => !kept.Has(node.Tree, node.Path)))
             {
-                file.Run("INSERT INTO kept VALUES ($1, $2)", tree, NodePath.Join(at));
+                kept.Know(tree, new(at));
                 file.Run(
-                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {NodeStore.Within}",
-                    NodeStore.RangeOf(tree, at));
+                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {MapTable.Within}",
+                    MapTable.RangeOf(tree, at));
             }
-        }));
+        });
     });
 
     /// <summary>The cloud has taken these writes.</summary>
@@ -113,39 +124,19 @@ internal sealed class KeptNodes
     });
 
     /// <summary>Whoever comes next has other nodes.</summary>
-    public void Forget() => Try(() =>
+    public void Forget()
     {
-        _file.Run("DELETE FROM kept");
-        if (_file.Value("SELECT 1 FROM maps") is not null)
-            KnownParts.Forget(_file, () => _file.Run("DELETE FROM maps"));
-    });
-
-    private bool IsKept(string tree, ReadOnlySpan<string> path) =>
-        _file.Value("SELECT 1 FROM kept WHERE tree = $1 AND path = $2", tree, NodePath.Join(path)) is not null;
-
-    private async Task CheckAsync()
-    {
-        await Task.Delay(UntilCheck);
-        await EachAside(KnownParts.All(_file), KnownParts.Check);
+        Forgotten++;
+        Try(() =>
+        {
+            _file.Run("DELETE FROM known");
+            _file.Run("DELETE FROM maps");
+        });
     }
 
-    /// <summary>Others may write between two of them.</summary>
-    private async Task EachAside<T>(List<T> parts, Action<CloudFile, T> act)
-    {
-        try
-        {
-            if (parts.Count > 0)
-                await _file.DoAside(file => parts.TrueForAll(part =>
-                {
-                    act(file, part);
-                    return !_file.IsEnding;
-                }));
-        }
-        catch (Exception error) when (error is SqliteException or OperationCanceledException)
-        {
-            // The disk is full, or the program ends. The next start reads all of it.
-        }
-    }
+    private void Know(string tree, KnownNode node) => _file.Run(
+        "INSERT OR REPLACE INTO known VALUES ($1, $2, $3, $4, $5)",
+        tree, NodePath.Join(node.Path), node.History, node.Revision, node.After);
 
     private bool Try(Action change)
     {
@@ -164,3 +155,8 @@ internal sealed class KeptNodes
         }
     }
 }
+
+/// <summary>A node that a device keeps, and the last page of news that it has.</summary>
+/// <param name="History">Of the server's database; empty if the device has to begin anew.</param>
+/// <param name="After">The last map of that revision.</param>
+internal sealed record KnownNode(string[] Path, string History = "", long Revision = 0, string After = "");

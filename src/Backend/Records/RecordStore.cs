@@ -33,8 +33,8 @@ internal sealed class RecordStore
         _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
         cloud.AddChange(Adding, (caller, call) => Add(caller.Token, call));
         cloud.AddSlow("records/read", (caller, call) => cloud.LargeReads is { } large
-            ? caller.InTurn(large.AnswerAsync(caller, caller.Token, store => new MemoryStream(
-                Encoding.UTF8.GetBytes(Tree.ToJson(Read(store, caller, call)).ToJson()))))
+            ? large.AnswerAsync(caller, caller.Token, store => new MemoryStream(
+                Encoding.UTF8.GetBytes(Tree.ToJson(Read(store, caller, call)).ToJson())))
             : Task.FromResult(Read(_store, caller, call)));
     }
 

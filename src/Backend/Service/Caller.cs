@@ -1,19 +1,9 @@
-using System.Diagnostics;
-using System.Numerics;
-
 namespace Backend;
 
 /// <summary>A device that is connected, as the cloud knows it.</summary>
 internal sealed class Caller(Outbox outbox)
 {
-    /// <summary>So many times as long as others had to wait for somebody, that counts. A learner takes far less than a
-    /// thousandth of the time.</summary>
-    private const int Memory = 1000;
-
     private readonly CancellationTokenSource _left = new();
-    private Task _before = Task.CompletedTask;
-    private Task _lastChange = Task.CompletedTask;
-    private long _forgottenAt;
 
     /// <summary>Brings the device what the cloud tells it, in order.</summary>
     public event Action<string, object?>? Told;
@@ -36,8 +26,14 @@ internal sealed class Caller(Outbox outbox)
     /// <summary>Whose numbers its lasting calls have.</summary>
     public string Journal { get; set; } = "";
 
-    /// <summary>One of these could not be made yet. The device comes again with all that have no answer, in order, so
-    /// none may overtake it.</summary>
+    /// <summary>What it has asked and what has not begun yet, in order. The dispatcher's.</summary>
+    public Queue<Request> Requests { get; } = [];
+
+    /// <summary>One of its requests is under way, and the next one waits for that.</summary>
+    public volatile bool IsBusy;
+
+    /// <summary>One of its lasting calls could not be made yet. The device comes again with all that have no answer, in
+    /// order, so none may overtake it.</summary>
     public bool HasToWait { get; set; }
 
     /// <summary>It has gone, and hears no answer any more.</summary>
@@ -59,76 +55,16 @@ internal sealed class Caller(Outbox outbox)
     /// <summary>None until somebody there listens to messages.</summary>
     public HashSet<string>? Topics { get; set; }
 
-    /// <summary>Something that it has asked for takes a while, and all else waits for that. From any thread.</summary>
-    public bool IsBusy => !Volatile.Read(ref _before).IsCompleted;
-
-    /// <summary>How long others had to wait for what it has asked lately.</summary>
-    private TimeSpan Taken => Stopwatch.GetElapsedTime(
-        0, Math.Max(0, Interlocked.Read(ref _forgottenAt) - Stopwatch.GetTimestamp()) / Memory);
-
     /// <summary>From any thread.</summary>
     public bool IsKnown(long now) => User?.IsKnown(now) == true;
 
-    /// <summary>Whoever nobody knows has turns with those who have taken about as much time as they: a few calls don't
-    /// wait for thousands of connections that ask all the time. From any thread.</summary>
-    public string TurnAt(long now) =>
-        IsKnown(now) && Uid is { } uid ? uid : $"/{BitOperations.Log2(1 + (uint)Taken.TotalMilliseconds)}";
-
-    /// <summary>It wants to change something, after all that it has wanted before.</summary>
-    public void Change(Task change) => _lastChange = change;
-
-    public bool IsChanging => !_lastChange.IsCompleted;
-
-    /// <summary>Whoever writes and then reads finds what they have written.</summary>
-    public async Task<bool> EndChangesAsync()
-    {
-        await _lastChange.ConfigureAwait(
-            ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        return true;
-    }
-
-    public T Take<T>(Func<T> work)
-    {
-        var start = Stopwatch.GetTimestamp();
-        try
-        {
-            return work();
-        }
-        finally
-        {
-            Interlocked.Exchange(
-                ref _forgottenAt, Math.Max(_forgottenAt, start) + Memory * (Stopwatch.GetTimestamp() - start));
-        }
-    }
-
-    /// <summary>Whatever the caller asks next is answered after this.</summary>
-    public async Task<T> InTurn<T>(Task<T> answer)
-    {
-        TaskCompletionSource turn = new();
-        _before = turn.Task;
-        try
-        {
-            return await answer;
-        }
-        finally
-        {
-            // First this answer goes out.
-            SynchronizationContext.Current?.Post(_ => turn.SetResult(), null);
-        }
-    }
+    /// <summary>Whose turn it is, among those at an address. All new accounts there are one. From any thread.</summary>
+    public string AccountAt(long now) => IsKnown(now) && Uid is { } uid ? uid : "";
 
     /// <summary>The device has gone: nobody wants to read any more what it has asked for.</summary>
     public CancellationToken Left => _left.Token;
 
     public void Leave() => _left.Cancel();
-
-    /// <summary>Completes when all that was asked before is answered.</summary>
-    public async Task WaitForTurnAsync()
-    {
-        while (!_before.IsCompleted)
-            await _before.ConfigureAwait(
-                ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-    }
 
     public void Tell(string what, object? data = null) => Told?.Invoke(what, data);
 

@@ -9,28 +9,35 @@ internal sealed class CloudCore : IDisposable
     public const string DefaultTree = "default";
     public const string WorkflowTree = "workflow";
 
+    /// <summary>Milliseconds. What fails may go on doing so, and it costs a while to tell everybody.</summary>
+    private const int UntilHeardAgain = 1000;
+
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
-    private readonly HashSet<string> _changes = [];
-    private readonly ChangeGroup _group;
+    private readonly Dictionary<string, Func<Caller, CallData, object?>> _changes = [];
+    private readonly HashSet<string> _beside = [];
+    private readonly Dispatcher _dispatcher;
     private readonly HashSet<Caller> _callers = [];
     private readonly CloudThread _thread;
     private readonly GoodCopy? _copy;
     private readonly DoneCalls _done;
     private readonly CancellationTokenSource _end = new();
     private long _seenVersion;
+    private long? _hearAgainAt;
     private string? _trouble;
 
     private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy)
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
-        (_group, LongWork) = (new ChangeGroup(this), new LongWork(this));
-        Commits = new CommitLog(store, room: options.Room);
-        Nodes = new NodeStore(store);
+        (_dispatcher, LongWork) = (new Dispatcher(this), new LongWork(this));
+        Commits = copy is null ? new CommitLog(store, kept: 1000 * options.Room) : new CommitLog(store);
         if (options.OpenAnother is { } open)
         {
             LargeReads = new LargeReads(open);
-            KnownParts.Begin(store);
+            Revisions = new Revisions(store);
         }
+
+        Nodes = new NodeStore(store, Revisions);
+        Revisions?.BeginHistory();
 
         _done = new DoneCalls(store, options.Time);
         Allowance = new Allowance(options.LargestDay, options.LargestDayOfPlace, options.Time);
@@ -80,6 +87,9 @@ internal sealed class CloudCore : IDisposable
 
     public NodeStore Nodes { get; }
 
+    /// <summary>Null where no device asks what is new.</summary>
+    public Revisions? Revisions { get; }
+
     public LongWork LongWork { get; }
 
     /// <summary>None where nobody else would wait.</summary>
@@ -110,34 +120,28 @@ internal sealed class CloudCore : IDisposable
         AddSlow(name, (caller, data) => Task.FromResult(answer(caller, data)));
 
     /// <summary>One that awaits something, so that others are answered meanwhile.</summary>
-    public void AddSlow(string name, Func<Caller, CallData, Task<object?>> answer) => _calls.Add(name, answer);
+    /// <param name="isBeside">Whether the device's next calls don't wait for it.</param>
+    public void AddSlow(string name, Func<Caller, CallData, Task<object?>> answer, bool isBeside = false)
+    {
+        _calls.Add(name, answer);
+        if (isBeside)
+            _beside.Add(name);
+    }
 
     /// <summary>One that changes something, in one piece, and once however often it is repeated. It answers nothing, or
     /// why nothing was done.</summary>
-    /// <param name="split">Parts for which others can wait, each of them whole; none if they can wait for all of
+    /// <param name="split">Parts for which others can wait, each of them whole; null if they can wait for all of
     /// it.</param>
     public void AddChange(
         string name, Func<Caller, CallData, object?> change,
-        Func<Caller, CallData, IEnumerable<Action>?>? split = null)
-    {
-        _changes.Add(name);
-        AddSlow(name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts
-            ? caller.InTurn(MakeInPartsAsync(caller, data, parts))
-            : _group.Add(caller, () => Nodes.Limit(
-                caller.IsOperator ? Options.LargestChange : Options.LargestPiece, () => Make(caller, data))));
+        Func<Caller, CallData, IEnumerable<Action>?>? split = null) => _changes.Add(
+        name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts ? parts
+            : Nodes.Limit(
+                caller.IsOperator ? Options.LargestChange : Options.LargestPiece, () => Once(caller, data, change)));
 
-        object? Make(Caller caller, CallData data)
-        {
-            if (data.CallNumber == 0)
-                return change(caller, data);
-            if (caller.HasToWait || !_done.Add(caller.Journal, data.CallNumber, data.FirstOpen))
-                return null;
-            var answer = change(caller, data);
-            if (answer is not null)
-                _done.Remove(caller.Journal, data.CallNumber);
-            return answer;
-        }
-    }
+    public bool IsChange(string name) => _changes.ContainsKey(name);
+
+    public bool IsBeside(string name) => _beside.Contains(name);
 
     /// <summary>Inside a commit. False if that was done already.</summary>
     public bool IsFirst(Caller caller, CallData call) =>
@@ -146,37 +150,43 @@ internal sealed class CloudCore : IDisposable
     /// <summary>Once the database is lost.</summary>
     public CancellationToken Ended => _end.Token;
 
-    public async Task<object?> AnswerAsync(Caller caller, string name, CallData data)
+    /// <summary>From any thread. It waits for its turn.</summary>
+    public void Enqueue(Request request) => _dispatcher.Enqueue(request);
+
+    /// <summary>The same for whoever awaits the answer.</summary>
+    public Task<object?> AnswerAsync(Caller caller, string name, CallData data)
     {
-        try
-        {
-            await caller.WaitForTurnAsync();
-            if (!Allowance.Count(caller, data, _changes.Contains(name)))
-                // A device that could not tell what it records would come again with it, and do nothing else.
-                return name == RecordStore.Adding ? null : throw Allowance.TooMuch;
-            if (caller.IsChanging && !_changes.Contains(name))
-                await caller.InTurn(caller.EndChangesAsync());
-            if (caller.HasToWait)
-                throw new LaterException("Something that was asked before could not be done yet.");
-            return _calls.TryGetValue(name, out var answer)
-                ? await answer(caller, data)
-                : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
-        }
-        catch (Exception) when (EndIfLost())
-        {
-            throw;
-        }
-        catch (DbException error)
-        {
-            throw Store.Explain(error);
-        }
+        TaskCompletionSource<object?> answer = new();
+        Enqueue(new(caller, name, data, (_, task) => answer.SetFromTask(task)));
+        return answer.Task;
     }
+
+    /// <summary>It is this call's turn, and it is no change.</summary>
+    public async Task<object?> AnswerAsync(Request request)
+    {
+        if (!Allowance.Count(request.Caller, request.Data, isChange: false))
+            throw Allowance.TooMuch;
+        return _calls.TryGetValue(request.Name, out var answer)
+            ? await answer(request.Caller, request.Data)
+            : throw new CloudException(CloudError.NotFound, $"There is no function \"{request.Name}\".");
+    }
+
+    /// <summary>Inside a commit.</summary>
+    /// <returns>Parts, if others would have to wait too long for all of it.</returns>
+    public object? Change(Request request)
+    {
+        if (!Allowance.Count(request.Caller, request.Data, isChange: true))
+            // A device that could not tell what it records would come again with it, and do nothing else.
+            return request.Name == RecordStore.Adding ? null : throw Allowance.TooMuch;
+        return _changes[request.Name](request.Caller, request.Data);
+    }
+
+    /// <summary>What whoever has asked is told.</summary>
+    public Exception Explain(Exception error) =>
+        EndIfLost() || error is not DbException database ? error : Store.Explain(database);
 
     /// <summary>From any thread. False once the cloud has ended.</summary>
     public bool Do(Action job) => _thread.Add(job);
-
-    /// <summary>In turn with what others want, there and at other places.</summary>
-    public bool Do(Caller caller, Action job) => _thread.Add(caller.Address, job, caller.TurnAt(Now));
 
     /// <summary>For those who come from other threads, and wait.</summary>
     public Task<T> RunAsync<T>(Func<T> job)
@@ -224,10 +234,10 @@ internal sealed class CloudCore : IDisposable
         {
             CatchUp(static () => true);
         }
-        catch (DbException)
+        catch (Exception error)
         {
             // It is committed all the same; the next look tells the others.
-            _seenVersion = 0;
+            Log.Warning($"[Cloud] Not everybody has heard of the last change yet: {error.Message}");
         }
 
         return result;
@@ -236,9 +246,21 @@ internal sealed class CloudCore : IDisposable
     /// <summary>Looks at a moment up to which everybody has heard everything.</summary>
     public T CatchUp<T>(Func<T> look) => Store.Read(() =>
     {
-        Commits.Follow(Hear, HearAnew);
+        try
+        {
+            Commits.Follow(Hear, HearAnew);
+        }
+        catch
+        {
+            HearAgain();
+            throw;
+        }
+
         return look();
     });
+
+    /// <summary>Something could not be heard when its turn came. Soon everybody hears how things stand.</summary>
+    public void HearAgain() => _hearAgainAt ??= Environment.TickCount64 + UntilHeardAgain;
 
     /// <summary>Nothing of what was deleted stays behind in the log, nor in the copy for long.</summary>
     /// <param name="after">The last commit that tells nothing of it.</param>
@@ -258,6 +280,13 @@ internal sealed class CloudCore : IDisposable
         {
             Scheduler.RunDue();
             Accounts.GoOn();
+            if (Environment.TickCount64 >= _hearAgainAt)
+            {
+                _hearAgainAt = null;
+                Commits.HasMissed = true;
+                _seenVersion = 0;
+            }
+
             var version = Store.Version;
             if (version != _seenVersion)
                 _copy?.Wait();
@@ -289,12 +318,12 @@ internal sealed class CloudCore : IDisposable
         _copy?.Dispose();
     }
 
-    private async Task<object?> MakeInPartsAsync(Caller caller, CallData call, IEnumerable<Action> parts)
+    public async Task<object?> ChangeInPartsAsync(Request request, IEnumerable<Action> parts)
     {
-        await caller.EndChangesAsync();
-        return await LongWork.CommitAsync(caller.Address, call.CallNumber == 0 ? parts : Once());
+        var (caller, call) = (request.Caller, request.Data);
+        return await LongWork.CommitAsync(caller.Address, call.CallNumber == 0 ? parts : PartsOnce());
 
-        IEnumerable<Action> Once()
+        IEnumerable<Action> PartsOnce()
         {
             var (journal, number) = (caller.Journal, call.CallNumber);
             if (_done.Has(journal, number))
@@ -308,6 +337,16 @@ internal sealed class CloudCore : IDisposable
                 yield return part;
             }
         }
+    }
+
+    private object? Once(Caller caller, CallData data, Func<Caller, CallData, object?> change)
+    {
+        if (!IsFirst(caller, data))
+            return null;
+        var answer = change(caller, data);
+        if (answer is not null && data.CallNumber > 0)
+            _done.Remove(caller.Journal, data.CallNumber);
+        return answer;
     }
 
     private bool EndIfLost()

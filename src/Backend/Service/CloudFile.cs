@@ -31,18 +31,6 @@ internal sealed class CloudFile : CloudStore
     private const int Format = 1;
     private const int Mark = 0x5469 << 16;
 
-    /// <summary>By their names.</summary>
-    private static readonly Dictionary<string, string> Guards = new[]
-    {
-        ("inserted", "INSERT", "NEW"), ("deleted", "DELETE", "OLD"), ("changed", "UPDATE", "NEW"),
-        ("replaced", "UPDATE", "OLD"),
-    }.ToDictionary(static guard => "parts_" + guard.Item1, static guard => $"""
-        CREATE TRIGGER parts_{guard.Item1} AFTER {guard.Item2} ON maps BEGIN
-            DELETE FROM digests WHERE stop > {guard.Item3}.path AND start =
-                (SELECT MAX(start) FROM digests WHERE start <= {guard.Item3}.path);
-        END
-        """);
-
     /// <summary>Two writes that are closer may bear the same time.</summary>
     private static readonly TimeSpan SameTime = TimeSpan.FromMilliseconds(100);
 
@@ -159,9 +147,6 @@ internal sealed class CloudFile : CloudStore
         }
     }, _end.Token);
 
-    /// <summary>Whoever works aside should come to an end.</summary>
-    public bool IsEnding => _end.IsCancellationRequested;
-
     /// <summary>Others ask while somebody writes, so nothing that takes a slow disk long is done on this thread. Who
     /// has written waits for <see cref="OnDiskAsync"/>.</summary>
     public void ServeMany()
@@ -196,24 +181,6 @@ internal sealed class CloudFile : CloudStore
         var seal = SealOfTables;
         if (Number("PRAGMA user_version") != seal)
             Run($"PRAGMA user_version = {seal}");
-    }
-
-    public override bool IsOnGuard => Guards.All(guard => Text(
-        "SELECT sql FROM sqlite_master WHERE type = 'trigger' AND name = $1 AND tbl_name = 'maps'", guard.Key)
-        == guard.Value);
-
-    public override void Guard()
-    {
-        EndGuard();
-        foreach (var guard in Guards.Values)
-            Run(guard);
-    }
-
-    /// <summary>It costs as much again as the write.</summary>
-    public void EndGuard()
-    {
-        foreach (var name in Guards.Keys)
-            Run("DROP TRIGGER IF EXISTS " + name);
     }
 
     /// <summary>Asked for many times a second, so the file is only opened once the log beside it looks changed: what is

@@ -75,12 +75,6 @@ internal abstract class CloudStore : IDisposable
     {
     }
 
-    /// <summary>Whatever program writes to a node, the database takes away the digest of the part that it lies in.
-    /// See <see cref="KnownParts"/>.</summary>
-    public abstract bool IsOnGuard { get; }
-
-    public abstract void Guard();
-
     /// <summary>Others were writing for too long.</summary>
     public abstract bool IsBusy(DbException error);
 

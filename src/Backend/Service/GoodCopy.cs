@@ -156,13 +156,16 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 
     private void Fill(CloudFile file, string draft)
     {
-        var deleted = Deleted();
+        CommitLog log = new(file);
+        var (copied, deleted) = (log.Last, Deleted());
         file.Run("VACUUM INTO $1", draft);
         while (!TakeItsPlace())
         {
             deleted = Deleted();
             Salvage.Forget(draft, deleted);
         }
+
+        log.Shorten(copied);
 
         List<string> Deleted() => file.Rows("SELECT digest FROM deleted", static row => row.GetString(0));
 

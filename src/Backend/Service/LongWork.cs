@@ -8,7 +8,7 @@ internal sealed class LongWork(CloudCore cloud)
 {
     private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(5);
 
-    private readonly Turns<TaskCompletionSource> _waiting = new();
+    private readonly FairQueue<TaskCompletionSource> _waiting = new();
     private bool _isBusy;
 
     /// <param name="place">Each has its turn.</param>
@@ -20,12 +20,14 @@ internal sealed class LongWork(CloudCore cloud)
         for (var isMore = true; isMore;)
         {
             await TakeTurn(place);
+            var start = Stopwatch.GetTimestamp();
             try
             {
                 isMore = cloud.Commit(MakeSome);
             }
             finally
             {
+                _waiting.Charge(Stopwatch.GetTimestamp() - start, place);
                 // First comes what has come meanwhile, and then what that writes.
                 cloud.Do(() => cloud.Do(GoOn));
             }
@@ -62,13 +64,13 @@ internal sealed class LongWork(CloudCore cloud)
         }
 
         TaskCompletionSource turn = new();
-        _waiting.Add(place, turn);
+        _waiting.Enqueue(turn, place);
         return turn.Task;
     }
 
     private void GoOn()
     {
-        if (_waiting.TryTake(out var next))
+        if (_waiting.TryDequeue(out var next))
             next.SetResult();
         else
             _isBusy = false;

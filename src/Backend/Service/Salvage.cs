@@ -93,8 +93,8 @@ internal static class Salvage
             made.Run("""
                 DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
                 """);
-            nodes.SetApart();
-            Replay(damaged, copy, nodes);
+            new MapMerge(made, nodes.Table).SetApart();
+            Replay(made, damaged, copy, nodes);
         }
 
         return Forget(made);
@@ -176,26 +176,31 @@ internal static class Salvage
     }
 
     /// <summary>All that was written since the copy, or nothing: half of it would undo what is newer.</summary>
-    private static void Replay(CloudFile? damaged, CloudFile? copy, NodeStore nodes)
+    private static void Replay(CloudFile made, CloudFile? damaged, CloudFile? copy, NodeStore nodes)
     {
-        List<(string Instance, NodeWrite Write)> writes = [];
+        if (damaged is null)
+            return;
         try
         {
-            if (damaged is not null)
+            made.WriteApart(() =>
+            {
                 new CommitLog(damaged, since: copy is null ? 0 : new CommitLog(copy).Last).Follow(
-                    (instance, commit) => writes.AddRange(commit.Select(w => (instance, w))),
-                    missed: static () => Log.Warning("[Cloud] The log does not reach back to the last good copy."));
+                    (tree, writes) =>
+                    {
+                        if (tree is CloudCore.DefaultTree or CloudCore.WorkflowTree)
+                            foreach (var write in writes)
+                                nodes.Write(tree, write);
+                    },
+                    missed: static () => throw new FormatException("It does not reach back to the last good copy."));
+                return true;
+            });
         }
         catch (Exception error) when (error is SqliteException or InvalidOperationException or FormatException
             or CloudException)
         {
             // It may hold anything.
-            Log.Warning("[Cloud] The log can't be read either: " + error.Message);
-            return;
+            Log.Warning("[Cloud] The log can't be used: " + error.Message);
         }
-
-        foreach (var (instance, write) in writes)
-            nodes.Write(instance, write);
     }
 
     /// <summary>A table may also be missing, for an older copy does not know it.</summary>

@@ -5,7 +5,7 @@ namespace Backend;
 
 /// <summary>How much may be under way at once for each place that devices call from. Whoever wants more waits until
 /// some of it is done, in turn with others there, and nobody elsewhere waits with them.</summary>
-/// <param name="ofPlace">Bytes.</param>
+/// <param name="ofPlace">Bytes. The last call may go beyond that.</param>
 internal sealed class Shares(int ofPlace)
 {
     /// <summary>The shortest call is some work, too.</summary>
@@ -27,15 +27,15 @@ internal sealed class Shares(int ofPlace)
     };
 
     /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
-    /// <param name="who">Among those at the place; none if it doesn't matter.</param>
-    public async Task<IShare> TakeAsync(string place, int bytes, CancellationToken end, string who = "")
+    /// <param name="who">Keys of the queue at the place, the same number for all.</param>
+    public async Task<IShare> TakeAsync(string place, int bytes, CancellationToken end, params object[] who)
     {
-        Share share = new(this, place, Math.Min(bytes + OfCall, ofPlace));
+        Share share = new(this, place, Math.Min(bytes + OfCall, ofPlace), who);
         lock (_gate)
         {
             if (!_places.TryGetValue(place, out var there))
                 _places[place] = there = new(ofPlace);
-            there.Waiting.Add(who, share);
+            there.Waiting.Enqueue(share, who);
             there.LetIn();
         }
 
@@ -67,19 +67,24 @@ internal sealed class Shares(int ofPlace)
     {
         public int Taken { get; set; }
 
-        public Turns<Share> Waiting { get; } = new();
+        public FairQueue<Share> Waiting { get; } = new();
 
         /// <summary>Those who have gone meanwhile take nothing.</summary>
         public void LetIn()
         {
-            while (Waiting.TryPeek(out var next) && Taken + next.Size <= most && Waiting.TryTake(out next))
+            while (Taken < most && Waiting.TryDequeue(out var next))
+            {
+                Waiting.Charge(next.Size, next.Who);
                 if (next.Turn.TrySetResult())
                     Taken += next.Size;
+            }
         }
     }
 
-    private sealed class Share(Shares all, string place, int size) : IShare
+    private sealed class Share(Shares all, string place, int size, object[] who) : IShare
     {
+        public object[] Who => who;
+
         public int Size { get; private set; } = size;
 
         public TaskCompletionSource Turn { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Backend;
 
 /// <summary>Work that keeps a core busy for a while, on some of them: those who only want to play should not wait for
@@ -6,7 +8,7 @@ namespace Backend;
 internal sealed class SlowWork(int most)
 {
     private readonly Lock _gate = new();
-    private readonly PeopleTurns<TaskCompletionSource> _waiting = new();
+    private readonly FairQueue<TaskCompletionSource> _waiting = new();
     private int _free = most;
 
     /// <summary>How much more could begin now.</summary>
@@ -16,13 +18,14 @@ internal sealed class SlowWork(int most)
     public async Task<T> DoAsync<T>(string place, string who, Func<T> work)
     {
         await WaitAsync(place, who);
+        var start = Stopwatch.GetTimestamp();
         try
         {
             return await Task.Run(work);
         }
         finally
         {
-            GoOn();
+            GoOn(place, who, Stopwatch.GetTimestamp() - start);
         }
     }
 
@@ -37,16 +40,17 @@ internal sealed class SlowWork(int most)
             }
 
             TaskCompletionSource turn = new(TaskCreationOptions.RunContinuationsAsynchronously);
-            _waiting.Add(place, who, turn);
+            _waiting.Enqueue(turn, place, who);
             return turn.Task;
         }
     }
 
-    private void GoOn()
+    private void GoOn(string place, string who, long ticks)
     {
         lock (_gate)
         {
-            if (_waiting.TryTake(out var next))
+            _waiting.Charge(ticks, place, who);
+            if (_waiting.TryDequeue(out var next))
                 next.SetResult();
             else
                 _free++;

@@ -48,8 +48,15 @@ internal sealed class EchoCanceller
     /// tells nothing of how well it is known.</summary>
     private const float QuietPowerRatio = 0.03f;
 
+    /// <summary>From this part on a song is taken away well enough to make no chords.</summary>
+    private const double KnownPart = 0.9;
+
+    /// <summary>Seconds of music in which most loudspeakers are learned. Longer than that no strum has to wait.</summary>
+    private const double MaxLearningSeconds = 1.6;
+
     private readonly EchoReference _reference;
     private readonly EchoDelayTracker _delay;
+    private readonly EchoLevel _level;
     private readonly RealFft _transform;
     private readonly float[] _played;
     private readonly float[] _heard;
@@ -93,6 +100,7 @@ internal sealed class EchoCanceller
         _residualPower = new Vector4[_bins.Length];
         _variance = new Vector4[_bins.Length];
         _hopsPerPartition = length / hop - 1;
+        _level = new(rate, hop);
         _delay = new(source, rate, _hopsPerPartition * hop, known?._delay);
         var pieces = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
         _partitions = [.. Enumerable.Range(0, pieces).Select(i => new Partition(_bins.Length, known?._partitions[i]))];
@@ -109,6 +117,10 @@ internal sealed class EchoCanceller
     /// <summary>Whether a song surely leaks, and most of it is taken away.</summary>
     public bool IsCancelling => _echoHopsLeft > 0 && IsKnown;
 
+    /// <summary>Whether all that is heard may be a song, of which hardly anything is taken away yet.</summary>
+    public bool MayHearSongAlone =>
+        _cancelledPart < KnownPart && _level.PlayedSeconds < MaxLearningSeconds && _level.MayBeAll;
+
     private bool IsKnown => _cancelledPart > 0.5f && _commonPower > MinCommonPower;
 
     /// <param name="heard">The next hop.</param>
@@ -116,7 +128,9 @@ internal sealed class EchoCanceller
     {
         // A microphone that is switched off tells nothing of the loudspeaker. Otherwise it would seem certain that none
         // is ever heard.
-        if (!ReadPlayed(heard) || heard.IndexOfAnyExcept(0) < 0)
+        var mayBeHeard = ReadPlayed(heard);
+        _level.Process(_played.AsSpan(^heard.Length..), heard);
+        if (!mayBeHeard || heard.IndexOfAnyExcept(0) < 0)
             return;
         var part = (float)heard.Length / _samples.Length;
         PredictEcho(part);

@@ -85,7 +85,9 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <param name="power">Of the last moment.</param>
     /// <param name="room">What of it lies between the tones.</param>
     /// <param name="isSongKnown">Whether the song that leaks is the application's, and is taken away.</param>
-    public void Process(double power, double room, bool isSongKnown)
+    /// <param name="mayBeSong">Whether all that is heard may be that song, and is not taken away yet. A stroke that comes
+    /// meanwhile tells what was played as soon as it is.</param>
+    public void Process(double power, double room, bool isSongKnown, bool mayBeSong)
     {
         var isStruck = power > AttackRatio * LowestPower(_hopsJustBefore);
         _recentPower[_next] = power;
@@ -102,14 +104,14 @@ internal sealed class OnsetGate(double hopSeconds)
             _secondsSinceStroke = 0;
             _strokePower = Math.Max(_strokePower, power);
         }
-        else
+        else if (!mayBeSong || _secondsSinceStroke >= TellingSeconds)
         {
             _secondsSinceStroke += hopSeconds;
         }
 
         var rest = Math.Clamp(DrownedRatio * song, ReleaseRatio * soft, SureRatio / SongRatio * soft);
         _isRinging = _secondsSinceStroke < TellingSeconds && power > rest;
-        IsOpen = _isRinging && (IsOpen || _secondsSinceStroke > FreshSeconds);
+        IsOpen = _isRinging && !mayBeSong && (IsOpen || _secondsSinceStroke > FreshSeconds);
     }
 
     /// <summary>The room is the quietest that is heard, between strums or behind them; the song is what was none and

@@ -115,10 +115,14 @@ internal sealed class PartialMeter
         foreach (var weight in weights)
             left += weight / 2;
         values.Sort(weights);
-        var i = 0;
-        while (i < values.Length - 1 && (left -= weights[i]) > 0)
-            i++;
-        return values[i];
+        for (var i = 0; i < values.Length - 1; i++)
+        {
+            left -= weights[i];
+            if (left <= 0)
+                return values[i];
+        }
+
+        return values[^1];
     }
 
     /// <summary>Radians by which a partial may seem turned because of the noise of the room, and of its louder

@@ -25,6 +25,8 @@ internal sealed class SignalAnalyser(float rate, int hop, EchoReference own)
         // What is left of a song that was taken away comes and goes, as if strings did.
         var isSteady = Gate.SecondsSinceStroke * rate >= ChordDetector.WindowSamples && !_history.IsEchoCancelled;
         Chord.Process(_history, lowest, highest, Gate.MayRing, isSteady);
-        Gate.Process(Level.Power(_history.Latest(LevelSamples)), Chord.NoisePower, _history.IsEchoCancelled);
+        Gate.Process(
+            Level.Power(_history.Latest(LevelSamples)), Chord.NoisePower, _history.IsEchoCancelled,
+            _history.MayHearSongAlone);
     }
 }

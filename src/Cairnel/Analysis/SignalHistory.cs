@@ -19,6 +19,9 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
     /// <summary>Whether the application's own song would be heard here, had it not been taken away.</summary>
     public bool IsEchoCancelled => _echoCanceller.IsCancelling;
 
+    /// <summary>Whether all that is heard may be that song, which isn't taken away yet.</summary>
+    public bool MayHearSongAlone => _echoCanceller.MayHearSongAlone;
+
     [MethodImpl(VectorMath.AtFullSpeed)]
     public void Add(ReadOnlySpan<float> samples)
     {

@@ -2,10 +2,10 @@ using Orvo.Core.Extensions;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A topic as the document has it.</summary>
+/// <summary>A topic with its colour, as stored in the document.</summary>
 internal sealed record DocumentTopic(CourseTopic Course, Colour Color);
 
-/// <summary>The course as a file: one member for each topic, in their order.</summary>
+/// <summary>Reads and writes the course document, which has one member for each topic, in their order.</summary>
 internal static class CourseDocument
 {
     private const string Color = "Color";
@@ -13,7 +13,7 @@ internal static class CourseDocument
     private const string Challenges = "Challenges";
     private const string Explainers = "Explainers";
 
-    /// <summary>Light, and different each time.</summary>
+    /// <summary>Returns a random light colour.</summary>
     public static Colour RandomColour(Random random) => Colour.FromHsv(random.NextSingle(), 0.25f, 1);
 
     public static JsonNode ExportCourse(IEnumerable<DocumentTopic> topics) =>
@@ -24,8 +24,8 @@ internal static class CourseDocument
         (Explainers, topic.Course.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
         (Color, topic.Color.ToHexString()), (Threshold, topic.Course.UnlockThreshold));
 
-    /// <summary>The samplers that it names have to be registered. Every answered card goes back into its pool, and to
-    /// the one who asks.</summary>
+    /// <summary>Reads the course. Its samplers have to be registered before. Each answered card returns to its pool,
+    /// and is passed to the callback.</summary>
     public static IEnumerable<DocumentTopic> LoadCourse(
         JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
         document.Members.Select(topic => LoadTopic(topic.Key, topic.Value, answered));
@@ -36,7 +36,7 @@ internal static class CourseDocument
     private static DocumentTopic LoadTopic(
         string name, JsonNode json, Action<Flashcard<EarTrainingChallenge>> answered)
     {
-        // In an older form a topic is nothing but its challenges.
+        // In an older format a topic has only its challenges.
         var isPlain = new[] { Color, Threshold, Challenges, Explainers }.All(member => !json.Has(member));
         var pool = LoadFlashcardPool(name, isPlain ? json : json[Challenges]);
         pool.SubscribeToAnswers(answered);

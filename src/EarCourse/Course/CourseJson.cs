@@ -1,9 +1,9 @@
 namespace Tirro.EarTraining;
 
-/// <summary>How the documents of the course write lists, names and layers of sound.</summary>
+/// <summary>Reads and writes the lists, names and sound layers of the course document.</summary>
 internal static class CourseJson
 {
-    /// <summary>None are there if the member is missing.</summary>
+    /// <summary>Returns the items, or none if the member is missing.</summary>
     public static IEnumerable<JsonNode> ReadItems(this JsonNode json, string member) =>
         json[member] is { Exists: true, Kind: not JsonKind.Array } other
             ? throw new FormatException($"\"{member}\" is {other.Kind}, not a list.") : json[member].Items;

@@ -1,7 +1,7 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A part of the course: its cards, what explains them, and how well one has to know all earlier topics before
-/// it opens.</summary>
+/// <summary>A topic of the course: its cards, its explanations, and how well the learner has to know all earlier topics
+/// before it opens.</summary>
 internal sealed record CourseTopic(
     string Name, FlashcardPool<EarTrainingChallenge> Pool, IReadOnlyList<EarTrainingExplainer> Explainers,
     float UnlockThreshold = CourseTopic.DefaultThreshold)

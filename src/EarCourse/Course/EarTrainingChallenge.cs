@@ -4,23 +4,23 @@ namespace Tirro.EarTraining;
 
 internal enum EarTrainingChallengeType
 {
-    /// <summary>Every chord is tapped and heard.</summary>
+    /// <summary>The learner taps each chord to hear it.</summary>
     Listen,
 
-    /// <summary>One of the options is right.</summary>
+    /// <summary>The learner chooses one of the options.</summary>
     Quiz,
 
-    /// <summary>Each hidden place gets an option.</summary>
+    /// <summary>The learner chooses an option for each hidden chord.</summary>
     Sequence,
 }
 
-/// <summary>What a card asks, and what the learner has answered so far.</summary>
+/// <summary>A question, and the learner's answers so far.</summary>
 internal sealed record EarTrainingChallenge(
     string? Id, IReadOnlyList<string> Options, IReadOnlyList<string> CorrectAnswer, IReadOnlyList<string>? Answer,
     IReadOnlyList<SamplerSequence> Prompt, string? Description, EarTrainingChallengeType Type,
     IReadOnlyList<string>? VisualPrompt, bool ShowCorrectAnswer = false)
 {
-    /// <summary>Stands where the learner answers.</summary>
+    /// <summary>The placeholder of a chord that the learner has to find.</summary>
     public const string Hidden = "?";
 
     private const int MaxPlainChord = 3;
@@ -29,17 +29,17 @@ internal sealed record EarTrainingChallenge(
 
     public bool IsComplete => Answer is not null && Answer.Count == CorrectAnswer.Count;
 
-    /// <summary>The learner has seen what was right, and the answer stands.</summary>
+    /// <summary>Whether the correct answer was shown, so that the learner's answer is final.</summary>
     public bool IsJudged => ShowCorrectAnswer || Type == EarTrainingChallengeType.Quiz && IsComplete;
 
-    /// <summary>As "A Minor" for "Am". What is no plain chord stays.</summary>
+    /// <summary>Returns the full name of a chord, such as "A Minor" for "Am". Other names stay unchanged.</summary>
     public static string ExtendedChordName(string chord) =>
         chord.Length is 0 or > MaxPlainChord || chord[0] is < 'A' or > 'G' ? chord
         : chord.EndsWith('m') ? chord[..^1] + " Minor"
         : chord + " Major";
 
-    /// <summary>In a sequence the correct answer is the whole row; what the prompt shows of it need not be
-    /// answered.</summary>
+    /// <summary>Reads a challenge. In a sequence the correct answer contains all chords; those that the prompt shows
+    /// needn't be answered.</summary>
     public static EarTrainingChallenge FromJson(string id, JsonNode json)
     {
         var type = json.ReadName<EarTrainingChallengeType>("Type");
@@ -60,7 +60,7 @@ internal sealed record EarTrainingChallenge(
             shown);
     }
 
-    /// <summary>The row that is shown, with the answers in its hidden places as far as there are any.</summary>
+    /// <summary>Returns the visible chords, with the answers so far in place of hidden ones.</summary>
     public IReadOnlyList<string> MergeVisualAnswer(IReadOnlyList<string> answer)
     {
         if (VisualPrompt is null || VisualPrompt.Count < answer.Count)
@@ -71,7 +71,7 @@ internal sealed record EarTrainingChallenge(
 
     public JsonNode ToJson()
     {
-        // What was read no longer has the places that are shown.
+        // After reading, the answer no longer contains the visible chords.
         var answer = Type == EarTrainingChallengeType.Sequence && CorrectAnswer.Count < VisualPrompt?.Count
             ? MergeVisualAnswer(CorrectAnswer) : CorrectAnswer;
         var json = JsonNode.Object(
@@ -82,7 +82,7 @@ internal sealed record EarTrainingChallenge(
         return json;
     }
 
-    /// <summary>Equal keys sound alike.</summary>
+    /// <summary>Returns a key that is equal for challenges with the same sound.</summary>
     public string GeneratePromptKey() =>
         "; ".Join(Prompt, static layer => $"{layer.Sampler?.Name}:{string.Join(',', layer.Sequence)}");
 

@@ -11,7 +11,7 @@ internal enum EarTrainingExplainerElementType
     FlexVSpace,
 }
 
-/// <summary>A page that explains a topic before one hears its questions.</summary>
+/// <summary>A page that explains a topic before its questions.</summary>
 internal sealed record EarTrainingExplainer(IReadOnlyList<EarTrainingExplainerElement> Elements)
 {
     public static EarTrainingExplainer FromJson(JsonNode json) =>

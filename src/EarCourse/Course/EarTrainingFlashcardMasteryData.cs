@@ -2,7 +2,7 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// <summary>Stores only what differs from a card that was never seen.</summary>
+/// <summary>How well the learner knows a card. Only the differences from a new card are stored.</summary>
 public record struct EarTrainingFlashcardMasteryData : IJsonSerializable
 {
     public string? ID;

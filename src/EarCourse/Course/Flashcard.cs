@@ -1,6 +1,5 @@
 namespace Tirro.EarTraining;
 
-/// <summary>What every kind of card tells.</summary>
 internal interface IFlashcard
 {
     string ID { get; }
@@ -12,19 +11,19 @@ internal interface IFlashcard
     bool IsNew { get; }
 }
 
-/// <summary>A question, and how the learner did with it. Every answer gives a new card.</summary>
+/// <summary>A question with the learner's results. Each answer creates a new card.</summary>
 internal sealed record Flashcard<T>(
     T Challenge, string ID, string Title, string Prompt, int Repetitions = 0, bool Completed = false, int Views = 0,
     string PoolName = "") : IFlashcard
 {
     private const float RateOfNewCard = 0.25f;
 
-    /// <summary>Hears of every answer, with the new card and whether it was right.</summary>
+    /// <summary>Called after each answer with the new card, and whether the answer was right.</summary>
     public Action<Flashcard<T>, bool>? OnUpdate { get; init; }
 
     public bool IsNew => Views == 0;
 
-    /// <summary>Right answers in a row against all answers.</summary>
+    /// <summary>The share of right answers in a row among all answers.</summary>
     public float CorrectRate => Views < 1 ? RateOfNewCard : (float)Repetitions / Views;
 
     public Flashcard<T> Update(bool complete)

@@ -2,12 +2,12 @@ using Tirro.Model;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Hands out cards, and takes them back when they are answered.</summary>
+/// <summary>Provides cards, to which they return when they are answered.</summary>
 internal interface IFlashcardPool<TCard>
 {
     IReadOnlyCollection<TCard> AllCards { get; }
 
-    /// <summary>The one that has its turn; none if there are no cards.</summary>
+    /// <summary>Returns the next card, or null if there are none.</summary>
     TCard? GetFlashcard();
 
     void SubmitFlashcard(TCard flashcard);
@@ -16,7 +16,7 @@ internal interface IFlashcardPool<TCard>
 /// <summary>The cards of a topic, in their order.</summary>
 internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T>>
 {
-    /// <summary>Who knows this many has mastered the topic, however many more there are.</summary>
+    /// <summary>The number of cards that the learner has to know to master the topic, even if it has more.</summary>
     private const int FullPoolSize = 10;
 
     private readonly OrderedDictionary<string, Flashcard<T>> _flashcards = [];
@@ -27,11 +27,11 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
 
     public IReadOnlyCollection<Flashcard<T>> AllCards => _flashcards.Values;
 
-    /// <summary>The first card of a name stays.</summary>
+    /// <summary>Adds a card, unless there is one with its name.</summary>
     public void AddFlashcard(Flashcard<T> flashcard) =>
         _flashcards.TryAdd(flashcard.ID, flashcard with { PoolName = Name });
 
-    /// <summary>One after the other, and again from the first.</summary>
+    /// <summary>Returns the cards in their order, then starts over.</summary>
     public Flashcard<T>? GetFlashcard() =>
         _flashcards.Count == 0 ? null : _flashcards.GetAt(SelectionCounter++ % _flashcards.Count).Value;
 
@@ -50,7 +50,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
             _flashcards[flashcard.ID] = flashcard;
     }
 
-    /// <summary>From now on an answered card comes back by itself, and goes to the one who asks.</summary>
+    /// <summary>Lets answered cards return by themselves, and passes them to the callback.</summary>
     public void SubscribeToAnswers(Action<Flashcard<T>> answered)
     {
         foreach (var (id, card) in _flashcards.ToArray())
@@ -66,7 +66,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
         }
     }
 
-    /// <summary>What the learner's model remembers of a card; those of other topics change nothing.</summary>
+    /// <summary>Updates a card from the stored results. Cards of other topics are ignored.</summary>
     public void UpdateFlashcardMastery(EarTrainingFlashcardMasteryData data)
     {
         if (data.ID is { } id && GetFlashcard(id) is { } card)
@@ -86,7 +86,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
             UpdateFlashcardMastery(new() { ID = id });
     }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Returns how well the learner knows the topic, from 0 to 1.</summary>
     public float CalculateMastery()
     {
         var completed = _flashcards.Values.Count(static card => card.Completed);

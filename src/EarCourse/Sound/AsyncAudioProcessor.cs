@@ -1,11 +1,11 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Turns layers that sound together into one clip, while the screen goes on.</summary>
+/// <summary>Mixes the layers of a sound into a clip, on other threads.</summary>
 internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
 {
     public const int DefaultRate = 44100;
 
-    /// <summary>Samples that neighbouring slices share.</summary>
+    /// <summary>The number of samples by which neighbouring slices overlap.</summary>
     public const int Overlap = 2048;
 
     private readonly Track[] _tracks;
@@ -26,7 +26,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         UpdateSequences();
     }
 
-    /// <summary>None if a layer has no sampler, or a slice is missing.</summary>
+    /// <summary>Mixes the layers. Returns null if a layer has no sampler, or a slice is missing.</summary>
     public static Task<SoundClip?> Render(IEnumerable<SamplerSequence> layers)
     {
         try
@@ -44,7 +44,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
 
     public void Play() { }
 
-    /// <summary>None if it fails.</summary>
+    /// <summary>Returns the clip, or null if that fails.</summary>
     public async Task<SoundClip?> GetAudioClip()
     {
         try
@@ -73,7 +73,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         Log.Message($"AsyncAudioProcessor: UpdateSequences tracks={_tracks.Length}");
     }
 
-    /// <summary>Only the names of the slices change.</summary>
+    /// <summary>Sets other slices, with the same samplers.</summary>
     public void SetTracks(IReadOnlyList<SamplerSequence> samplerSequences)
     {
         for (var i = 0; i < samplerSequences.Count; i++)

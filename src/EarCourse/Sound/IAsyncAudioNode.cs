@@ -1,17 +1,17 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A step on the way to a sound, done by workers.</summary>
+/// <summary>A step in the computation of a sound, which runs on worker threads.</summary>
 internal interface IAsyncAudioNode
 {
     Task<float[]> Process(float[]? input);
 }
 
-/// <summary>One track: slices one after the other.</summary>
+/// <summary>A track that plays slices one after another.</summary>
 internal sealed class AsyncSliceConcatenator(ISliceSampler sampler) : IAsyncAudioNode
 {
     public ISliceSampler Sampler { get; } = sampler;
 
-    /// <summary>In samples, as the next one.</summary>
+    /// <summary>The length of the crossfade in samples.</summary>
     public int CrossfadeOverlap { get; set; } = 11025;
 
     public int EndFadeout { get; set; } = 22050;
@@ -29,12 +29,12 @@ internal sealed class AsyncSliceConcatenator(ISliceSampler sampler) : IAsyncAudi
     }
 }
 
-/// <summary>Tracks that sound together.</summary>
+/// <summary>Mixes several tracks.</summary>
 internal sealed class AsyncSignalMixer(IAsyncAudioNode[] nodes) : IAsyncAudioNode
 {
     public IAsyncAudioNode[] Nodes { get; } = nodes;
 
-    /// <summary>One for each node; where there is none, the gain alone counts.</summary>
+    /// <summary>The volume of each node. If null, only the gain applies.</summary>
     public float[]? Volumes { get; set; } = [.. nodes.Select(static _ => 1f)];
 
     public float Gain { get; set; } = 1;

@@ -1,24 +1,24 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A recording that is cut into slices, each with a name. Workers may read it, several at once.</summary>
+/// <summary>A recording that is divided into named slices. Several worker threads can read it at once.</summary>
 internal interface ISliceSampler
 {
     string Name { get; }
 
-    /// <summary>The slice alone, or none if there is no such slice.</summary>
+    /// <summary>Returns a slice, or null if there is none with this name.</summary>
     SoundClip? GetSliceAsAudioClip(string sliceName);
 
-    /// <summary>The slice with so many samples of the recording around it.</summary>
+    /// <summary>Returns a slice with these numbers of samples before and after it.</summary>
     float[]? GetSliceAudioData(string sliceName, int excessStart, int excessEnd);
 
-    /// <summary>So many slices in a row.</summary>
+    /// <summary>Returns consecutive slices.</summary>
     float[]? GetSlicesRangeAudioData(string firstSlice, int nextSlicesCount, int excessStart, int excessEnd);
 
     int GetSliceLength(string sliceName);
 
     bool HasSlice(string sliceName);
 
-    /// <summary>Makes the recording ready. The first time it may take a while, so workers do it before they
+    /// <summary>Decodes the recording. That can take a while the first time, so workers call it before they
     /// read.</summary>
     void InitAudioData();
 }

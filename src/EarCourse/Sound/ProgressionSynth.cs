@@ -5,16 +5,16 @@ namespace Tirro.EarTraining;
 /// <summary>Joins slices into one sound.</summary>
 internal static partial class ProgressionSynth
 {
-    /// <summary>How far the end dies away, as a power of e.</summary>
+    /// <summary>How far the end fades out, as a power of e.</summary>
     private const float EndFading = 5;
 
-    /// <summary>With the other curve it keeps the loudness of a crossfade even. From −1 to 1.</summary>
+    /// <summary>Returns the gain of the new slice, from -1 to 1 in the crossfade. Together with the other curve the
+    /// loudness stays constant.</summary>
     public static float GetFadeInGain(float t) => MathF.Sqrt((t + 1) * 0.5f);
 
     public static float GetFadeOutGain(float t) => MathF.Sqrt((1 - t) * 0.5f);
 
-    /// <summary>One slice after the other, each reaching so many samples into its neighbours. The end dies
-    /// away.</summary>
+    /// <summary>Joins slices, which overlap by this many samples. The end fades out.</summary>
     public static float[] ConcatSlices(ISliceSampler sampler, string[] sequence, int crossfadeOverlap, int endFadeout)
     {
         var output = new float[sequence.Sum(sampler.GetSliceLength)];
@@ -32,17 +32,17 @@ internal static partial class ProgressionSynth
             start += length;
         }
 
-        // On top of the crossfade and not in its place: there a short last slice would begin with a click.
+        // Applied in addition to the crossfade, or a short last slice would begin with a click.
         for (var i = Math.Max(0, output.Length - endFadeout + 1); i < output.Length; i++)
             output[i] *= MathF.Exp(-EndFading * (i - (output.Length - endFadeout)) / endFadeout);
         return output;
     }
 
-    /// <summary>As long as the shorter one.</summary>
+    /// <summary>Mixes two sounds. The result is as long as the shorter one.</summary>
     public static float[] Mix(float[] a, float[] b, float gainA, float gainB) =>
         [.. a.Zip(b, (x, y) => x * gainA + y * gainB)];
 
-    /// <summary>None if that is no sound.</summary>
+    /// <summary>Creates a clip, or returns null if the data are invalid.</summary>
     public static SoundClip? DataToAudioClip(float[] data, int frequency)
     {
         try
@@ -56,7 +56,7 @@ internal static partial class ProgressionSynth
         }
     }
 
-    /// <summary>The names of chords in a text, whatever stands between them.</summary>
+    /// <summary>Returns the chord names in a text, with any separators.</summary>
     public static string[] ParseProgression(string progression) =>
         [.. ChordPattern().Matches(progression).Select(static match => match.Value)];
 

@@ -1,22 +1,22 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A sampler whose recording is a grid: each kind of sound at each pitch, in so many parts.</summary>
+/// <summary>A sampler whose recording is a grid: each kind of sound at each pitch, in several parts.</summary>
 internal sealed class SampleBank(string name) : SliceSampler(name)
 {
-    /// <summary>Kinds of sound.</summary>
+    /// <summary>The kinds of sound.</summary>
     public string[] Features { get; init; } = ["default"];
 
     public int StartingRoot { get; init; } = 40;
 
     public int StepSize { get; init; } = 1;
 
-    /// <summary>Pitches of each kind.</summary>
+    /// <summary>The number of pitches per kind.</summary>
     public int NumSteps { get; init; } = 1;
 
-    /// <summary>Slices of each pitch.</summary>
+    /// <summary>The number of slices per pitch.</summary>
     public int Subdivide { get; init; } = 1;
 
-    /// <summary>Names count pitches up to this.</summary>
+    /// <summary>Pitch numbers in names are modulo this value.</summary>
     public int Modulo { get; init; } = 128;
 
     public void GenerateSlices()

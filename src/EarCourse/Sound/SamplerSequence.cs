@@ -1,5 +1,5 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A layer of a sound: the slices that one sampler plays, one after the other. Layers are equal if they share
+/// <summary>A layer of a sound: the slices that a sampler plays one after another. Layers are equal only if they share
 /// the list.</summary>
 internal sealed record SamplerSequence(ISliceSampler? Sampler, IReadOnlyList<string> Sequence);

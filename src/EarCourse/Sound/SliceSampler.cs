@@ -1,11 +1,11 @@
 namespace Tirro.EarTraining;
 
-/// <summary>One long recording and where its slices are.</summary>
+/// <summary>A recording, and the positions of its slices.</summary>
 internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISliceSampler
 {
     private const int SampleRate = 44100;
 
-    /// <summary>Two channels of the same sound are as loud together as one was.</summary>
+    /// <summary>The gain per channel when a mono sound is played on two.</summary>
     private const float ChannelGain = 0.70710677f;
 
     private static readonly string[] DefaultChromaticScale =
@@ -20,7 +20,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
 
     public string Name { get; private set; } = name;
 
-    /// <summary>If it is not set, it is unpacked when a sound first needs it.</summary>
+    /// <summary>The recording. If it isn't set, it is decoded on first use.</summary>
     public SoundClip? SlicesClip
     {
         get => field ??= unpack?.Invoke();
@@ -33,7 +33,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         protected set => (field, _byName) = (value, null);
     } = [];
 
-    /// <summary>The samplers that documents name.</summary>
+    /// <summary>The samplers to which documents can refer by name.</summary>
     private static Dictionary<string, ISliceSampler> SamplersLibrary => Stage.GetState<Library>().Samplers;
 
     private Dictionary<string, Slice> ByName =>
@@ -52,7 +52,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         SlicesLayout = ReadLayout(node),
     };
 
-    /// <summary>Takes the name and the layout, and keeps the recording.</summary>
+    /// <summary>Reads the name and the layout. The recording stays.</summary>
     public void FromJsonString(string jsonString)
     {
         var node = JsonNode.Parse(jsonString);
@@ -65,11 +65,11 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         ("slices", JsonNode.Object(SlicesLayout.Select(static slice => (slice.Name, JsonNode.Object(
             ("start", slice.Start), ("length", slice.Length)))))));
 
-    /// <summary>Cuts the whole recording into equal slices.</summary>
+    /// <summary>Divides the recording into equal slices.</summary>
     public void SetEvenLayout(int slicesCount) =>
         SlicesLayout = Cut(Enumerable.Range(0, slicesCount).Select(static i => $"Slice_{i}"), slicesCount);
 
-    /// <summary>For a recording of all major and minor chords from E on.</summary>
+    /// <summary>Sets the layout for a recording of all major and minor chords from E on.</summary>
     public void SetDefaultChromaticLayout(int beatsPerBar) => SlicesLayout = Cut(
         from chord in DefaultChromaticScale
         from beat in Enumerable.Range(1, beatsPerBar)
@@ -78,7 +78,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
 
     public void InitAudioData()
     {
-        // Layers of one sound may play on the same recording, each with a worker of its own.
+        // Several layers can use the same recording, each on a worker thread of its own.
         lock (_making)
         {
             _ = ByName;
@@ -109,7 +109,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         return null;
     }
 
-    /// <summary>Without a name and empty if there is none.</summary>
+    /// <summary>Returns a slice, or an empty one without a name if it doesn't exist.</summary>
     public Slice GetSlice(string sliceName) => ByName.GetValueOrDefault(sliceName);
 
     public int GetSliceLength(string sliceName) => GetSlice(sliceName).Length;
@@ -125,7 +125,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         return new(Read(slice.Start, slice.Length, 0, 0), 1, SampleRate) { Name = sliceName };
     }
 
-    /// <summary>Fills the samples from this place on. Beyond its end the recording goes on at its beginning.</summary>
+    /// <summary>Copies samples from this position on. After the end, the recording starts over.</summary>
     public void CopyAudioRange(float[] samples, int start) =>
         (_mono ?? throw new InvalidOperationException($"The sampler {Name} was not made ready.")).Read(samples, start);
 

@@ -21,7 +21,7 @@ public class Button : Control, IPointerClick
             Press();
     }
 
-    /// <summary>As a click would.</summary>
+    /// <summary>Does what a click does.</summary>
     public void Press()
     {
         if (IsUsable)

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// <summary>What all controls share: whether they may be used now, and how they look while they are.</summary>
+/// <summary>The base of all controls. It knows whether the control can be used, and in which state it is
+/// shown.</summary>
 public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IFocusable
 {
     private bool _interactable = true;
@@ -18,22 +19,21 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
         }
     }
 
-    /// <summary>The Tab key passes by: what a press does here, keys do without it.</summary>
+    /// <summary>Whether the Tab key skips the control, because other keys do the same.</summary>
     public bool IsPointerOnly { get; init; }
 
-    /// <summary>By its own flag and all groups above.</summary>
+    /// <summary>Whether the control is enabled, interactable, and in no group that disables it.</summary>
     public bool IsUsable => _interactable && ActiveAndEnabled && Group.AllowsInteraction(Object);
 
     public ControlState State { get; private set; }
 
-    /// <summary>For whatever shows the states.</summary>
     public SceneEvent<ControlState> StateChanged { get; init; } = [];
 
     public bool IsFocused => _focused;
 
     bool IFocusable.CanFocus => IsUsable && !IsPointerOnly;
 
-    /// <summary>Takes over what has changed around it, as a group above that says no.</summary>
+    /// <summary>Called when something above the control has changed, such as a group.</summary>
     internal void Refresh()
     {
         var state = !_interactable || ObjectOrNull is { } own && !Group.AllowsInteraction(own) ? ControlState.Disabled
@@ -61,7 +61,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     public void PointerEnter(PointerEvent pointer)
     {
-        // While something is dragged, nothing lights up on the way.
+        // While something else is dragged, the controls below the pointer aren't highlighted.
         _hovered = !pointer.IsPressedElsewhere(Object);
         Refresh();
     }
@@ -85,7 +85,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     public virtual bool KeyPressed(KeyPress key) => false;
 
-    /// <summary>The control got the keys, or has lost them.</summary>
+    /// <summary>Called when the control gets or loses the keyboard focus.</summary>
     protected virtual void FocusedStep(bool focused) { }
 
     protected internal override void EnableStep() => Refresh();

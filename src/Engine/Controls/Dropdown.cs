@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>One of several texts. A press opens the list above everything else; choosing, a press elsewhere and the
-/// back key close it again.</summary>
+/// <summary>A choice between several texts. A press opens the list above everything else; choosing, a press outside and
+/// the back key close it.</summary>
 public sealed class Dropdown : Control, IPointerClick
 {
     private readonly List<DropdownRow> _rows = [];
@@ -10,18 +10,18 @@ public sealed class Dropdown : Control, IPointerClick
     private IReadOnlyList<string> _options = [];
     private int _value;
 
-    /// <summary>Shows the text that is chosen.</summary>
+    /// <summary>The label that shows the chosen text.</summary>
     public TextLabel? Caption { get; set; }
 
-    /// <summary>Stands below this object and is inactive until it opens.</summary>
+    /// <summary>The list, which is a child of this object and inactive until it opens.</summary>
     public SceneObject? List { get; set; }
 
-    /// <summary>Where the rows go; without one they go to the list itself.</summary>
+    /// <summary>The parent of the rows. Null for the list itself.</summary>
     public SceneObject? Rows { get; set; }
 
     public Template<DropdownRow>? Row { get; set; }
 
-    /// <summary>Hears the place of the text that was chosen.</summary>
+    /// <summary>Raised with the index of the chosen text.</summary>
     public SceneEvent<int> Changed { get; init; } = [];
 
     public SceneEvent<bool> Opened { get; init; } = [];
@@ -49,7 +49,7 @@ public sealed class Dropdown : Control, IPointerClick
         }
     }
 
-    /// <summary>False if it was chosen already.</summary>
+    /// <summary>Chooses a text without raising <see cref="Changed"/>. Returns false if it was chosen already.</summary>
     public bool SetWithoutEvent(int value)
     {
         value = Math.Clamp(value, 0, Math.Max(0, _options.Count - 1));
@@ -116,7 +116,7 @@ public sealed class Dropdown : Control, IPointerClick
         Opened.Raise(false);
     }
 
-    /// <summary>From a row.</summary>
+    /// <summary>Called by the row that was pressed.</summary>
     internal void Choose(int value)
     {
         Close();
@@ -142,8 +142,8 @@ public sealed class Dropdown : Control, IPointerClick
             PositionList(_frame.Rect, List);
     }
 
-    /// <summary>The list hangs on a rectangle that is the control's double, above everything else. Where it would go
-    /// below the surface it is moved up.</summary>
+    /// <summary>Puts the list on a frame that lies exactly over the control, above everything else. A list that would
+    /// end below the surface is moved up.</summary>
     private void PositionList(RectNode frame, SceneObject list)
     {
         frame.Pivot = Rect.Pivot;

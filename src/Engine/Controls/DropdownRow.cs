@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>One line of the list that a dropdown opens.</summary>
 public sealed class DropdownRow : Button
 {
     private Dropdown? _owner;
@@ -8,7 +7,7 @@ public sealed class DropdownRow : Button
 
     public TextLabel? Label { get; set; }
 
-    /// <summary>Is active on the line that is chosen.</summary>
+    /// <summary>Shown on the chosen row only.</summary>
     public SceneObject? Mark { get; set; }
 
     public override bool KeyPressed(KeyPress key)

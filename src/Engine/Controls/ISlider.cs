@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Shows a value on a way, whether or not it can be dragged there.</summary>
+/// <summary>Shows a value on a track, whether or not it can be dragged.</summary>
 public interface ISlider
 {
     SceneEvent<float> OnValueChanged { get; }

@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Presses the button on its object when this key goes down, unless the control in focus has a use for it. Of
-/// several buttons with one key the first is pressed.</summary>
+/// <summary>Presses the button on its object when this key goes down, unless the focused control uses the key. If
+/// several buttons have the same key, the first is pressed.</summary>
 public sealed class Shortcut : Behaviour
 {
     public Key Key { get; set; } = Key.Enter;
 
-    /// <summary>What a button stands on that fades away: as long as this can be reached, the key is heard.</summary>
+    /// <summary>The background below a button that fades out. As long as it can be reached, the key works.</summary>
     public Component? Background { get; set; }
 
     protected internal override void UpdateStep()

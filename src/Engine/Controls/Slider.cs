@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A value between two others, set by dragging along the rectangle.</summary>
+/// <summary>A value in a range, set by dragging along the rectangle.</summary>
 public sealed class Slider : Control, IAxisDrag, ISlider
 {
     private float _min;
@@ -10,7 +10,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
 
     public SceneEvent<float> Changed { get; init; } = [];
 
-    /// <summary>A finger takes hold of the slider, and lets it go.</summary>
+    /// <summary>Raised when the slider is pressed. <see cref="EditEnded"/> is raised when it is released.</summary>
     public SceneEvent EditBegan { get; init; } = [];
     public SceneEvent EditEnded { get; init; } = [];
 
@@ -18,16 +18,16 @@ public sealed class Slider : Control, IAxisDrag, ISlider
 
     public float Max { get => _max; set => SetRange(_min, value); }
 
-    /// <summary>From press to release, however far the finger strays from the rectangle meanwhile.</summary>
+    /// <summary>Whether the slider is pressed, also while the pointer is outside the rectangle.</summary>
     public bool IsHeld { get; private set; }
 
-    /// <summary>Runs from bottom to top.</summary>
+    /// <summary>Whether the slider runs from bottom to top.</summary>
     public bool Vertical { get; set; }
 
-    /// <summary>Is stretched from the beginning to the value.</summary>
+    /// <summary>The rectangle that reaches from the start to the value.</summary>
     public RectNode? Filled { get; set; }
 
-    /// <summary>Stands at the value.</summary>
+    /// <summary>The rectangle that is centred at the value.</summary>
     public RectNode? Knob { get; set; }
 
     public float Value
@@ -36,7 +36,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         set => Set(value, raise: true);
     }
 
-    /// <summary>The value as a part of the way, from 0 to 1.</summary>
+    /// <summary>The value as a part of the range, from 0 to 1.</summary>
     public float Part => _max == _min ? 0 : (_value - _min) / (_max - _min);
 
     SceneEvent<float> ISlider.OnValueChanged => Changed;
@@ -57,7 +57,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         MoveTo(pointer);
     }
 
-    /// <summary>What has begun ends, also where nobody may use the slider any more.</summary>
+    /// <summary>Ends the edit, also if the slider was disabled meanwhile.</summary>
     public override void PointerUp(PointerEvent pointer)
     {
         base.PointerUp(pointer);
@@ -69,7 +69,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
 
     public bool AcceptsDrag(int axis) => axis == Axis;
 
-    /// <summary>A finger that has stopped the list around the slider does not hold it.</summary>
+    /// <summary>Ignored if the press stopped a scrolling list around the slider.</summary>
     public void Drag(PointerEvent pointer)
     {
         if (IsHeld)
@@ -106,7 +106,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         Show();
     }
 
-    /// <summary>What is out of sight hears of no release.</summary>
+    /// <summary>Ends the edit, for a disabled slider isn't told of the release.</summary>
     protected internal override void DisableStep()
     {
         IsHeld = false;
@@ -124,7 +124,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
     {
         _min = min;
         _max = max;
-        // An initialiser may give the value before its range.
+        // Initialisers may set the value before its range.
         Set(ObjectOrNull is null ? _rawValue : _value, raise: true);
         Show();
     }

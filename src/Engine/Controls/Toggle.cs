@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A control that is on or off, perhaps with others of which only one is on.</summary>
+/// <summary>A control that is on or off, alone or in a group of which only one is on.</summary>
 public sealed class Toggle : Control, IPointerClick
 {
     private bool _isOn;
@@ -8,10 +8,10 @@ public sealed class Toggle : Control, IPointerClick
 
     public SceneEvent<bool> Changed { get; init; } = [];
 
-    /// <summary>Is active while the toggle is on.</summary>
+    /// <summary>Shown while the toggle is on.</summary>
     public SceneObject? Mark { get; set; }
 
-    /// <summary>Writing it raises the event, once the toggle sits on an object; see
+    /// <summary>Setting it raises the event if the toggle belongs to an object; see
     /// <see cref="SetWithoutEvent"/>.</summary>
     public bool IsOn
     {

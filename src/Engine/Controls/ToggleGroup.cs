@@ -5,7 +5,7 @@ public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> _toggles = [];
 
-    /// <summary>Whether the one that is on may be turned off by itself.</summary>
+    /// <summary>Whether the toggle that is on can be turned off, so that none is.</summary>
     public bool AllowsNone { get; set; }
 
     public Toggle? Selected => _toggles.Find(t => t.IsOn);
@@ -19,7 +19,7 @@ public sealed class ToggleGroup : Component
 
     internal void Leave(Toggle toggle) => _toggles.Remove(toggle);
 
-    /// <summary>Nobody else is on, so this one has to stay.</summary>
+    /// <summary>Whether this toggle has to stay on, because no other one is.</summary>
     internal bool Keeps(Toggle toggle) => !AllowsNone && !_toggles.Exists(t => t != toggle && t.IsOn);
 
     internal void TurnedOn(Toggle toggle, bool raise)

@@ -11,11 +11,11 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     public Colour WithAlpha(float alpha) => this with { A = alpha };
 
-    /// <summary>The first at 0, the second at 1.</summary>
+    /// <summary>Blends two colours: the first at 0, the second at 1.</summary>
     public static Colour Lerp(Colour a, Colour b, float part) => new(
         a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
 
-    /// <summary>"#" with 3, 4, 6 or 8 digits, or one of the names that web pages know.</summary>
+    /// <summary>Reads a colour: "#" with 3, 4, 6 or 8 digits, or a CSS colour name.</summary>
     public static Colour Parse(string text) =>
         TryParse(text, out var colour) ? colour : throw new FormatException("Can't parse color: " + text);
 
@@ -48,7 +48,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
         return known is { IsKnownColor: true, IsSystemColor: false };
     }
 
-    /// <summary>Hue, saturation and value from 0 to 1.</summary>
+    /// <summary>Makes a colour from hue, saturation and value, each from 0 to 1.</summary>
     public static Colour FromHsv(float hue, float saturation, float value)
     {
         return new(Part(5), Part(3), Part(1));

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Where a graphic draws: its canvas is moved so that the rectangle's upper left corner is the origin and y
-/// grows downwards. Alpha is what the groups above allow.</summary>
+/// <summary>The canvas and size for drawing a graphic. The origin is the rectangle's upper left corner, and y points
+/// down. Alpha is the product of the groups above.</summary>
 public readonly record struct DrawArea(SKCanvas Canvas, float Width, float Height, float Alpha)
 {
     public SKRect Rect => new(0, 0, Width, Height);

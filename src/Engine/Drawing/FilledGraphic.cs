@@ -8,7 +8,7 @@ public abstract class FilledGraphic : Graphic
     private SKShader? _shader;
     private Vector2 _shaderSize;
 
-    /// <summary>In place of the plain colour, whose alpha still holds.</summary>
+    /// <summary>Replaces the colour, whose alpha still applies.</summary>
     public Gradient? Gradient
     {
         get;

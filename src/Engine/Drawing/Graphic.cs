@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A component that draws its object's rectangle, and by default takes the hits on it.</summary>
+/// <summary>A component that draws its object's rectangle, which by default can be hit by the pointer.</summary>
 public abstract class Graphic : Component, IDrawn
 {
     private DrawnState _drawn;
@@ -10,37 +10,37 @@ public abstract class Graphic : Component, IDrawn
 
     public Colour Colour { get; set => SetAndInvalidate(ref field, value); } = Colour.White;
 
-    /// <summary>Values that this kind of graphic draws by, for those that have some.</summary>
+    /// <summary>The shared values with which some kinds of graphics are drawn.</summary>
     public Material? Material { get; set => SetAndInvalidate(ref field, value); }
 
     public bool IsHitTestVisible { get; set; } = true;
 
-    /// <summary>How far the picture goes beyond the rectangle: left, top, right, bottom.</summary>
+    /// <summary>How far the graphic extends beyond the rectangle: left, top, right, bottom.</summary>
     protected internal virtual Padding Overflow => default;
 
-    /// <summary>The versions of everything shared that it shows, added up.</summary>
+    /// <summary>The sum of the versions of all shared styles that the graphic uses.</summary>
     protected internal virtual int StyleVersion => Material?.Version ?? 0;
 
     ref DrawnState IDrawn.Drawn => ref _drawn;
 
-    /// <summary>The picture is another one than the one that was drawn last.</summary>
+    /// <summary>Whether the graphic has changed since it was last drawn.</summary>
     internal bool IsDirty { get; set; } = true;
 
-    /// <summary>To be called when the graphic would draw itself differently from now on.</summary>
+    /// <summary>Call this when the graphic has to be redrawn.</summary>
     public void Invalidate()
     {
         IsDirty = true;
         Stage.Current?.Renderer.Mark();
     }
 
-    /// <summary>To be called when it also reaches further than before.</summary>
+    /// <summary>Call this when the graphic has to be redrawn, and extends further or less far than before.</summary>
     protected void InvalidateBounds()
     {
         ObjectOrNull?.InvalidatePictureBounds();
         Invalidate();
     }
 
-    /// <summary>Sets a value that decides how the graphic looks.</summary>
+    /// <summary>Sets a field, and redraws the graphic if the value is new.</summary>
     protected void SetAndInvalidate<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
@@ -49,7 +49,7 @@ public abstract class Graphic : Component, IDrawn
         Invalidate();
     }
 
-    /// <summary>Sets one that also decides how far the graphic reaches beyond its rectangle.</summary>
+    /// <summary>Sets a field that also changes how far the graphic extends beyond its rectangle.</summary>
     protected void SetAndInvalidateBounds<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
@@ -58,10 +58,10 @@ public abstract class Graphic : Component, IDrawn
         InvalidateBounds();
     }
 
-    /// <summary>Whether a place inside the rectangle, in local coordinates, belongs to the graphic.</summary>
+    /// <summary>Whether a point of the rectangle, in local coordinates, belongs to the graphic.</summary>
     protected internal virtual bool IsHit(Vector2 local) => true;
 
-    /// <summary>Draws into the rectangle (0, 0, width, height), y growing downwards.</summary>
+    /// <summary>Draws into the rectangle (0, 0, width, height), where y points down.</summary>
     protected internal abstract void Draw(in DrawArea area);
 
     void IDrawn.Draw(in DrawArea area) => Draw(area);

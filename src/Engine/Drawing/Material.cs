@@ -1,7 +1,6 @@
 namespace Engine;
 
-/// <summary>Named values that tell graphics how to draw. Those that share it change together; a copy stands
-/// alone.</summary>
+/// <summary>Named values for drawing. Graphics that share a material change together; a copy is independent.</summary>
 public sealed class Material : SharedStyle
 {
     private readonly Dictionary<string, Vector4> _values = [];
@@ -12,7 +11,7 @@ public sealed class Material : SharedStyle
 
     public bool Has(string name) => _values.ContainsKey(name) || _textures.ContainsKey(name);
 
-    /// <summary>0 where there is none.</summary>
+    /// <summary>Returns the number, or 0 if there is none with this name.</summary>
     public float GetNumber(string name) => GetVector(name).X;
 
     public void SetNumber(string name, float value) => SetVector(name, new(value, 0, 0, 0));

@@ -2,26 +2,25 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Draws the scenes when something has changed, and only where it has.</summary>
+/// <summary>Draws the parts of the scenes that have changed.</summary>
 public sealed class SceneRenderer(Stage stage)
 {
     private readonly Picture _picture = new();
     private bool _isDirty = true;
     private bool _isAllDirty = true;
 
-    /// <summary>Set by a host in frames that nobody will see; the next one that is seen shows what has changed in them
-    /// too.</summary>
+    /// <summary>Set by the host for frames that aren't shown. The next visible frame includes their changes.</summary>
     internal bool IsSuspended { get; set; }
 
-    /// <summary>What the last frame has drawn anew, for a host that shows only that. Empty after a frame that changed
-    /// nothing.</summary>
+    /// <summary>The parts that the last frame has redrawn, for hosts that only copy those. Empty if nothing has
+    /// changed.</summary>
     public IReadOnlyList<SKRectI> Changed => _picture.Damage.Parts;
 
-    /// <summary>The topmost graphic that takes hits at this place in surface pixels, y growing upwards, as it was last
-    /// drawn.</summary>
+    /// <summary>Returns the topmost graphic that can be hit at this point of the last picture, in surface pixels with y
+    /// up.</summary>
     public Graphic? Hit(Vector2 place) => _picture.List.Hit(ToPixel(place));
 
-    /// <summary>All that take hits there, the topmost first.</summary>
+    /// <summary>Returns all graphics that can be hit at this point, the topmost first.</summary>
     public List<Graphic> HitAll(Vector2 place)
     {
         List<Graphic> all = [];
@@ -29,7 +28,7 @@ public sealed class SceneRenderer(Stage stage)
         return all;
     }
 
-    /// <summary>A tree by itself on clear ground, at its own size: so many pixels for each of its units.</summary>
+    /// <summary>Draws a tree alone on a transparent background, with this many pixels per unit.</summary>
     public Texture Render(SceneObject target, float scale = 1)
     {
         var (picture, all) = PictureOf(target, scale);
@@ -38,8 +37,8 @@ public sealed class SceneRenderer(Stage stage)
         return new(surface.Snapshot()) { Name = target.Name };
     }
 
-    /// <summary>The same as a document of one page, in which texts and shapes are sharp at any size: a PDF file, with
-    /// so many points for each unit.</summary>
+    /// <summary>Draws a tree alone into a PDF file of one page, with this many points per unit. Texts and shapes stay
+    /// vectors.</summary>
     public byte[] RenderPdf(SceneObject target, float scale = 1)
     {
         var (picture, page) = PictureOf(target, scale);
@@ -54,20 +53,20 @@ public sealed class SceneRenderer(Stage stage)
         return file.ToArray();
     }
 
-    /// <summary>Does a part of what another page would need before it can be drawn. False if nothing is left to
+    /// <summary>Prepares memory for the next page, a part at each call. Returns false if nothing is left to
     /// do.</summary>
     public bool Prepare() => Stage.GetState<TilePool>().Prepare();
 
-    /// <summary>Another one whenever something may lie above others than before.</summary>
+    /// <summary>Incremented when the drawing order may have changed.</summary>
     internal int OrderVersion { get; private set; }
 
-    /// <summary>Something shows itself differently, stands elsewhere, or has come or gone.</summary>
+    /// <summary>Called when something was changed, moved, added or removed.</summary>
     internal void Mark() => _isDirty = true;
 
-    /// <summary>Everything has to be drawn anew.</summary>
+    /// <summary>Redraws everything in the next frame.</summary>
     internal void InvalidateAll() => _isDirty = _isAllDirty = true;
 
-    /// <summary>Objects came, went, or lie above others than before.</summary>
+    /// <summary>Called when objects were added, removed or sorted.</summary>
     internal void InvalidateOrder(SceneObject target)
     {
         _isDirty = true;
@@ -106,7 +105,7 @@ public sealed class SceneRenderer(Stage stage)
 
     private Vector2 ToPixel(Vector2 place) => new(place.X, stage.Surface.Height - place.Y);
 
-    /// <summary>What was switched on below an inactive object is seen only now.</summary>
+    /// <summary>Graphics that were enabled below an inactive object become visible only now.</summary>
     private static void InvalidateDescendants(SceneObject target)
     {
         target.InvalidatePictureBounds();

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Something that several graphics show. After a change they all draw themselves anew.</summary>
+/// <summary>A style that several graphics share. After a change they are all redrawn.</summary>
 public abstract class SharedStyle
 {
-    /// <summary>Another one after every change.</summary>
+    /// <summary>Incremented by every change.</summary>
     public int Version { get; private set; }
 
     private protected void IncrementVersion()

@@ -8,8 +8,8 @@ public sealed unsafe class Surface : IDisposable
 {
     private SKSurface _picture;
 
-    /// <summary>The picture's memory stays while a window is drawn larger and smaller: what was never written to costs
-    /// more than what is drawn there.</summary>
+    /// <summary>The pixels. The memory is reused while a window is resized, for the first write to new memory takes
+    /// longer than most drawing.</summary>
     private void* _pixels;
     private long _capacity;
     private Colour _background = Colour.White;
@@ -26,18 +26,16 @@ public sealed unsafe class Surface : IDisposable
     public int Height { get; private set; }
     public Vector2 Size => new(Width, Height);
 
-    /// <summary>Display pixels for each logical pixel.</summary>
+    /// <summary>Display pixels per logical pixel.</summary>
     public float Density { get; private set; }
 
-    /// <summary>What a notch, round corners or bars of the system cover along the edges, in pixels of the
-    /// display.</summary>
+    /// <summary>The insets for notches, round corners and system bars, in display pixels.</summary>
     public Padding SafeAreaInsets { get; set; }
 
-    /// <summary>How much of it a keyboard on the screen covers from below, in pixels of the display, where a system
-    /// tells.</summary>
+    /// <summary>The height that an on-screen keyboard covers, in display pixels, if the system reports it.</summary>
     public int KeyboardHeight { get; set; }
 
-    /// <summary>What is seen where nothing is drawn.</summary>
+    /// <summary>The colour where nothing is drawn.</summary>
     public Colour Background
     {
         get => _background;
@@ -60,10 +58,10 @@ public sealed unsafe class Surface : IDisposable
         _picture = CreatePicture();
     }
 
-    /// <summary>The present picture. At the end of a frame it is the one that the frame has drawn.</summary>
+    /// <summary>Returns the current picture. At the end of a frame it is the one that the frame has drawn.</summary>
     public Texture Capture() => new(_picture.Snapshot()) { Name = "Surface" };
 
-    /// <summary>The present picture, as a PNG file.</summary>
+    /// <summary>Returns the current picture as a PNG file.</summary>
     public byte[] ToPng()
     {
         using var image = _picture.Snapshot();
@@ -84,7 +82,7 @@ public sealed unsafe class Surface : IDisposable
         if (info.BytesSize64 > _capacity || 4 * info.BytesSize64 < _capacity)
         {
             NativeMemory.Free(_pixels);
-            // The system gives only what is written to.
+            // Allocates for twice the size. The system only provides memory that is written to.
             _capacity = 2 * info.BytesSize64;
             _pixels = NativeMemory.AllocZeroed((nuint)_capacity);
         }

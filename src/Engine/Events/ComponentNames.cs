@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The components that documents from outside may name. No other can be made or called by name.</summary>
+/// <summary>The components that documents can name. Documents can't create or call any others.</summary>
 public static class ComponentNames
 {
     private static readonly Dictionary<string, Type> Types = [];

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What developers may do by hand; a menu lists it in developer mode.</summary>
+/// <summary>The commands in the menu of the developer mode.</summary>
 public sealed class DeveloperCommands
 {
     private readonly List<(string Text, Action Run)> _all = [];

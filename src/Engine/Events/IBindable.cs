@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>An event whose bindings documents may author, by names.</summary>
+/// <summary>An event to which documents can bind methods by name.</summary>
 public interface IBindable
 {
-    /// <summary>Calls an operation with the event's argument, or none.</summary>
+    /// <summary>Binds a method that gets the event's argument, or none.</summary>
     void Bind(object target, string operation);
 
-    /// <summary>Calls it with an argument that never changes.</summary>
+    /// <summary>Binds a method that always gets this argument.</summary>
     void Bind(object target, string operation, object argument);
 }

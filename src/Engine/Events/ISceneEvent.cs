@@ -1,13 +1,12 @@
 namespace Engine;
 
-/// <summary>An event of any arguments.</summary>
+/// <summary>An event with any arguments.</summary>
 public interface ISceneEvent
 {
-    /// <summary>From now on this event is raised whenever the other one is, with its arguments, until the result is
+    /// <summary>Raises this event whenever the other one is raised, with its arguments, until the returned action is
     /// called.</summary>
     Action Follow(ISceneEvent other);
 
-    /// <summary>Authors the other event's bindings here, each as this function has changed it. Listeners stay
-    /// behind.</summary>
+    /// <summary>Copies the other event's bindings, each changed by this function, but not its listeners.</summary>
     internal void TakeBindings(ISceneEvent other, Func<Delegate, Delegate> change);
 }

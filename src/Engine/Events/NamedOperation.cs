@@ -3,11 +3,11 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Public methods and properties of a component or object, called by their name with one argument or
+/// <summary>Finds public methods and properties of a component or object by name, and calls them with one argument or
 /// none.</summary>
 internal static class NamedOperation
 {
-    /// <summary>The form that takes an argument of this type, or else the one that takes none.</summary>
+    /// <summary>Finds the overload for an argument of this type, or else the one without arguments.</summary>
     public static Action<object?>? Find(object target, string name, Type? argument)
     {
         var forms = OverloadsOf(target, name);
@@ -16,7 +16,7 @@ internal static class NamedOperation
         return forms.Find(m => ParameterTypeOf(m) is null) is { } plain ? _ => Call(target, plain) : null;
     }
 
-    /// <summary>The form that takes this argument. Documents give every argument as text.</summary>
+    /// <summary>Finds the overload for this argument. Documents give all arguments as text.</summary>
     public static Action? FindFor(object target, string name, object argument)
     {
         var forms = OverloadsOf(target, name);
@@ -40,7 +40,7 @@ internal static class NamedOperation
 
     private static Type? ParameterTypeOf(MethodInfo form) => form.GetParameters().FirstOrDefault()?.ParameterType;
 
-    /// <summary>Does nothing on what was destroyed.</summary>
+    /// <summary>Calls the method, unless the target was destroyed.</summary>
     private static void Call(object target, MethodInfo form, params object?[] arguments)
     {
         if (target is not (Component { Exists: false } or SceneObject { Exists: false }))

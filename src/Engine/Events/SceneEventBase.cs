@@ -3,25 +3,26 @@ using System.Runtime.ExceptionServices;
 
 namespace Engine;
 
-/// <summary>What events share, whatever their arguments: bindings authored with the scene, then listeners from code.
-/// The lists are replaced, never changed, so raising walks a snapshot.</summary>
+/// <summary>The base of all events. Bindings, which are authored with the scene, are called before listeners, which
+/// code adds. The arrays are replaced, never changed, so that listeners can come and go while the event is
+/// raised.</summary>
 public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBindable where THandler : Delegate
 {
     private THandler[] _bindings = [];
     private THandler[] _listeners = [];
 
-    /// <summary>How many would hear the event now.</summary>
+    /// <summary>The number of bindings and listeners.</summary>
     public int Count => _bindings.Length + _listeners.Length;
 
-    /// <summary>Authors a binding, in an initialiser: `Clicked = { card.Choose }`.</summary>
+    /// <summary>Adds a binding in an initialiser: `Clicked = { card.Choose }`.</summary>
     public void Add(THandler binding) => _bindings = [.. _bindings, binding];
 
-    /// <summary>Authors a binding as documents write it: a public method or property by its name, which gets the
-    /// event's argument or none. The target is an object, or a component whose type documents may name.</summary>
+    /// <summary>Adds a binding from a document: a public method or property by its name, which gets the event's
+    /// argument, or none. The target is an object, or a component of a type that documents can name.</summary>
     public void Bind(object target, string operation) =>
         Add(Adapt(Require(NamedOperation.Find(Open(target), operation, Argument), operation)));
 
-    /// <summary>The same with an argument that never changes.</summary>
+    /// <summary>Adds a binding from a document that always gets this argument.</summary>
     public void Bind(object target, string operation, object argument)
     {
         var call = Require(NamedOperation.FindFor(Open(target), operation, argument), operation);
@@ -30,7 +31,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     public void AddListener(THandler listener) => _listeners = [.. _listeners, listener];
 
-    /// <summary>Takes away the last listener that equals this one.</summary>
+    /// <summary>Removes the last listener that equals this one.</summary>
     public void RemoveListener(THandler listener)
     {
         var at = Array.LastIndexOf(_listeners, listener);
@@ -38,7 +39,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
             _listeners = [.. _listeners[..at], .. _listeners[(at + 1)..]];
     }
 
-    /// <summary>Takes away all that code has added; authored bindings stay.</summary>
+    /// <summary>Removes all listeners. Bindings stay.</summary>
     public void RemoveAllListeners() => _listeners = [];
 
     public Action Follow(ISceneEvent other)
@@ -54,7 +55,8 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     void ISceneEvent.TakeBindings(ISceneEvent other, Func<Delegate, Delegate> change) =>
         _bindings = [.. ((SceneEventBase<THandler>)other)._bindings.Select(b => (THandler)change(b))];
 
-    /// <summary>Calls everybody; then the first exception reaches the raiser, and the others the log.</summary>
+    /// <summary>Calls all handlers, even if some throw. Then the first exception is thrown to the caller, and the
+    /// others are logged.</summary>
     protected void Raise<TArgs>(TArgs args, Action<THandler, TArgs> call)
     {
         ExceptionDispatchInfo? first = null;
@@ -65,7 +67,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     private protected abstract Type? Argument { get; }
 
-    /// <summary>Raises this event.</summary>
+    /// <summary>A handler that raises this event.</summary>
     private protected abstract THandler Echo { get; }
 
     private protected abstract THandler Adapt(Action<object?> operation);

@@ -1,14 +1,16 @@
 namespace Engine;
 
-/// <summary>Frame time. Read once as a frame begins, it stands still until the next one.</summary>
+/// <summary>The time of the current frame. Except for <see cref="RealTime"/>, values change only as a frame
+/// begins.</summary>
 public sealed class Clock(TimeProvider provider)
 {
-    /// <summary>The longest step that scaled time makes in a frame.</summary>
+    /// <summary>The most seconds by which scaled time advances in a frame.</summary>
     public const double MaxDelta = 0.1;
 
     private readonly long _start = provider.GetTimestamp();
 
-    /// <summary>Time-outs and delays of asynchronous work run on this, as the frames do.</summary>
+    /// <summary>For timeouts and delays of asynchronous work, so that tests which set the time reach them,
+    /// too.</summary>
     public TimeProvider Provider => provider;
 
     /// <summary>Scaled seconds since the start.</summary>
@@ -16,17 +18,17 @@ public sealed class Clock(TimeProvider provider)
 
     public double UnscaledTime { get; private set; }
 
-    /// <summary>Seconds since the start at this very moment, also within a frame.</summary>
+    /// <summary>Seconds since the start, read now.</summary>
     public double RealTime => provider.GetElapsedTime(_start).TotalSeconds;
 
     public float Delta { get; private set; }
 
     public float UnscaledDelta { get; private set; }
 
-    /// <summary>The frame is as long as the pause before it was.</summary>
+    /// <summary>Whether the application was paused before this frame.</summary>
     public bool IsAfterPause { get; private set; }
 
-    /// <summary>Nobody needed a frame before this one, so it came late.</summary>
+    /// <summary>Whether the host slept before this frame, because nothing moved.</summary>
     public bool IsAfterRest { get; private set; }
 
     public float Scale { get; set; } = 1;
@@ -39,7 +41,7 @@ public sealed class Clock(TimeProvider provider)
 
     public TimeZoneInfo Zone => provider.LocalTimeZone;
 
-    /// <summary>Until midnight, also where the clocks change before.</summary>
+    /// <summary>The time until local midnight, also on days on which the clocks change.</summary>
     public TimeSpan TimeUntilMidnight
     {
         get
@@ -50,7 +52,7 @@ public sealed class Clock(TimeProvider provider)
         }
     }
 
-    /// <summary>Scaled time leaves out a pause; the others do not.</summary>
+    /// <summary>Reads the time. Scaled time doesn't advance over a pause.</summary>
     internal void BeginFrame(bool afterPause, bool afterRest)
     {
         IsAfterPause = afterPause;

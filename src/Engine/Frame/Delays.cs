@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Calls after so many scaled seconds, whatever becomes of the caller's object.</summary>
+/// <summary>Runs actions after some scaled seconds, even if the caller's object is destroyed meanwhile.</summary>
 public sealed class Delays
 {
-    /// <summary>The next one first; those due at the same moment in the order in which they were asked for.</summary>
+    /// <summary>Sorted by the time when they are due, then by the order of the calls.</summary>
     private readonly List<DelayedCall> _waiting = [];
 
     private readonly List<DelayedCall> _due = [];
@@ -29,7 +29,7 @@ public sealed class Delays
             count++;
         if (count == 0)
             return;
-        // What they ask for in turn waits for the next frame, even without a delay.
+        // Actions that are added by these wait for the next frame, even without a delay.
         _due.AddRange(_waiting[..count]);
         _waiting.RemoveRange(0, count);
         foreach (var call in _due)

@@ -2,12 +2,12 @@ using System.Runtime.ExceptionServices;
 
 namespace Engine;
 
-/// <summary>Errors that leave an asynchronous operation nobody waits for.</summary>
+/// <summary>Logs exceptions of asynchronous operations that no caller awaits.</summary>
 internal static class DetachedErrors
 {
     private static bool _isLogged;
 
-    /// <summary>From now on they are logged, and don't end the process.</summary>
+    /// <summary>Logs exceptions of tasks that were never awaited.</summary>
     public static void Log()
     {
         if (_isLogged)
@@ -24,7 +24,8 @@ internal static class DetachedErrors
         };
     }
 
-    /// <summary>Also those that would end the process on a pool thread. A process can be told so once.</summary>
+    /// <summary>Logs exceptions that would end the process, as those of pool threads do. Can be called only once in a
+    /// process.</summary>
     public static void LogInsteadOfExit() => ExceptionHandling.SetUnhandledExceptionHandler(static error =>
     {
         LogOutput.WriteException(error, "Detached operation");

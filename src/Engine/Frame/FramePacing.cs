@@ -1,19 +1,21 @@
 namespace Engine;
 
-/// <summary>How long a host may sleep. While nothing moves, sounds or listens, frames come only to see whether anything
-/// is due, or at once for whoever stirs.</summary>
+/// <summary>Decides how long the host may sleep between frames. While nothing moves, plays or records, frames only
+/// check whether something is due, until one is requested.</summary>
 internal sealed class FramePacing(Stage stage)
 {
-    /// <summary>Scaled time would lose what is longer than its longest step.</summary>
+    /// <summary>Less than <see cref="Clock.MaxDelta"/>, or scaled time would fall behind.</summary>
     private const double MaxSleepSeconds = 0.095;
 
-    /// <summary>What somebody has asked for may take a few steps, each of which waits for a frame.</summary>
+    /// <summary>How long frames go on after a request, for it may take several steps that each wait for a
+    /// frame.</summary>
     private const double AwakeAfterRequestSeconds = 0.3;
 
-    /// <summary>What moves does so in each frame. A cursor that blinks needs no more than one.</summary>
+    /// <summary>How long frames go on after something has changed in the picture. Short, for a blinking cursor needs
+    /// only one frame.</summary>
     private const double AwakeAfterMovementSeconds = 0.04;
 
-    /// <summary>Beats may be as far apart, and whoever counts them has to be in time.</summary>
+    /// <summary>Frames go on for this long after a sound, so that whatever follows a slow beat is in time.</summary>
     private const double MaxBeatSeconds = 2;
 
     private const double FrameTime = 1 / 60.0;
@@ -22,19 +24,19 @@ internal sealed class FramePacing(Stage stage)
     private bool _hasSlept;
     private double _isBusyUntil;
 
-    /// <summary>Ends the host's sleep. Called from any thread.</summary>
+    /// <summary>Wakes the host. Called from any thread.</summary>
     public Action? WakeHost { get; set; }
 
     public bool IsFrameRequested => Volatile.Read(ref _isFrameRequested) != 0;
 
-    /// <summary>From any thread: something waits for the next frame.</summary>
+    /// <summary>Wakes the host for a frame. Can be called from any thread.</summary>
     public void RequestFrame()
     {
         if (Interlocked.Exchange(ref _isFrameRequested, 1) == 0)
             WakeHost?.Invoke();
     }
 
-    /// <summary>Everything that has stirred until now has its frame. True if the host has slept before it.</summary>
+    /// <summary>Clears the request for this frame. Returns whether the host slept before it.</summary>
     public bool BeginFrame()
     {
         if (Interlocked.Exchange(ref _isFrameRequested, 0) != 0)
@@ -44,7 +46,7 @@ internal sealed class FramePacing(Stage stage)
         return hasSlept;
     }
 
-    /// <summary>The seconds for which the host sleeps from now on unless somebody stirs; 0 while the frames go
+    /// <summary>Returns how long the host may sleep unless a frame is requested, or 0 while frames have to go
     /// on.</summary>
     public double FindSleepSeconds()
     {

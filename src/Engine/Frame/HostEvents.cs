@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>What the host tells the application, in order of arrival: surface size, pause, resume, focus, links,
-/// devices, quit.</summary>
+/// <summary>Queues the host's events until the next frame: surface size, pause, resume, focus, links, devices,
+/// quit.</summary>
 public sealed class HostEvents
 {
     private readonly Queue<Action<Stage>> _queue = new();
@@ -10,7 +10,7 @@ public sealed class HostEvents
     /// <summary>Called from any thread.</summary>
     internal Action? Posted { get; set; }
 
-    /// <summary>From any thread; runs as the next frame begins.</summary>
+    /// <summary>Queues a change, which runs as the next frame begins. Can be called from any thread.</summary>
     public void Post(Action<Stage> change)
     {
         lock (_lock)

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Collects callbacks from any thread and runs them once a frame, in posting order. What they post in turn
-/// waits for the next frame.</summary>
+/// <summary>Queues callbacks from any thread, and runs them once a frame in their order. Those that they post wait for
+/// the next frame.</summary>
 internal sealed class MainThreadContext : SynchronizationContext
 {
     private readonly object _lock = new();
@@ -22,15 +22,15 @@ internal sealed class MainThreadContext : SynchronizationContext
         Posted?.Invoke();
     }
 
-    /// <summary>Until something is posted, but no longer than this. False if nothing was.</summary>
+    /// <summary>Waits until a callback is posted. Returns false if none was in this time.</summary>
     public bool Wait(TimeSpan longest)
     {
         lock (_lock)
             return _posted.Count > 0 || Monitor.Wait(_lock, longest);
     }
 
-    /// <summary>Returns once the callback has run: at once on the main thread, among a frame's callbacks for all
-    /// others.</summary>
+    /// <summary>Runs the callback and waits for its end: at once on the main thread, in the next frame from other
+    /// threads.</summary>
     public override void Send(SendOrPostCallback d, object? state)
     {
         if (Current == this)

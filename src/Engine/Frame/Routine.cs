@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A running sequence of steps with waits in between; a handle to stop it.</summary>
+/// <summary>A running sequence of steps with waits between them.</summary>
 public sealed class Routine
 {
     private readonly IEnumerator<Wait> _steps;
@@ -22,8 +22,8 @@ public sealed class Routine
 
     internal bool AwaitsRoutine => _wait.What == Wait.Kind.Routine;
 
-    /// <summary>Also from inside the routine, and after its end. What the steps hold in `using` or `finally` is let
-    /// go.</summary>
+    /// <summary>Stops the routine, and runs its `finally` blocks. Can be called from inside the routine, and after its
+    /// end.</summary>
     public void Stop()
     {
         if (!IsRunning)
@@ -33,7 +33,7 @@ public sealed class Routine
             Release();
     }
 
-    /// <summary>Runs up to the next wait if the present one is over. True if it did.</summary>
+    /// <summary>Runs up to the next wait if the current one is over. Returns whether it ran.</summary>
     internal bool AdvanceIfDue(Clock clock)
     {
         try
@@ -52,7 +52,7 @@ public sealed class Routine
         return true;
     }
 
-    /// <summary>A routine that throws ends.</summary>
+    /// <summary>Runs up to the next wait. A routine that throws ends.</summary>
     internal void Advance(Clock clock)
     {
         _isAdvancing = true;
@@ -80,7 +80,7 @@ public sealed class Routine
             Release();
     }
 
-    /// <summary>Seconds until it goes on; endless where only what it waits for can tell.</summary>
+    /// <summary>Seconds until the routine goes on, or infinity if that depends on something other than time.</summary>
     internal double SecondsUntilDue(Clock clock) => _wait.What switch
     {
         Wait.Kind.Seconds => (_due - clock.Time) / clock.Scale,

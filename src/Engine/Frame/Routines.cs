@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>All routines, in order of starting.</summary>
+/// <summary>The running routines, in the order in which they were started.</summary>
 public sealed class Routines
 {
     private readonly List<Routine> _all = [];
@@ -20,7 +20,7 @@ public sealed class Routines
         return routine;
     }
 
-    /// <summary>Seconds until the next one goes on, as far as that is known.</summary>
+    /// <summary>Seconds until the next routine goes on, as far as that is known.</summary>
     internal double SecondsUntilNext(Clock clock)
     {
         var next = double.PositiveInfinity;
@@ -42,7 +42,7 @@ public sealed class Routines
         }
     }
 
-    /// <summary>Ends those whose object is no longer active.</summary>
+    /// <summary>Stops the routines whose object is no longer active.</summary>
     internal void StopInactive()
     {
         for (var i = 0; i < _all.Count; i++)
@@ -68,7 +68,7 @@ public sealed class Routines
         _all.RemoveAll(static r => !r.IsRunning);
     }
 
-    /// <summary>Those that waited for a routine which has just ended.</summary>
+    /// <summary>Continues the routines that waited for another which has just ended.</summary>
     private bool GoOnAfterOthers(Clock clock)
     {
         var any = false;

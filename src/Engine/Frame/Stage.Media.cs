@@ -1,10 +1,8 @@
 namespace Engine;
 
-/// <summary>Where songs come from.</summary>
 public sealed partial class Stage
 {
-    /// <summary>Opens a web address. The application decides how: through its caches, its own servers and its
-    /// rules.</summary>
+    /// <summary>Opens a web address. Set by the application, which knows its caches and servers.</summary>
     public Func<string, Task<Stream>>? OpenWebMedia { get; set; }
 
     internal async Task<Stream> OpenMedia(string address)

@@ -1,16 +1,16 @@
 namespace Engine;
 
-/// <summary>What the whole application is told.</summary>
 public sealed partial class Stage
 {
     private readonly List<string> _earlyLinks = [];
     private Action<string>? _linkOpened;
 
-    /// <summary>Sound and microphone rest while the application is paused, and go on when it is back.</summary>
+    /// <summary>Raised with true when the application is paused, and with false when it is resumed. Sound and
+    /// microphone stop meanwhile.</summary>
     public event Action<bool>? PauseChanged;
 
-    /// <summary>A link has called the running application. One that comes before anybody hears it is told in the frame
-    /// after somebody does.</summary>
+    /// <summary>Raised when a link opens the running application. Links that come before there is a listener are kept
+    /// for it.</summary>
     public event Action<string>? LinkOpened
     {
         add
@@ -23,21 +23,22 @@ public sealed partial class Stage
         remove => _linkOpened -= value;
     }
 
-    /// <summary>An output or a microphone was plugged in or out.</summary>
+    /// <summary>Raised when a sound output or a microphone was plugged in or out.</summary>
     public event Action? SoundDevicesChanged;
 
-    /// <summary>The output that was heard is gone, as when headphones are pulled out. What plays goes on with the next
-    /// one. With the name of the one that is gone.</summary>
+    /// <summary>Raised with the name of the sound output that was in use and is gone, as when headphones are unplugged.
+    /// Sound goes on through another one.</summary>
     public event Action<string>? SoundOutputLost;
 
-    /// <summary>The host ends after the present frame.</summary>
+    /// <summary>Whether the host ends after the current frame.</summary>
     public bool HasQuit { get; private set; }
 
     public bool IsPaused { get; private set; }
 
     public bool IsFocused { get; private set; } = true;
 
-    /// <summary>Lets the current frame finish; every behaviour is told, and from then on hears of no pause.</summary>
+    /// <summary>Ends the application after the current frame. Behaviours get their quit step, and no pause step after
+    /// that.</summary>
     public void Quit()
     {
         if (HasQuit)
@@ -46,8 +47,8 @@ public sealed partial class Stage
         NotifyAll(static b => b.QuitStep());
     }
 
-    /// <summary>Minimised or hidden. The present frame is finished, then they rest until the application is
-    /// back.</summary>
+    /// <summary>Called by the host when the window is minimised or hidden, and when it is shown again. Frames stop
+    /// meanwhile.</summary>
     public void NotifyPause(bool paused)
     {
         if (HasQuit || IsPaused == paused)
@@ -60,7 +61,7 @@ public sealed partial class Stage
         PauseChanged?.Invoke(paused);
     }
 
-    /// <summary>Losing the focus pauses nothing.</summary>
+    /// <summary>Called by the host when the window gets or loses the focus, which pauses nothing.</summary>
     public void NotifyFocus(bool focused)
     {
         if (IsFocused == focused)
@@ -90,7 +91,7 @@ public sealed partial class Stage
             _linkOpened(link);
     }
 
-    /// <summary>Every behaviour of an active object, switched on or not.</summary>
+    /// <summary>Runs a step of every behaviour on an active object, also of disabled ones.</summary>
     private void NotifyAll(Action<Behaviour> notice)
     {
         foreach (var behaviour in Scenes.FindAll<Behaviour>())

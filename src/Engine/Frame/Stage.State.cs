@@ -4,8 +4,8 @@ public sealed partial class Stage
 {
     private readonly Dictionary<Type, object> _states = [];
 
-    /// <summary>What a static class keeps while the program runs: one of each type, made when it is first asked for,
-    /// and gone with the stage. From any thread.</summary>
+    /// <summary>Returns the only object of this type, which is made on the first call and disposed with the stage. For
+    /// what static classes would keep in fields. Can be called from any thread.</summary>
     public static T GetState<T>() where T : class, new()
     {
         var states = Running._states;
@@ -19,10 +19,10 @@ public sealed partial class Stage
         }
     }
 
-    /// <summary>Everything that began with <see cref="GetState"/> begins anew, as in another run of the program.</summary>
+    /// <summary>Disposes the objects that <see cref="GetState"/> has made, as a restart of the program would.</summary>
     public void ClearStates()
     {
-        // As one ends it may ask for another, and so may a thread that is still at work.
+        // An object may make others while it is disposed, and so may other threads.
         IDisposable[] ended;
         lock (_states)
             ended = [.. _states.Values.OfType<IDisposable>()];

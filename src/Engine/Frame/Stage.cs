@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The running engine: everything that happens in a frame, in its order. A host creates one, hands it time and
+/// <summary>The running engine, which runs all parts of a frame in their order. A host creates one, gives it time and
 /// input, and shows its picture.</summary>
 public sealed partial class Stage : IDisposable
 {
@@ -29,7 +29,7 @@ public sealed partial class Stage : IDisposable
         DetachedErrors.Log();
     }
 
-    /// <summary>None before the host has started and after it has ended.</summary>
+    /// <summary>Null before the host has started and after it has ended.</summary>
     public static Stage? Current { get; private set; }
 
     public static Stage Running => Current ?? throw new InvalidOperationException("No stage is running.");
@@ -55,16 +55,16 @@ public sealed partial class Stage : IDisposable
     public Microphone Microphone => _microphone.Value;
     public DeveloperCommands DeveloperCommands { get; } = new();
 
-    /// <summary>Set while somebody waits for what is loaded: a frame then begins as soon as anything was posted for
-    /// it.</summary>
+    /// <summary>Set while something is loading that the user waits for: frames then begin as soon as a callback is
+    /// posted.</summary>
     public bool IsHurried { get; set; }
 
     internal FramePacing FramePacing { get; }
     internal UpdateLoop UpdateLoop { get; } = new();
     internal List<SceneObject> PendingDestroy { get; } = [];
 
-    /// <summary>One frame. The order is relied on: a promise found ready by a routine settles in the late steps of the
-    /// same frame, and everything made in a frame is started and laid out before it is first drawn.</summary>
+    /// <summary>Runs a frame. Its order is relied on: a promise that a routine resolves is handled in the late steps of
+    /// the same frame, and everything made in a frame is started and laid out before it is first drawn.</summary>
     public void Frame()
     {
         Clock.BeginFrame(afterPause: IsPaused, afterRest: FramePacing.BeginFrame());
@@ -86,7 +86,7 @@ public sealed partial class Stage : IDisposable
         DestroyPending();
         UpdateLoop.Start();
         Layout.Run();
-        // Those who heard of a new size may have made more.
+        // Listeners for the size may have made new objects.
         if (UpdateLoop.Start())
             Layout.Run();
         Mixer.EndFrame(IsPaused);
@@ -98,13 +98,13 @@ public sealed partial class Stage : IDisposable
 
     internal bool IsListening => _microphone is { IsValueCreated: true, Value.IsOpen: true };
 
-    /// <summary>From any thread, for what only frames look at: the next one comes at once.</summary>
+    /// <summary>Wakes the host for a frame. Can be called from any thread.</summary>
     public void RequestFrame() => FramePacing.RequestFrame();
 
-    /// <summary>What the host does between two frames of a hurried stage.</summary>
+    /// <summary>Called by the host between the frames of a hurried stage.</summary>
     internal bool WaitForPosted(TimeSpan longest) => _context.Wait(longest);
 
-    /// <summary>The host's window has another size or stands on another display.</summary>
+    /// <summary>Called by the host when the window's size or the display's density changes.</summary>
     public void ResizeSurface(int width, int height, float density)
     {
         Surface.Resize(width, height, density);
@@ -121,7 +121,7 @@ public sealed partial class Stage : IDisposable
         Renderer.InvalidateAll();
     }
 
-    /// <summary>Every object runs its disable and destroy steps, the newest scene first.</summary>
+    /// <summary>Destroys all objects, those of the newest scene first.</summary>
     public void Dispose()
     {
         if (Current != this)

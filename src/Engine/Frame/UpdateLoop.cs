@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>The behaviours that live with the frames, in order of enabling. What is enabled during a pass waits for the
-/// next.</summary>
+/// <summary>Runs the frame steps of the enabled behaviours, in the order in which they were enabled. One that is
+/// enabled during a step joins from the next step on.</summary>
 internal sealed class UpdateLoop
 {
     private readonly List<Entry>[] _running = [[], [], []];
@@ -21,7 +21,7 @@ internal sealed class UpdateLoop
             _starting.Enqueue(entry);
     }
 
-    /// <summary>True if there was anything to start.</summary>
+    /// <summary>Runs the start steps that are due. Returns false if there were none.</summary>
     public bool Start()
     {
         var any = false;
@@ -29,7 +29,8 @@ internal sealed class UpdateLoop
         {
             if (entry.Left || entry.Behaviour.Object.IsPendingDestroy)
                 continue;
-            any = entry.Behaviour.Started = true;
+            any = true;
+            entry.Behaviour.Started = true;
             Run(entry.Behaviour, static b => b.StartStep());
         }
 

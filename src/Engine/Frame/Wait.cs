@@ -23,7 +23,7 @@ public readonly struct Wait
 
     public static Wait NextFrame => default;
 
-    /// <summary>Layout and picture of the frame are finished then. Twice in a row is two frames.</summary>
+    /// <summary>Waits until the frame is laid out and drawn. Twice in a row waits for two frames.</summary>
     public static Wait EndOfFrame => new(Kind.EndOfFrame);
 
     internal Kind What { get; }
@@ -32,14 +32,14 @@ public readonly struct Wait
 
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
-    /// <summary>Not scaled, and going on while the application is paused.</summary>
+    /// <summary>Waits for this time, which isn't scaled, and goes on while the application is paused.</summary>
     public static Wait RealSeconds(float seconds) => new(Kind.RealSeconds, seconds);
 
     public static Wait Until(Func<bool> condition) => new(Kind.Until, source: condition);
 
-    /// <summary>Until the promise has settled either way.</summary>
+    /// <summary>Waits until the promise is resolved or rejected.</summary>
     public static Wait For(PromiseBase promise) => new(Kind.Promise, source: promise);
 
-    /// <summary>Until the other routine has ended; goes on in the same moment.</summary>
+    /// <summary>Waits until the other routine has ended, and goes on in the same frame.</summary>
     public static Wait For(Routine routine) => new(Kind.Routine, source: routine);
 }

@@ -18,6 +18,14 @@ public sealed class FocusRow : Component
     }
 }
 
+/// <summary>A list that has only those parts that are seen.</summary>
+public interface IVirtualList
+{
+    /// <summary>Makes its first and its last part with a control, which the Tab key leads to from the other end of the
+    /// page.</summary>
+    void ShowEnds();
+}
+
 /// <summary>Finds what the keys move to: the controls in the order of their objects, as far as a pointer could reach
 /// them.</summary>
 internal static class FocusOrder
@@ -29,6 +37,8 @@ internal static class FocusOrder
     /// was left.</summary>
     public static void Move(Stage stage, int step)
     {
+        foreach (var list in stage.Scenes.FindAll<IVirtualList>())
+            list.ShowEnds();
         var row = RowOf(stage.Keys.FocusPosition);
         var next = From(stage, step).FirstOrDefault(control => row is null || RowOf(control) != row);
         if (RowOf(next)?.Current is Component { Exists: true } current && IsUsable(stage, current))

@@ -6,6 +6,9 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
     /// <summary>Logical pixels that a pointer has to move before a press becomes a drag.</summary>
     private const float DragDistance = 8;
 
+    /// <summary>Logical pixels after which a press is no click any more, even if the pointer comes back.</summary>
+    private const float StrayDistance = 50;
+
     private SceneObject? _hovered;
     private SceneObject? _clickTarget;
     private SceneObject? _pointerUpTarget;
@@ -87,8 +90,14 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         if (Event.Dragged is null)
         {
             var way = Event.Position - Event.PressPosition;
-            if (way.Length() < distance || PointerCalls.HandlerOf<IDrag>(Event.Pressed) is null)
+            if (way.Length() < distance)
                 return;
+            if (PointerCalls.HandlerOf<IDrag>(Event.Pressed) is null)
+            {
+                CancelStrayed(way.Length() / Stage.Running.Surface.Density);
+                return;
+            }
+
             Event.Dragged = FindDragTarget(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);
             clicks.OnDragged();
             // A press that becomes somebody else's drag is no click any more.
@@ -101,6 +110,14 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         }
 
         Send<IDrag>(Event.Dragged, static (h, e) => h.Drag(e));
+    }
+
+    private void CancelStrayed(float distance)
+    {
+        if (distance < StrayDistance)
+            return;
+        _clickTarget = null;
+        SendPointerUp(counts: false);
     }
 
     /// <summary>The nearest that takes this way. If nobody minds the way, it is free, and the nearest of all has

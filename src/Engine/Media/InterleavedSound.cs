@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// <summary>Uncompressed samples that lie in pieces between a video's pictures, whose thread reads the same
-/// stream.</summary>
+/// <summary>Reads uncompressed sound that is stored in chunks between a video's pictures. The thread for the pictures
+/// reads the same stream.</summary>
 internal sealed class InterleavedSound : SoundFile
 {
     private readonly Stream _stream;
     private readonly PcmFormat _format;
     private readonly IReadOnlyList<RiffChunk> _pieces;
 
-    /// <summary>The frame that each piece begins at, and the end of the last.</summary>
+    /// <summary>The first frame of each chunk, and the end of the last.</summary>
     private readonly List<long> _starts = [0];
     private byte[] _buffer = [];
     private long _position;
@@ -34,7 +34,7 @@ internal sealed class InterleavedSound : SoundFile
             return 0;
         var found = _starts.BinarySearch(_position);
         var piece = found < 0 ? ~found - 1 : found;
-        // A piece without sound begins where the next one does.
+        // Skips empty chunks, which have the same first frame as the next one.
         while (_starts[piece + 1] == _position)
             piece++;
         var frames = (int)Math.Min(target.Length / Channels, _starts[piece + 1] - _position);
@@ -54,6 +54,6 @@ internal sealed class InterleavedSound : SoundFile
 
     public override void Seek(long frame) => _position = Math.Clamp(frame, 0, Frames);
 
-    /// <summary>The stream is the video's.</summary>
+    /// <summary>Does nothing, for the stream belongs to the video.</summary>
     public override void Dispose() { }
 }

@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>What a media player tells its listeners.</summary>
 public enum MediaEvent
 {
     ReadyToPlay,

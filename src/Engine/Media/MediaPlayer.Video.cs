@@ -10,18 +10,18 @@ public sealed partial class MediaPlayer
     private VideoPictures? _pictures;
     private bool _hasShownPicture;
 
-    /// <summary>Where the pictures of a video appear.</summary>
+    /// <summary>The graphic that shows the pictures of a video.</summary>
     public VideoImage? Screen { get; set; }
 
     public IReadOnlyList<SubtitleTrack> SubtitleTracks { get; private set; } = [];
 
-    /// <summary>One of the tracks. None shows no subtitles.</summary>
+    /// <summary>The track whose subtitles are shown, or null for none.</summary>
     public SubtitleTrack? ActiveSubtitles { get; set; }
 
-    /// <summary>What is said at this moment, or nothing.</summary>
+    /// <summary>The current subtitle, or an empty text.</summary>
     public string Subtitle { get; private set; } = "";
 
-    /// <summary>They lie beside the video under the same name.</summary>
+    /// <summary>Reads the subtitles from a file with the video's name.</summary>
     private static async Task<SubtitleTrack?> FindSubtitles(string address)
     {
         var name = address.AsSpan(0, address.AsSpan().IndexOfAny('?', '#') is >= 0 and var end ? end : address.Length);
@@ -37,7 +37,7 @@ public sealed partial class MediaPlayer
         }
         catch (Exception)
         {
-            // Most videos have none.
+            // Most videos have no subtitles.
             return null;
         }
     }
@@ -61,7 +61,7 @@ public sealed partial class MediaPlayer
 
     private void ShowPicture()
     {
-        // Nobody misses a picture in a frame that isn't painted.
+        // Frames that aren't shown need no new picture.
         if (_hasShownPicture && Stage.Running.Renderer.IsSuspended)
             return;
         if (!Screen.IsAlive() || _pictures?.Next(Time, Stage.Running.Mixer.WaitsForSounds) is not { } picture)

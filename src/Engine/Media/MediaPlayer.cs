@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Plays songs and videos from addresses and from the packaged content. Its time is the moment that is
-/// heard.</summary>
+/// <summary>Plays songs and videos from web addresses and from the packaged content. Its time is that of the sound
+/// which is heard now.</summary>
 public sealed partial class MediaPlayer : Behaviour, ISounding
 {
     private MediaSound? _sound;
@@ -12,7 +12,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
     private bool _isLoop;
     private bool _isMuted;
 
-    /// <summary>On the main thread, never inside a call to the player.</summary>
+    /// <summary>Raised on the main thread, but never during a call to the player.</summary>
     public SceneEvent<MediaEvent> EventRaised { get; init; } = [];
 
     public bool CanPlay => _sound is not null;
@@ -21,10 +21,10 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
 
     public bool IsSeeking { get; private set; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The position that is heard now, in seconds.</summary>
     public double Time => _sound?.HeardSeconds(Stage.Running.Mixer.HeardFrame) ?? 0;
 
-    /// <summary>In seconds; not a number until it is known.</summary>
+    /// <summary>The length in seconds, or NaN until it is known.</summary>
     public double Duration => _sound?.Length ?? double.NaN;
 
     public bool Loop
@@ -57,7 +57,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         }
     }
 
-    /// <summary>The speed, 0.1 to 3; the pitch stays.</summary>
+    /// <summary>The speed, from 0.1 to 3. It doesn't change the pitch.</summary>
     public float Rate
     {
         get => _rate;
@@ -70,7 +70,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
 
     private float EffectiveVolume => _isMuted ? 0 : _volume;
 
-    /// <summary>A secure web address, or the path of a packaged file. The former item falls silent.</summary>
+    /// <summary>Opens an https address or the path of a packaged file, and stops the previous item.</summary>
     public void Open(string address, bool plays = false)
     {
         Close();
@@ -108,7 +108,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         Seek(0);
     }
 
-    /// <summary>To the exact sample; before the beginning means the beginning.</summary>
+    /// <summary>Goes to this time, exact to the sample.</summary>
     public void Seek(double seconds)
     {
         if (_sound is null)
@@ -128,7 +128,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
             return;
         if (!_sound.IsOver)
         {
-            // It was sent back, or began to loop, just as its last block had gone out.
+            // The item was rewound or set to loop just after its last block was played.
             Start(_sound);
             return;
         }
@@ -181,7 +181,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
 
     private void EndSeek()
     {
-        // The next wish may have come meanwhile; it has its own end.
+        // Another seek may have begun meanwhile, which has its own end.
         if (_sound is not { IsSeeking: false })
             return;
         IsSeeking = false;
@@ -206,7 +206,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
 
     private void PostEvent(MediaEvent what) => PostForItem(_itemVersion, () => EventRaised.Raise(what));
 
-    /// <summary>What an item had to say is of no interest once another is open.</summary>
+    /// <summary>Posts an action to the main thread, which is dropped if another item is open by then.</summary>
     private void PostForItem(int item, Action action) => MainThread.Post(() =>
     {
         if (item == _itemVersion)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The sound of a media item: decoded a little ahead on a thread of its own, and taken by the mixer.</summary>
+/// <summary>The sound of a media item. A thread of its own decodes it a little ahead, and the mixer reads it.</summary>
 internal sealed class MediaSound : IDisposable
 {
     private const int ChunkFrames = 4096;
@@ -18,13 +18,13 @@ internal sealed class MediaSound : IDisposable
     private bool _isAtEnd;
     private bool _isLoop;
 
-    /// <summary>What was decoded of the next round is not wanted; the one after this begins at the beginning.</summary>
+    /// <summary>Whether the decoded start of the next loop has to be dropped, because looping was turned off.</summary>
     private bool _isCut;
     private bool _isClosed;
     private bool _hasFailed;
     private int _jumps;
 
-    /// <summary>Both callbacks come on the decoding thread.</summary>
+    /// <summary>Opens the sound. Both callbacks are called on the decoding thread.</summary>
     public MediaSound(SoundFile file, Action sought, Action<Exception> failed)
     {
         _file = file;
@@ -35,13 +35,13 @@ internal sealed class MediaSound : IDisposable
         new Thread(Decode) { IsBackground = true, Name = "Media" }.Start();
     }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The length in seconds.</summary>
     public double Length { get; }
 
-    /// <summary>How often it has gone on at another place.</summary>
+    /// <summary>The number of seeks so far.</summary>
     public int Jumps => Volatile.Read(ref _jumps);
 
-    /// <summary>The file broke off. Whoever plays it is told, and until then it has not come to its end.</summary>
+    /// <summary>Whether reading the file has failed. Until the player has handled that, the sound isn't over.</summary>
     public bool HasFailed
     {
         get
@@ -77,7 +77,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// <summary>Everything has gone to the output.</summary>
+    /// <summary>Whether everything was passed to the output.</summary>
     public bool IsOver
     {
         get
@@ -87,24 +87,24 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// <summary>Worth waking the decoder for.</summary>
+    /// <summary>Whether there is enough space in the buffer to wake the decoder.</summary>
     private bool CanEnqueue => _ring.End - _position <= SampleRingBuffer.Capacity - 2 * ChunkFrames;
 
-    /// <summary>Whether the end was heard by this moment of the output.</summary>
+    /// <summary>Whether the end has been heard at this output frame.</summary>
     public bool HasEndBeenHeard(double output)
     {
         lock (_lock)
             return output >= _endFrame;
     }
 
-    /// <summary>The second of the item that is heard at this moment of the output.</summary>
+    /// <summary>Returns the position, in seconds, that is heard at this output frame.</summary>
     public double HeardSeconds(double output)
     {
         lock (_lock)
         {
             var place = _seekTarget >= 0 ? _seekTarget : _timeline.PositionAt(output);
             var within = place % _file.Frames;
-            // At the end of the last round it stands at the end, not at the beginning.
+            // After the last loop the position is the end, not the beginning.
             return (within == 0 && place > 0 && !_isLoop ? _file.Frames : within) / _file.Rate;
         }
     }
@@ -118,8 +118,8 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// <summary>Writes stereo frames. Fewer than asked for at the end of the item; silence while the decoder is behind,
-    /// unless the output waits for it.</summary>
+    /// <summary>Writes stereo frames: fewer than requested at the end of the item, and silence while the decoder is
+    /// behind, unless the output waits for it.</summary>
     public int Read(Span<float> output, long position, double speed, bool isLast, bool waits)
     {
         lock (_lock)
@@ -173,7 +173,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// <summary>The output frames that can be made of what is decoded.</summary>
+    /// <summary>Returns how many output frames the decoded part is enough for.</summary>
     private int CountReady(double step, bool isStretched)
     {
         var ahead = _ring.End - _position - (isStretched && !_isAtEnd ? TimeStretcher.LookaheadFrames : 0);
@@ -209,7 +209,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// <summary>This round is the last.</summary>
+    /// <summary>Makes the current loop the last one.</summary>
     private void EndLoop()
     {
         var end = (long)Math.Ceiling(_position / _file.Frames) * _file.Frames;
@@ -220,7 +220,8 @@ internal sealed class MediaSound : IDisposable
         _isCut = true;
     }
 
-    /// <summary>Waits for room or a wish: the frame to go to, −1 to go on, or none to end.</summary>
+    /// <summary>Waits until there is space in the buffer or a request. Returns the frame to seek to, -1 to continue, or
+    /// null to end.</summary>
     private long? WaitForWork()
     {
         lock (_lock)

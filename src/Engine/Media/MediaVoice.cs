@@ -1,23 +1,23 @@
 namespace Engine;
 
-/// <summary>A media item while it plays. Where it breaks off, begins in the middle or jumps, no click is
-/// heard.</summary>
+/// <summary>Plays a media item. It fades where the sound starts, stops or jumps, so that no click is heard.</summary>
 internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
 {
-    /// <summary>Frames within which one wave goes over into the next.</summary>
+    /// <summary>The length of a crossfade in frames.</summary>
     private const int CrossfadeFrames = 256;
 
     private (int Jumps, bool IsSilent) _before = (-1, true);
     private Vector2 _last;
 
-    /// <summary>The last block fades out and counts as not played.</summary>
+    /// <summary>Writes the next frames. When the voice is stopped, the last block fades out and counts as not
+    /// played.</summary>
     protected override int Fill(Span<float> output, long position)
     {
         var filled = sound.Read(output, position, Speed, IsStopping, mixer.WaitsForSounds);
         if (filled == 0)
             return 0;
         output = output[..(2 * filled)];
-        // It is silent while it looks for a place, or when the decoder is behind.
+        // It is silent during a seek, and when the decoder is behind.
         var now = (sound.Jumps, IsSilent: !output.ContainsAnyExcept(0f));
         if (now != _before)
             SmoothStep(output, _last - new Vector2(output[0], output[1]));

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The newest stretch of a sound, in stereo frames that are counted from its beginning.</summary>
+/// <summary>The latest part of a sound, in stereo frames that are counted from its beginning.</summary>
 internal sealed class SampleRingBuffer
 {
     public const int Capacity = 1 << 16;
@@ -9,12 +9,12 @@ internal sealed class SampleRingBuffer
 
     private long _first;
 
-    /// <summary>The frame that is written next.</summary>
+    /// <summary>The index of the next frame to be written.</summary>
     public long End { get; private set; }
 
     public void StartAt(long frame) => _first = End = frame;
 
-    /// <summary>Forgets what was written from this frame on.</summary>
+    /// <summary>Drops everything from this frame on.</summary>
     public void CutAt(long frame) => End = frame;
 
     public void Write(ReadOnlySpan<float> samples, int channels)
@@ -28,7 +28,7 @@ internal sealed class SampleRingBuffer
         }
     }
 
-    /// <summary>Silence before what was written first and after what was written last.</summary>
+    /// <summary>Returns the interpolated sample at this position, or silence outside the buffered part.</summary>
     public Vector2 At(double place)
     {
         var frame = (long)Math.Floor(place);

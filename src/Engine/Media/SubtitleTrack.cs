@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine;
 
-/// <summary>What is said in a video, as text with its times.</summary>
+/// <summary>The subtitles of a video in one language.</summary>
 public sealed class SubtitleTrack
 {
     private const string Arrow = "-->";
@@ -11,8 +11,8 @@ public sealed class SubtitleTrack
 
     private SubtitleTrack() { }
 
-    /// <summary>From a SubRip file: blocks of a number, the times, and lines of text. Whatever has no times is passed
-    /// over.</summary>
+    /// <summary>Reads a SubRip file: blocks with a number, the times, and lines of text. Blocks without times are
+    /// skipped.</summary>
     public static SubtitleTrack Parse(string file)
     {
         SubtitleTrack track = new();
@@ -34,7 +34,7 @@ public sealed class SubtitleTrack
         return track;
     }
 
-    /// <summary>Empty while nothing is said.</summary>
+    /// <summary>Returns the subtitle at this time, or an empty text.</summary>
     public string TextAt(double seconds)
     {
         foreach (var line in _lines)

@@ -1,10 +1,10 @@
 namespace Engine;
 
-/// <summary>Plays faster or slower at the same pitch: short pieces in their own speed, each begun where it fits best to
-/// the one before and faded into it.</summary>
+/// <summary>Changes the speed of a sound without changing its pitch: it plays short grains at normal speed, each
+/// starting where it fits the one before best, and crossfades them.</summary>
 internal sealed class TimeStretcher(SampleRingBuffer sound)
 {
-    /// <summary>How far around its place a piece reads, in frames.</summary>
+    /// <summary>How many frames around the position are read.</summary>
     public const int LookaheadFrames = 3 * GrainFrames;
 
     private const int GrainFrames = 1323;
@@ -17,10 +17,10 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
 
     public bool IsOn { get; private set; }
 
-    /// <summary>The listener has jumped.</summary>
+    /// <summary>Called after a seek.</summary>
     public void Reset() => IsOn = false;
 
-    /// <summary>The next frame, for this place in the sound. The step is that of the usual speed.</summary>
+    /// <summary>Returns the next frame for this position in the sound. The step is that of normal speed.</summary>
     public Vector2 Next(double place, double step)
     {
         if (!IsOn)
@@ -42,7 +42,8 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
         return frame;
     }
 
-    /// <summary>Where the sound goes on most like it would have after the last piece.</summary>
+    /// <summary>Finds the start of the next grain: where the sound is most similar to the continuation of the last
+    /// one.</summary>
     private double FindNext(double place)
     {
         var (next, around) = ((long)_read, (long)place);

@@ -2,8 +2,8 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// <summary>An AVI file: JPEG or WebP pictures at an even pace, and sound, which is either uncompressed in pieces
-/// between them or an Ogg Vorbis file in one piece. Sound and pictures are read by two threads.</summary>
+/// <summary>Reads an AVI file with JPEG or WebP pictures at a constant rate. Its sound is uncompressed in chunks
+/// between them, or an Ogg Vorbis file in one chunk. Two threads read pictures and sound.</summary>
 internal sealed class VideoFile : SoundFile
 {
     private const int FirstChunkOffset = 12;
@@ -18,7 +18,7 @@ internal sealed class VideoFile : SoundFile
     private readonly List<RiffChunk> _sounds = [];
     private List<RiffChunk> _pictures = [];
 
-    /// <summary>Where the list with the pictures begins; the index counts from there.</summary>
+    /// <summary>The start of the list of pictures, to which the index refers.</summary>
     private long _movieOffset;
     private byte[] _soundFormat = [];
     private string _pictureMark = "";
@@ -50,15 +50,15 @@ internal sealed class VideoFile : SoundFile
 
     public override long Frames => _sound.Frames;
 
-    /// <summary>Pictures a second.</summary>
+    /// <summary>Pictures per second.</summary>
     public double FrameRate { get; private set; }
 
     public int PictureCount => _pictures.Count;
 
-    /// <summary>A JPEG or WebP file.</summary>
+    /// <summary>Reads a picture, which is a JPEG or WebP file.</summary>
     public byte[] ReadPicture(int index) => Read(FindPicture(index));
 
-    /// <summary>Moments with the same place have the same picture.</summary>
+    /// <summary>Returns the picture's offset in the file. Repeated pictures have the same offset.</summary>
     public long PictureOffset(int index) => FindPicture(index).Start;
 
     public override int Read(Span<float> target) => _sound.Read(target);
@@ -72,7 +72,7 @@ internal sealed class VideoFile : SoundFile
             _stream.Dispose();
     }
 
-    /// <summary>An empty one repeats the picture before.</summary>
+    /// <summary>Finds a picture's chunk. An empty chunk repeats the picture before it.</summary>
     private RiffChunk FindPicture(int index)
     {
         while (index > 0 && _pictures[index].Length == 0)
@@ -119,8 +119,8 @@ internal sealed class VideoFile : SoundFile
         _movieOffset = list;
     }
 
-    /// <summary>It may show a picture again and again. Many files have one that counts from elsewhere; theirs says
-    /// nothing new.</summary>
+    /// <summary>Reads the index, which can repeat pictures. In many files its offsets are relative to something else;
+    /// those are ignored, for they add nothing.</summary>
     private void ReadIndex(ReadOnlySpan<byte> index)
     {
         var known = _pictures.ToDictionary(static picture => picture.Start);
@@ -139,7 +139,8 @@ internal sealed class VideoFile : SoundFile
             _pictures = order;
     }
 
-    /// <summary>Whether it is the one with the pictures. Of each kind the first counts.</summary>
+    /// <summary>Reads the header of a stream, and returns whether it is that of the pictures. Of each kind only the
+    /// first stream is used.</summary>
     private bool ReadStreamHeader(ReadOnlySpan<byte> header, int number)
     {
         if (header.StartsWith("auds"u8) && _soundMark == "")

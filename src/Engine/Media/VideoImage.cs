@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Where a media player shows its pictures: as large as fits, in their own shape.</summary>
+/// <summary>Shows the pictures of a media player, as large as they fit without being stretched.</summary>
 public sealed class VideoImage : Graphic
 {
     private Texture? _picture;
 
-    /// <summary>The picture that it was given before is destroyed.</summary>
+    /// <summary>The current picture. Setting it destroys the one before.</summary>
     internal Texture? Picture
     {
         get => _picture;

@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>The pictures of a video, decoded beside the main thread. One that comes too late is left out, and one that
-/// stays is decoded once.</summary>
+/// <summary>Decodes the pictures of a video on another thread. Late pictures are skipped, and repeated ones are decoded
+/// once.</summary>
 internal sealed class VideoPictures(VideoFile file)
 {
     private Task<Texture?>? _work;
     private long _decodedOffset = -1;
 
-    /// <summary>A new picture, if there is one, for this second of the video.</summary>
+    /// <summary>Returns the picture for this time, or null if it isn't a new one.</summary>
     public Texture? Next(double seconds, bool waits)
     {
         var index = Math.Clamp((int)(seconds * file.FrameRate + 0.001), 0, file.PictureCount - 1);

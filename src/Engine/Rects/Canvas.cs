@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The root of an interface: as large as the surface, in units of its own. Canvases of a higher order are
+/// <summary>The root of an interface: it covers the surface, and has units of its own. Canvases of a higher order are
 /// drawn above the others, and hit first.</summary>
 public sealed class Canvas : Component
 {
@@ -12,7 +12,7 @@ public sealed class Canvas : Component
     private Vector2? _ampleSize;
     private int _order;
 
-    /// <summary>Above all of a lower order, whatever the scenes' order is.</summary>
+    /// <summary>Canvases of a higher order lie above those of a lower one, in whichever scene they are.</summary>
     public int Order
     {
         get => _order;
@@ -24,31 +24,31 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>The size that the interface was drawn for; without one a unit is a logical pixel.</summary>
+    /// <summary>The size that the interface was designed for. If null, a unit is a logical pixel.</summary>
     public Vector2? Reference { get => _reference; set => Set(ref _reference, value); }
 
-    /// <summary>What has to match the reference: 0 the width, 1 the height, or a blend of both.</summary>
+    /// <summary>Which side has to match the reference: 0 the width, 1 the height, or a blend of both.</summary>
     public float Match { get => _match; set => Set(ref _match, value); }
 
-    /// <summary>Units that there must be room for, whatever has to match: a window can have any shape.</summary>
+    /// <summary>The smallest size in units. In a smaller window everything shrinks.</summary>
     public Vector2 MinSize { get => _minSize; set => Set(ref _minSize, value); }
 
-    /// <summary>Without a reference, and on a display that enlarges nothing itself: a surface with room for more units
-    /// than these shows them a little larger.</summary>
+    /// <summary>Surfaces with space for more units than these are enlarged a little. Only used without a reference, on
+    /// displays that don't enlarge by themselves.</summary>
     public Vector2? AmpleSize { get => _ampleSize; set => Set(ref _ampleSize, value); }
 
-    /// <summary>In logical pixels. No text is seen smaller, unless it has to shrink to fit its place.</summary>
+    /// <summary>The smallest text size in logical pixels, except for texts that shrink to fit.</summary>
     public float MinTextSize { get; set => Set(ref field, value); }
 
-    /// <summary>Surface pixels for each unit.</summary>
+    /// <summary>Surface pixels per unit.</summary>
     public float Scale { get; private set; } = 1;
 
     protected internal override void WakeStep() => Fit();
 
-    /// <summary>Takes on the present size of the surface.</summary>
+    /// <summary>Adapts to the surface's size.</summary>
     internal void Fit()
     {
-        // One inside another canvas is a part of that.
+        // A canvas inside another one has no size of its own.
         if (Stage.Current is not { } stage || ObjectOrNull is not { } own || own.Parent?.GetAbove<Canvas>() is not null)
             return;
         var size = Vector2.Max(Vector2.One, stage.Surface.Size);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Children in cells of one size.</summary>
+/// <summary>Arranges the children in cells of one size.</summary>
 public sealed class GridGroup : LayoutGroup
 {
     private Vector2 _cell = new(100);
@@ -13,16 +13,16 @@ public sealed class GridGroup : LayoutGroup
     public Vector2 CellSize { get => _cell; set => Set(ref _cell, value); }
     public Vector2 Spacing { get => _spacing; set => Set(ref _spacing, value); }
 
-    /// <summary>A fixed number of columns; 0: as many as fit.</summary>
+    /// <summary>The number of columns. With 0, as many as fit.</summary>
     public int Columns { get => _columns; set => Set(ref _columns, value); }
 
-    /// <summary>A fixed number of rows; 0: as many as it takes.</summary>
+    /// <summary>The number of rows. With 0, as many as are needed.</summary>
     public int Rows { get => _rows; set => Set(ref _rows, value); }
 
-    /// <summary>Fills columns before rows.</summary>
+    /// <summary>Whether each column is filled before the next one.</summary>
     public bool FillsColumnsFirst { get => _fillsColumnsFirst; set => Set(ref _fillsColumnsFirst, value); }
 
-    /// <summary>Where the first child stands: (0, 1) is the upper left corner.</summary>
+    /// <summary>The corner of the first child: (0, 1) is the upper left one.</summary>
     public Vector2 StartCorner { get => _startCorner; set => Set(ref _startCorner, value); }
 
     protected override LayoutSize MeasureContent(int axis)

@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// <summary>Settings for everything on its object and below. Alphas multiply on the way down; a group that says no to
-/// interaction or hits says it for all below it.</summary>
+/// <summary>Settings for its object and everything below. Alphas are multiplied on the way down; what one group
+/// forbids, no group below it can allow.</summary>
 public sealed class Group : Component
 {
     private float _alpha = 1;
     private bool _interactable = true;
     private bool _takesHits = true;
 
-    /// <summary>From 0 to 1. An invisible group still takes hits unless it is told not to.</summary>
+    /// <summary>From 0 to 1. Objects with an alpha of 0 can still be hit.</summary>
     public float Alpha
     {
         get => _alpha;
@@ -22,7 +22,6 @@ public sealed class Group : Component
         }
     }
 
-    /// <summary>Whether controls react.</summary>
     public bool Interactable
     {
         get => _interactable;
@@ -47,7 +46,7 @@ public sealed class Group : Component
         }
     }
 
-    /// <summary>Whether controls on this object may react, by all groups above.</summary>
+    /// <summary>Whether no group on this object or above it disables its controls.</summary>
     public static bool AllowsInteraction(SceneObject target)
     {
         for (var at = target; at is not null; at = at.Parent)

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>A component that wants room. Of several on one object the highest priority decides, value by
-/// value.</summary>
+/// <summary>A component that asks for space. Of several on one object, the one with the highest priority decides, value
+/// by value.</summary>
 public interface ILayoutElement
 {
     int LayoutPriority => 0;

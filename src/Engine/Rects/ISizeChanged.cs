@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A component that is told after its object's rectangle has got another size.</summary>
+/// <summary>A component that is called after the size of its object's rectangle has changed.</summary>
 public interface ISizeChanged
 {
     void SizeChanged();

@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>Notes down what has to be arranged before the next picture.</summary>
 public sealed partial class Layout
 {
-    /// <summary>What the object shows has another size now, so whatever arranges it has work.</summary>
+    /// <summary>Call this when the content of an object has another size, so that its groups are arranged
+    /// again.</summary>
     public void InvalidateSize(SceneObject? target)
     {
         if (target is not { ActiveInTree: true })
@@ -11,7 +12,7 @@ public sealed partial class Layout
         InvalidateAncestors(target.Arranger is null ? target.Parent : target);
     }
 
-    /// <summary>A rectangle was moved, or changed its shape.</summary>
+    /// <summary>Called when a rectangle was moved or resized.</summary>
     internal void Mark(RectNode rect, bool shape)
     {
         Stage.Running.Renderer.Mark();
@@ -19,7 +20,7 @@ public sealed partial class Layout
             InvalidateAncestors(rect.Object.Parent);
     }
 
-    /// <summary>Objects came, went, or stand in another order.</summary>
+    /// <summary>Called when objects were added, removed or sorted.</summary>
     internal void InvalidateOrder(SceneObject target)
     {
         Stage.Running.Renderer.InvalidateOrder(target);
@@ -28,7 +29,7 @@ public sealed partial class Layout
             InvalidateDescendants(target);
     }
 
-    /// <summary>The object's size has to be worked out anew, and with it what depends on it.</summary>
+    /// <summary>Marks an object whose size has to be computed again, with everything that depends on it.</summary>
     internal void OnSizeInvalidated(SceneObject target)
     {
         if (!target.ActiveInTree)
@@ -41,7 +42,7 @@ public sealed partial class Layout
             _resized.Add(target);
     }
 
-    /// <summary>What an object wishes for may change the wishes of all groups that it stands in.</summary>
+    /// <summary>Marks the groups above, whose preferred sizes may depend on this object.</summary>
     private void InvalidateAncestors(SceneObject? target)
     {
         for (var at = target; at is { Arranger: not null }; at = at.Parent)

@@ -2,11 +2,11 @@ namespace Engine;
 
 public sealed partial class Layout
 {
-    /// <summary>What the object would like to be, by its components or those below it.</summary>
+    /// <summary>Returns the size that an object asks for, by its components or those of its children.</summary>
     public static LayoutSize Measure(SceneObject target, int axis)
     {
         var (min, preferred, flexible) = (new PrioritisedValue(), new PrioritisedValue(), new PrioritisedValue());
-        // An object may get its rectangle while it is measured.
+        // Not over an enumerator, for an object may get its rectangle while it is measured.
         var components = target.ComponentList;
         for (var i = 0; i < components.Count; i++)
         {
@@ -22,7 +22,7 @@ public sealed partial class Layout
         return new(min.Value, Math.Max(min.Value, preferred.Value), flexible.Value);
     }
 
-    /// <summary>One value that several components may wish for.</summary>
+    /// <summary>A value that several components may ask for. The one with the highest priority wins.</summary>
     private struct PrioritisedValue()
     {
         private int _priority = int.MinValue;

@@ -1,32 +1,33 @@
 namespace Engine;
 
-/// <summary>Arranges whatever is marked, until nothing is marked.</summary>
+/// <summary>Arranges the marked objects, until none is marked.</summary>
 public sealed partial class Layout
 {
     private const int MaxRounds = 8;
 
-    /// <summary>Have to be arranged, with all groups that they stand in.</summary>
+    /// <summary>Objects that have to be arranged, with all groups above them.</summary>
     private readonly HashSet<SceneObject> _dirty = [];
 
-    /// <summary>Got another size from above in the present pass, and arrange themselves in it.</summary>
+    /// <summary>Objects that got another size from their parent in this pass, and have to arrange their children in
+    /// it.</summary>
     private readonly HashSet<SceneObject> _fitted = [];
 
-    /// <summary>Arranged horizontally, and still to be arranged vertically.</summary>
+    /// <summary>Objects that are arranged horizontally, but not yet vertically.</summary>
     private readonly HashSet<SceneObject> _awaitingVertical = [];
     private readonly List<SceneObject> _resized = [];
     private List<SceneObject>? _spareRoots = [];
     private SceneObject? _arranging;
     private static int _lastPass;
 
-    /// <summary>Tells one pass from the next, so that groups need to measure only once in each. 0 while nothing is
-    /// arranged.</summary>
+    /// <summary>The number of the current pass, by which groups know whether they were measured in it. 0 outside of
+    /// passes.</summary>
     internal static int Pass { get; private set; }
 
-    /// <summary>Places everything below this object at once, for callers that need the sizes now.</summary>
+    /// <summary>Arranges everything below this object now, for callers that need the sizes.</summary>
     public void ForceUpdate(SceneObject target)
     {
         Arrange(target);
-        // What lies behind plain objects in between has its own turn, as has what was arranged before its parts had
+        // Groups below objects without a layout are arranged in the next round, as are those whose children hadn't
         // found their sizes.
         for (var round = 1; round < MaxRounds && ArrangeMarked(target); round++)
         {
@@ -52,10 +53,10 @@ public sealed partial class Layout
         }
     }
 
-    /// <summary>Arranges all that is marked, or what of it lies within one tree. False if there was nothing.</summary>
+    /// <summary>Arranges the marked objects, or those within a tree. Returns false if there were none.</summary>
     private bool ArrangeMarked(SceneObject? within = null)
     {
-        // Whoever arranges may ask for another tree to be laid out now.
+        // A group may force the layout of another tree while it is arranged, so the list can be in use.
         var roots = _spareRoots ?? [];
         _spareRoots = null;
         foreach (var target in _dirty)
@@ -68,7 +69,7 @@ public sealed partial class Layout
             roots.Add(top);
         }
 
-        // Outer ones first: they may settle the size of what lies further in.
+        // Outer groups first, for they may decide the size of the inner ones.
         roots.Sort(static (a, b) => (a.Depth, a.Id).CompareTo((b.Depth, b.Id)));
         for (var i = 0; i < roots.Count; i++)
         {
@@ -93,7 +94,7 @@ public sealed partial class Layout
 
         Pass = outer;
         _awaitingVertical.Clear();
-        // What lies behind plain objects was not reached.
+        // These weren't reached, because objects without a layout lie between.
         _dirty.UnionWith(_fitted);
         _fitted.Clear();
     }
@@ -101,7 +102,7 @@ public sealed partial class Layout
     private void Arrange(SceneObject target, int axis)
     {
         _fitted.Remove(target);
-        // Whoever is marked from here on is arranged once more.
+        // Objects that are marked from here on are arranged once more.
         if (axis == 0)
         {
             _dirty.Remove(target);
@@ -112,11 +113,11 @@ public sealed partial class Layout
         {
             var outer = _arranging;
             _arranging = target;
-            // A rectangle that nobody has asked for yet would join the list of components while it is walked.
+            // Makes the rectangle now if there is none. Later it would change the list of components during the loop.
             _ = target.Rect;
             try
             {
-                // The object's own size first: it is the room that the children get.
+                // The object's own size comes first, for it limits the children.
                 foreach (var component in target.ComponentList)
                 {
                     if (component is SizeToContent { Enabled: true } fitter)
@@ -149,7 +150,7 @@ public sealed partial class Layout
 
     private void NotifySizeChanges()
     {
-        // Whoever hears of a size may change others; those are told in the next round.
+        // Listeners may resize other objects, whose listeners are called in the next round.
         var count = _resized.Count;
         for (var i = 0; i < count; i++)
         {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Authored wishes for room; what is below 0 is left to the other components.</summary>
+/// <summary>Sets the space that an object asks for. Values below 0 are left to its other components.</summary>
 public sealed class LayoutElement : Component, ILayoutElement
 {
     private Vector2 _min = new(-1);
@@ -13,10 +13,10 @@ public sealed class LayoutElement : Component, ILayoutElement
     public Vector2 Preferred { get => _preferred; set => Set(ref _preferred, value); }
     public Vector2 Flexible { get => _flexible; set => Set(ref _flexible, value); }
 
-    /// <summary>Groups leave the object where it is, and it takes no room.</summary>
+    /// <summary>Whether groups ignore the object, which then keeps its position and takes no space.</summary>
     public bool Ignored { get => _ignored; set => Set(ref _ignored, value); }
 
-    /// <summary>What stands on the same object, as a text or a group, counts for 0.</summary>
+    /// <summary>Other components of the object, such as texts and groups, have priority 0.</summary>
     public int LayoutPriority { get => _priority; set => Set(ref _priority, value); }
 
     public LayoutSize Measure(int axis) => new(_min[axis], _preferred[axis], _flexible[axis]);

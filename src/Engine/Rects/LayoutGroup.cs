@@ -1,14 +1,13 @@
 namespace Engine;
 
-/// <summary>A component that places the children of its object, or fits the object to them. The horizontal pass (axis
-/// 0) is over for a whole tree before the vertical one (axis 1) begins, so that heights may follow from
-/// widths.</summary>
+/// <summary>A component that arranges the children of its object, or fits the object to them. The horizontal pass (axis
+/// 0) ends for a whole tree before the vertical one (axis 1) begins, so that heights can depend on widths.</summary>
 public interface IArranger
 {
     void Arrange(int axis);
 }
 
-/// <summary>Places the children of its object. Inactive and ignored ones take no room.</summary>
+/// <summary>Arranges the children of its object. Inactive and ignored ones take no space.</summary>
 public abstract class LayoutGroup : Component, IArranger, ILayoutElement
 {
     private readonly (int Pass, LayoutSize Size)[] _measured = new (int, LayoutSize)[2];
@@ -17,7 +16,7 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
 
     public Padding Padding { get => _padding; set => Set(ref _padding, value); }
 
-    /// <summary>Where the children stand if there is room left: (0, 1) is the upper left corner, (1, 0) the lower right
+    /// <summary>Where the children are if there is space left: (0, 1) is the upper left corner, (1, 0) the lower right
     /// one.</summary>
     public Vector2 Alignment { get => _alignment; set => Set(ref _alignment, value); }
 
@@ -34,24 +33,24 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
 
     protected abstract LayoutSize MeasureContent(int axis);
 
-    /// <summary>Whether the group decides how large its children are, and not they themselves.</summary>
+    /// <summary>Whether the group sets the size of its children along this axis.</summary>
     protected internal virtual bool SetsSize(int axis) => true;
 
     protected internal override void EnableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
     protected internal override void DisableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
-    /// <summary>The children that take room, in order.</summary>
+    /// <summary>The children that are arranged, in order.</summary>
     protected IEnumerable<SceneObject> Arranged => Object.Children.Where(IsInLayout);
 
     protected internal static bool IsInLayout(SceneObject child) =>
         child.ActiveInTree && child.Get<LayoutElement>() is not { Ignored: true, Enabled: true };
 
-    /// <summary>Places a child from the left (axis 0) or from the top (axis 1).</summary>
+    /// <summary>Sets the position and the size of a child, from the left (axis 0) or from the top (axis 1).</summary>
     protected static void PlaceChild(SceneObject child, int axis, float at, float size) =>
         child.Rect.SetInset(axis == 0 ? Edge.Left : Edge.Top, at, size);
 
-    /// <summary>Where something of this size begins, seen from the left or the top.</summary>
+    /// <summary>Returns where content of this size begins, from the left or from the top.</summary>
     protected float Start(int axis, float room, float size) =>
         (room - size) * (axis == 0 ? _alignment.X : 1 - _alignment.Y);
 

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>How much room something wants along one axis. Below 0: it has no wish.</summary>
+/// <summary>The space that an object asks for along an axis. Values below 0 aren't set.</summary>
 public readonly record struct LayoutSize(float Min, float Preferred, float Flexible = 0)
 {
     public static readonly LayoutSize None = new(-1, -1, -1);

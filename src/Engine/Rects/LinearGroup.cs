@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Children in a row or a column.</summary>
+/// <summary>Arranges the children in a row or a column.</summary>
 public abstract class LinearGroup : LayoutGroup
 {
     private readonly List<(SceneObject Child, LayoutSize Size)> _children = [];
@@ -14,13 +14,13 @@ public abstract class LinearGroup : LayoutGroup
 
     public bool Reverse { get => _reverse; set => Set(ref _reverse, value); }
 
-    /// <summary>Whether the group sets the children's width and height, or takes them as they are.</summary>
+    /// <summary>Whether the group sets the width and the height of the children.</summary>
     public (bool X, bool Y) ControlSize { get => _control; set => Set(ref _control, value); }
 
-    /// <summary>Whether children share all the room there is, wished for or not.</summary>
+    /// <summary>Whether the children share all remaining space, even if they don't ask for it.</summary>
     public (bool X, bool Y) ForceExpand { get => _expand; set => Set(ref _expand, value); }
 
-    /// <summary>Whether a scaled child takes as much room as it shows.</summary>
+    /// <summary>Whether the space of a child depends on its scale.</summary>
     public (bool X, bool Y) UseScale { get => _useScale; set => Set(ref _useScale, value); }
 
     /// <summary>0 for a row, 1 for a column.</summary>
@@ -75,7 +75,7 @@ public abstract class LinearGroup : LayoutGroup
                 at += Start(axis, surplus, 0);
         }
 
-        // With too little room everybody gives up the same part of what lies above their minimum.
+        // With too little space, all children shrink by the same part of the difference to their minimum.
         var part = wish.Preferred > wish.Min ? Math.Clamp((room - wish.Min) / (wish.Preferred - wish.Min), 0, 1) : 1;
         foreach (var (child, size) in _children)
         {
@@ -99,7 +99,7 @@ public abstract class LinearGroup : LayoutGroup
     {
         var scale = IsSet(_useScale, axis) ? child.Rect.Scale[axis] : 1;
         var size = IsSet(_control, axis) ? (scale == 0 ? cell : cell / scale) : child.Rect.Size[axis];
-        // A scaled child grows about its pivot; its visible edge has to stand where the cell begins.
+        // A child is scaled about its pivot, but its visible edge has to be at the start of the cell.
         var pivot = axis == 0 ? child.Rect.Pivot.X : 1 - child.Rect.Pivot.Y;
         PlaceChild(child, axis, at + Start(axis, cell, size * scale) - size * (1 - scale) * pivot, size);
     }

@@ -1,19 +1,19 @@
 namespace Engine;
 
-/// <summary>Shows what lies below its object, and takes hits on it, only inside the object's rectangle.</summary>
+/// <summary>Clips everything below its object to the rectangle, both for drawing and for hits.</summary>
 public sealed class Mask : Component
 {
     private float _radius;
     private Vector2 _softness;
 
-    /// <summary>Rounds the corners.</summary>
+    /// <summary>The radius of the corners.</summary>
     public float Radius { get => _radius; set => Set(ref _radius, value); }
 
-    /// <summary>So far beyond the rectangle everything is still seen: the line around a control in focus needs
-    /// room.</summary>
+    /// <summary>How far beyond the rectangle objects are still drawn. Leaves space for the outline of the focused
+    /// control.</summary>
     public float Outset { get; init; }
 
-    /// <summary>How far from the edges the picture fades out, across and down.</summary>
+    /// <summary>The distance over which the picture fades out at the edges, horizontally and vertically.</summary>
     public Vector2 Softness { get => _softness; set => Set(ref _softness, value); }
 
     protected internal override void EnableStep() => Stage.Running.Renderer.InvalidateOrder(Object);

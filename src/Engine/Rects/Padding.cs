@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>Room between a rectangle and its content.</summary>
+/// <summary>The space between a rectangle and its content.</summary>
 public readonly record struct Padding(float Left, float Top, float Right, float Bottom)
 {
     public Padding(float all) : this(all, all, all, all) { }
 
     public Padding(float across, float down) : this(across, down, across, down) { }
 
-    /// <summary>What comes first along the axis: left, or top.</summary>
+    /// <summary>The padding at the start of an axis: left or top.</summary>
     public float Leading(int axis) => axis == 0 ? Left : Top;
 
     public float Total(int axis) => axis == 0 ? Left + Right : Top + Bottom;

@@ -1,9 +1,8 @@
 namespace Engine;
 
-/// <summary>Forgets what follows from values that have changed, here and below, and tells the layout.</summary>
 public sealed partial class RectNode
 {
-    /// <summary>The tree stands below another parent now, or the surface has another size.</summary>
+    /// <summary>Called when a tree got another parent, or the surface another size.</summary>
     internal static void Invalidate(SceneObject target) => InvalidateDescendants(target, sizeToo: true);
 
     protected internal override void AttachedStep() => InvalidateDescendants(Object, sizeToo: true);
@@ -41,7 +40,7 @@ public sealed partial class RectNode
             return;
         if (target.RectOrNull is { } rect)
         {
-            // A place in the parent depends on the parent's size, but not on its place.
+            // The position in the parent depends on the parent's size, but not on its position.
             rect._toParentKnown &= !sizeToo;
             if (!rect._toWorldKnown && !(sizeToo && rect._sizeKnown))
                 return;

@@ -1,9 +1,8 @@
 namespace Engine;
 
-/// <summary>Places in the world: surface pixels, with the origin at the bottom left.</summary>
 public sealed partial class RectNode
 {
-    // Kept until something changes here or above. While a rectangle's size or place in the world is known, so are
+    // Cached until this rectangle or one above it changes. If a rectangle's size or world position is cached, so are
     // those of all above it.
     private Matrix3x2 _toParent;
     private Matrix3x2 _toWorld;
@@ -12,18 +11,18 @@ public sealed partial class RectNode
     private bool _toWorldKnown;
     private bool _sizeKnown;
 
-    /// <summary>What listeners for the size were told last.</summary>
+    /// <summary>The size that the listeners were called with last, or below 0.</summary>
     internal Vector2 LastNotifiedSize { get; set; } = new(-1);
 
-    /// <summary>A listener that comes back sees a size that may not last: then it is told also of the one that it heard
-    /// last.</summary>
+    /// <summary>Called when a listener is enabled. If the size has changed meanwhile, the next layout calls all
+    /// listeners, even if the size is then the old one again.</summary>
     internal void SizeSeen()
     {
         if (LastNotifiedSize.X >= 0 && Size != LastNotifiedSize)
             LastNotifiedSize = new(-1);
     }
 
-    /// <summary>From local coordinates, whose origin is the pivot, to surface pixels.</summary>
+    /// <summary>Transforms local coordinates, whose origin is the pivot, to surface pixels.</summary>
     public Matrix3x2 ToWorld
     {
         get
@@ -38,7 +37,7 @@ public sealed partial class RectNode
         }
     }
 
-    /// <summary>Where the pivot lies, in surface pixels.</summary>
+    /// <summary>The position of the pivot in surface pixels, from the bottom left.</summary>
     [Derived]
     public Vector2 WorldPosition
     {
@@ -50,7 +49,7 @@ public sealed partial class RectNode
         }
     }
 
-    /// <summary>Where the pivot lies, from the parent's pivot.</summary>
+    /// <summary>The position of the pivot, relative to the parent's pivot.</summary>
     [Derived]
     public Vector2 LocalPosition
     {
@@ -58,7 +57,7 @@ public sealed partial class RectNode
         set => Position += value - PivotInParent;
     }
 
-    /// <summary>In surface pixels.</summary>
+    /// <summary>The centre of the rectangle in surface pixels.</summary>
     public Vector2 WorldMiddle => Vector2.Transform((Min + Max) / 2, ToWorld);
 
     internal Matrix3x2 ToParent
@@ -88,7 +87,7 @@ public sealed partial class RectNode
         ? parent.Rect.Size
         : Stage.Current?.Surface.Size ?? Vector2.Zero;
 
-    /// <summary>None below a parent that has no extent.</summary>
+    /// <summary>Null if the parent has no extent.</summary>
     private Matrix3x2? FromWorldToParent =>
         Matrix3x2.Invert(ObjectOrNull?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var toParent) ? toParent : null;
 
@@ -101,7 +100,7 @@ public sealed partial class RectNode
         }
     }
 
-    /// <summary>Bottom left, top left, top right, bottom right, in surface pixels.</summary>
+    /// <summary>Returns the corners in surface pixels: bottom left, top left, top right, bottom right.</summary>
     public Vector2[] WorldCorners()
     {
         var (min, max, world) = (Min, Max, ToWorld);
@@ -112,14 +111,15 @@ public sealed partial class RectNode
         ];
     }
 
-    /// <summary>A place on the surface in local coordinates; none where the rectangle has no extent.</summary>
+    /// <summary>Transforms a point from surface pixels to local coordinates. Returns null if the rectangle has no
+    /// extent.</summary>
     public Vector2? ToLocal(Vector2 world) =>
         Matrix3x2.Invert(ToWorld, out var toLocal) ? Vector2.Transform(world, toLocal) : null;
 
     public bool Contains(Vector2 world) =>
         ToLocal(world) is { } local && local.X >= Min.X && local.Y >= Min.Y && local.X < Max.X && local.Y < Max.Y;
 
-    /// <summary>Puts the rectangle where this matrix says, in surface pixels.</summary>
+    /// <summary>Moves, turns and scales the rectangle so that <see cref="ToWorld"/> is this matrix.</summary>
     public void MoveTo(Matrix3x2 world)
     {
         if (FromWorldToParent is not { } toParent)
@@ -137,8 +137,8 @@ public sealed partial class RectNode
         Scale = new(across, local.GetDeterminant() / across);
     }
 
-    /// <summary>From where to where the rectangle goes along an axis, in the coordinates that the matrix leads
-    /// to.</summary>
+    /// <summary>Returns where the rectangle begins and ends along an axis, in the coordinates to which the matrix
+    /// transforms.</summary>
     internal (float Min, float Max) Extent(Matrix3x2 place, int axis)
     {
         var (a, b) = (Vector2.Transform(Min, place)[axis], Vector2.Transform(Max, place)[axis]);

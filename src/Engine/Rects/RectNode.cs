@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>A rectangle below its parent's. Anchors are fractions of the parent, y grows upwards, and all members are
-/// views of the same few numbers.</summary>
+/// <summary>The position and size of an object, relative to its parent's rectangle. Anchors are fractions of the
+/// parent, and y points up.</summary>
 public sealed partial class RectNode : Component
 {
     private Vector2 _anchorMin = new(0.5f);
@@ -12,14 +12,14 @@ public sealed partial class RectNode : Component
     private Vector2 _scale = Vector2.One;
     private float _rotation;
 
-    /// <summary>Fills the parent, but for a margin.</summary>
+    /// <summary>Fills the parent up to this margin.</summary>
     public static RectNode Fill(float margin = 0) =>
         new() { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, SizeDelta = new(-2 * margin) };
 
     public Vector2 AnchorMin { get => _anchorMin; set => SetLayout(ref _anchorMin, value); }
     public Vector2 AnchorMax { get => _anchorMax; set => SetLayout(ref _anchorMax, value); }
 
-    /// <summary>Both anchors at one point of the parent.</summary>
+    /// <summary>Sets both anchors to one point of the parent.</summary>
     [Derived]
     public Vector2 Anchor
     {
@@ -31,27 +31,28 @@ public sealed partial class RectNode : Component
         }
     }
 
-    /// <summary>The point of the rectangle, as a fraction, that is placed, turned and scaled about.</summary>
+    /// <summary>The point about which the rectangle is placed, turned and scaled, as a fraction of its size.</summary>
     public Vector2 Pivot { get => _pivot; set => SetLayout(ref _pivot, value); }
 
-    /// <summary>From the anchors to the pivot.</summary>
+    /// <summary>The position of the pivot, relative to the anchors.</summary>
     public Vector2 Position { get => _position; set => SetTransform(ref _position, value); }
 
-    /// <summary>How much larger the rectangle is than the part of the parent between the anchors.</summary>
+    /// <summary>The rectangle's size, minus that of the area between the anchors.</summary>
     public Vector2 SizeDelta { get => _sizeDelta; set => SetLayout(ref _sizeDelta, value); }
 
     public Vector2 Scale { get => _scale; set => SetTransform(ref _scale, value); }
 
-    /// <summary>Wherever the pivot is, for what gives way under a finger.</summary>
+    /// <summary>Whether the rectangle is scaled about its centre instead of its pivot, as for buttons that shrink while
+    /// they are pressed.</summary>
     public bool ScalesAboutMiddle { get; set => SetTransform(ref field, value); }
 
-    /// <summary>Wherever the pivot is, for what spins.</summary>
+    /// <summary>Whether the rectangle turns about its centre instead of its pivot.</summary>
     public bool RotatesAboutMiddle { get; set => SetTransform(ref field, value); }
 
     /// <summary>Degrees, counter-clockwise.</summary>
     public float Rotation { get => _rotation; set => SetTransform(ref _rotation, value); }
 
-    /// <summary>The lower left corner, from the lower left anchor.</summary>
+    /// <summary>The lower left corner, relative to the lower left anchor.</summary>
     [Derived]
     public Vector2 OffsetMin
     {
@@ -59,7 +60,7 @@ public sealed partial class RectNode : Component
         set => SetOffsets(value, OffsetMax);
     }
 
-    /// <summary>The upper right corner, from the upper right anchor.</summary>
+    /// <summary>The upper right corner, relative to the upper right anchor.</summary>
     [Derived]
     public Vector2 OffsetMax
     {
@@ -67,7 +68,7 @@ public sealed partial class RectNode : Component
         set => SetOffsets(OffsetMin, value);
     }
 
-    /// <summary>The present size, in local units. Written, it keeps the anchors.</summary>
+    /// <summary>The size in local units. Setting it keeps the anchors.</summary>
     [Derived]
     public Vector2 Size
     {
@@ -102,7 +103,7 @@ public sealed partial class RectNode : Component
         Position = min + _sizeDelta * _pivot;
     }
 
-    /// <summary>Sticks the rectangle to an edge of its parent, this far from it and this large across.</summary>
+    /// <summary>Attaches the rectangle to an edge of its parent, at this distance and with this size.</summary>
     public void SetInset(Edge edge, float inset, float size)
     {
         var axis = edge is Edge.Left or Edge.Right ? 0 : 1;

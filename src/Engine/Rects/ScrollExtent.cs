@@ -1,34 +1,35 @@
 namespace Engine;
 
-/// <summary>Where a scrolled content is, and where it may go, by its edges in the view. It may rest so far below the
-/// upper one.</summary>
+/// <summary>Computes from the edges of a scroll view and its content where the content is, and how far it can move.
+/// <paramref name="above"/> is the space that it may leave at the top.</summary>
 internal readonly struct ScrollExtent(RectNode view, RectNode content, float above)
 {
-    /// <summary>How much of the content does not fit.</summary>
+    /// <summary>How much larger the content is than the view.</summary>
     public float Overhang(int axis)
     {
         var (min, max) = content.Extent(content.ToParent, axis);
         return max - min - view.Size[axis];
     }
 
-    /// <summary>How far the content's lower or left edge is from the view's.</summary>
+    /// <summary>The distance from the view's lower or left edge to that of the content.</summary>
     public float EdgeGap(int axis) => view.Min[axis] - content.Extent(content.ToParent, axis).Min;
 
-    /// <summary>From 0 at the left or the bottom to 1 at the right or the top.</summary>
+    /// <summary>The scroll position, from 0 at the left or the bottom to 1 at the right or the top.</summary>
     public float Normalised(int axis)
     {
         var over = Overhang(axis);
         return over > 0 ? EdgeGap(axis) / over : axis == 1 ? 1 : 0;
     }
 
-    /// <summary>How far the content may move down or left, and up or right.</summary>
+    /// <summary>How far the content can move down or left, and up or right.</summary>
     public (float ToMin, float ToMax) MovementRange(int axis)
     {
         var (min, max) = content.Extent(content.ToParent, axis);
         return (Math.Min(0, view.Max[axis] - max), Math.Max(0, view.Min[axis] - min));
     }
 
-    /// <summary>From where the content is to where it may be. What fits stands at the top and at the left.</summary>
+    /// <summary>The distance by which the content has to move to be within its bounds. Content that fits is aligned to
+    /// the top left.</summary>
     public float DistanceToBounds(int axis)
     {
         var (min, max) = content.Extent(content.ToParent, axis);
@@ -36,7 +37,7 @@ internal readonly struct ScrollExtent(RectNode view, RectNode content, float abo
         if (max - min <= view.Size[axis])
             return axis == 1 ? to - max : from - min;
         var back = min > from ? from - min : max < to ? to - max : 0;
-        // What long contents are off by rounding is no reason to move.
+        // Ignores rounding errors, which grow with the length of the content.
         return MathF.Abs(back) < 0.01f + (max - min) * 2e-7f ? 0 : back;
     }
 }

@@ -1,19 +1,16 @@
 namespace Engine;
 
-/// <summary>What moves by itself: coasting, coming back from past an end, and gliding after the wheel and the
-/// keys.</summary>
 public partial class ScrollView
 {
-    /// <summary>Units for one notch of the wheel, and for one press of an arrow key.</summary>
     private const float UnitsPerNotch = 100;
 
-    /// <summary>How much of the way a glide leaves after a second.</summary>
+    /// <summary>The part of the distance that remains after a second of gliding.</summary>
     private const float GlideRemainder = 1e-7f;
 
     private Vector2 _glide;
     private (Vector2 Content, Vector2 Size, Vector2 View) _lastNotified;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>In units per second.</summary>
     public Vector2 Velocity { get; set; }
 
     public void StopMoving() => Velocity = _glide = Vector2.Zero;
@@ -30,7 +27,7 @@ public partial class ScrollView
                 return;
             }
 
-            // Most wheels turn only one way, and have to do for a view that scrolls only across.
+            // Most wheels have only one axis, which then also scrolls horizontal views.
             axis = 0;
             turn = new(-turn.Y, 0);
         }
@@ -39,8 +36,7 @@ public partial class ScrollView
             Glide(axis, -turn[axis] * UnitsPerNotch);
     }
 
-    /// <summary>Moves the content as little as it takes to see something that it holds, with some room around
-    /// it.</summary>
+    /// <summary>Scrolls just far enough to show this rectangle, with a margin around it.</summary>
     public void Reveal(RectNode target, float margin = 0)
     {
         if (!Matrix3x2.Invert(Viewport.ToWorld, out var toView))
@@ -57,7 +53,7 @@ public partial class ScrollView
                 to = to - this.Hidden(toView, -1);
             }
             _glide[axis] = 0;
-            // What doesn't fit is shown from its beginning.
+            // A rectangle that doesn't fit is shown from its beginning.
             if (axis == 1 ? max > to || max - min > to - from : max > to && max - min <= to - from)
                 Glide(axis, to - max);
             else if (min < from)
@@ -65,7 +61,7 @@ public partial class ScrollView
         }
     }
 
-    /// <summary>Scrolls as this key does on any page. False for a key that scrolls nothing.</summary>
+    /// <summary>Scrolls by a key, as on web pages. Returns false for other keys.</summary>
     public virtual bool ScrollByKey(Key key)
     {
         var page = Viewport.Height * 0.85f;
@@ -89,7 +85,7 @@ public partial class ScrollView
         var delta = Stage.Running.Clock.UnscaledDelta;
         if (IsDragging && delta > 0)
         {
-            // What the finger does last counts most.
+            // The latest movements count most.
             if (Inertia)
                 Velocity = Vector2.Lerp(Velocity, _draggedSinceStep / delta, Math.Min(1, delta * 10));
             _draggedSinceStep = Vector2.Zero;
@@ -117,7 +113,7 @@ public partial class ScrollView
         {
             _glide[axis] = 0;
             var step = Elastic ? Spring(back, ref velocity, axis, delta) : back;
-            // The last tenth of a unit would take as long as all the rest.
+            // Skips the last tenth of a unit, which would take as long as all the rest.
             if (MathF.Abs(back - step) < 0.1f)
             {
                 step = back;
@@ -142,7 +138,7 @@ public partial class ScrollView
         Velocity = velocity;
     }
 
-    /// <summary>A critically damped spring towards the end, which takes over the speed that the content has.</summary>
+    /// <summary>Moves towards the end like a critically damped spring, starting with the current velocity.</summary>
     private float Spring(float way, ref Vector2 velocity, int axis, float delta)
     {
         var omega = 2 / ElasticTime;
@@ -152,7 +148,7 @@ public partial class ScrollView
         return way - (way - pull) * decay;
     }
 
-    /// <summary>Goes on gliding, but never past an end.</summary>
+    /// <summary>Extends the current glide, but not past an end.</summary>
     private void Glide(int axis, float way)
     {
         Velocity = Vector2.Zero;

@@ -1,10 +1,11 @@
 namespace Engine;
 
-/// <summary>Moves its content under the pointer, lets it coast, and brings it back when it went past an end. Where the
-/// content is follows from its edges, whatever it is anchored to, and code may move or resize it at any time.</summary>
+/// <summary>Scrolls its content by dragging, wheel and keys. After a drag the content coasts, and returns if it went
+/// past an end. Its position is read from its edges, so other code can move or resize it at any time.</summary>
 public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDrag, IDragEnd, IWheel
 {
-    /// <summary>Units a second up to which somebody can aim at what moves.</summary>
+    /// <summary>Up to this speed, in units per second, a press still counts for the control below it. Nobody can aim at
+    /// faster ones.</summary>
     private const float MaxPressSpeed = 50;
 
     private RectNode? _content;
@@ -14,7 +15,7 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
     private Vector2 _draggedTo;
     private Vector2 _draggedSinceStep;
 
-    /// <summary>The rectangle that moves. It stands directly below the viewport; without one an empty one is
+    /// <summary>The rectangle that is scrolled, a child of the viewport. If none was set, an empty one is
     /// made.</summary>
     public RectNode Content
     {
@@ -33,25 +34,25 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
     public bool Vertical { get; set; } = true;
     public bool Inertia { get; set; } = true;
 
-    /// <summary>Whether the content may be drawn past its ends, to come back by itself.</summary>
+    /// <summary>Whether the content can be dragged past its ends, and then returns.</summary>
     public bool Elastic { get; set; } = true;
 
-    /// <summary>The part of the speed that is left after a second of coasting.</summary>
+    /// <summary>The part of the speed that remains after a second of coasting.</summary>
     public float Deceleration { get; set; } = 0.135f;
 
-    /// <summary>Roughly the seconds that coming back takes.</summary>
+    /// <summary>About how many seconds the content takes to return from past an end.</summary>
     public float ElasticTime { get; set; } = 0.1f;
 
     public bool IsDragging { get; private set; }
 
-    /// <summary>Hears the normalised position whenever the content or the view has moved or got another size, also by
+    /// <summary>Raised with the normalised position when the content or the view was moved or resized, also by
     /// code.</summary>
     public SceneEvent<Vector2> Moved { get; init; } = [];
 
-    /// <summary>The rectangle that the content is seen through.</summary>
+    /// <summary>The rectangle through which the content is seen.</summary>
     public RectNode Viewport => Content.Object.Parent?.Rect ?? Rect;
 
-    /// <summary>From 0 at the left and the bottom to 1 at the right and the top.</summary>
+    /// <summary>The scroll position, from 0 at the left and the bottom to 1 at the right and the top.</summary>
     [Derived]
     public Vector2 NormalisedPosition
     {
@@ -68,12 +69,13 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
         }
     }
 
-    /// <summary>So far below the view's upper edge the content may rest, until somebody has moved it.</summary>
+    /// <summary>The space above the content until it is scrolled for the first time.</summary>
     public float TopInset { get; set; }
 
     private ScrollExtent Extent => new(Viewport, Content, TopInset);
 
-    /// <summary>Whoever stops a list that still runs has not chosen what came along below the finger.</summary>
+    /// <summary>If the press stops a coasting list, it doesn't count for the control that happened to be below
+    /// it.</summary>
     public void PotentialDrag(PointerEvent pointer)
     {
         pointer.Handled |= Velocity.Length() > MaxPressSpeed;
@@ -82,8 +84,8 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
 
     public bool AcceptsDrag(int axis) => axis == 0 ? Horizontal : Vertical;
 
-    /// <summary>May be called again with the event of a drag that is going on: the content then follows from where it
-    /// is.</summary>
+    /// <summary>Begins a drag. Can be called again with the same event, after which the content follows from its
+    /// current position.</summary>
     public virtual void DragBegin(PointerEvent pointer)
     {
         if (IsDragging && pointer.Id != _pointer || pointer.DragAxis is { } axis && !AcceptsDrag(axis) ||
@@ -103,7 +105,7 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
     {
         if (!IsDragging || pointer.Id != _pointer || Viewport.ToLocal(pointer.Position) is not { } local)
             return;
-        // What code has moved it by meanwhile is no way that the finger went.
+        // Other code may have moved the content since the last drag event.
         _contentStart += Content.Position - _draggedTo;
         var before = Content.Position;
         var target = _contentStart + local - _pointerStart;
@@ -129,7 +131,7 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
         TopInset = 0;
     }
 
-    /// <summary>The pointer reaches the view between the things that it shows, too.</summary>
+    /// <summary>Makes the view hittable, so that it can also be dragged between its controls.</summary>
     protected internal override void WakeStep()
     {
         if (Object.Get<Graphic>() is null)
@@ -145,7 +147,7 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
         StopMoving();
     }
 
-    /// <summary>How far the content is drawn out when the finger went this much too far.</summary>
+    /// <summary>Returns how far the content moves past its end if the finger has moved this far.</summary>
     private static float Stretch(float back, float view) =>
         (1 - 1 / (MathF.Abs(back) * 0.55f / Math.Max(1, view) + 1)) * view * MathF.Sign(back);
 

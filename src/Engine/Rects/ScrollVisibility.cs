@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// <summary>What of a scroll view is seen: other things may lie above it.</summary>
+/// <summary>Finds out how much of a scroll view is visible below other objects.</summary>
 internal static class ScrollVisibility
 {
-    /// <summary>Whether the view, or something in it, is what is seen at this place of the surface.</summary>
+    /// <summary>Whether the view or its content is on top at this point of the surface.</summary>
     public static bool IsVisibleAt(this ScrollView view, Vector2 place) =>
         view.Viewport.Contains(place) && Stage.Running.Renderer.Hit(place) is { } seen && view.Contains(seen.Object);
 
-    /// <summary>How much of the view lies below other things, such as a bar: from its lower edge up, or from its upper
-    /// one down.</summary>
+    /// <summary>Returns how much of the view is covered by other objects, such as a bar: from its lower edge if
+    /// <paramref name="up"/> is positive, or else from its upper one.</summary>
     public static float Hidden(this ScrollView view, Matrix3x2 toView, int up)
     {
         var port = view.Viewport;

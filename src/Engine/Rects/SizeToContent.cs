@@ -7,7 +7,7 @@ public enum Fit
     Preferred,
 }
 
-/// <summary>Makes the rectangle as large as its content wishes, unless it stands in a group that does.</summary>
+/// <summary>Resizes the rectangle to the size that its content asks for, unless a group sets its size.</summary>
 public sealed class SizeToContent : Component, IArranger
 {
     private Fit _horizontal;

@@ -7,16 +7,17 @@ public enum StepOrder
     Last,
 }
 
-/// <summary>A component that lives with the frames. Start runs once, in the first frame after its first enable
-/// step.</summary>
+/// <summary>A component that takes part in every frame. The start step runs once, in the first frame after the
+/// component is first enabled.</summary>
 public abstract class Behaviour : Component
 {
     internal bool Started { get; set; }
 
-    /// <summary>Tells one stay in the frame's lists from the next.</summary>
+    /// <summary>Incremented whenever the behaviour enters or leaves the update loop, so that older entries there count
+    /// as left.</summary>
     internal int StayId { get; set; }
 
-    /// <summary>A few behaviours run before or after all others in every step.</summary>
+    /// <summary>Whether the behaviour runs before or after the normal ones in every step.</summary>
     protected internal virtual StepOrder Order => StepOrder.Normal;
 
     /// <summary>Runs the steps up to their first wait inside this call, and goes on with the frames. Ends when the
@@ -33,7 +34,7 @@ public abstract class Behaviour : Component
 
     protected internal virtual void LateStep() { }
 
-    /// <summary>The application went to the background, or came back.</summary>
+    /// <summary>Runs when the application is paused, as when its window is minimised, and when it is resumed.</summary>
     protected internal virtual void PauseStep(bool paused) { }
 
     protected internal virtual void FocusStep(bool focused) { }

@@ -1,13 +1,12 @@
 namespace Engine;
 
-/// <summary>A part of a scene object. Steps that a subclass overrides run in this order: wake (once, when the object
-/// first becomes active, also for a component that is switched off), enable, disable, destroy.</summary>
+/// <summary>A part of a scene object. Subclasses override steps, which run in this order: wake (once, when the object
+/// first becomes active, also for a disabled component), enable, disable, destroy.</summary>
 public abstract class Component
 {
     private SceneObject? _object;
     private bool _enabled = true;
 
-    /// <summary>The object that this component sits on.</summary>
     public SceneObject Object =>
         _object ?? throw new InvalidOperationException($"{GetType().Name} sits on no object yet.");
 
@@ -38,10 +37,10 @@ public abstract class Component
 
     internal LifePhase Phase { get; set; }
 
-    /// <summary>The enable step has run, and the disable step has not yet.</summary>
+    /// <summary>Whether the enable step has run, but not yet the disable step.</summary>
     internal bool IsSwitchedOn { get; set; }
 
-    /// <summary>Takes the component off its object, after its disable and destroy steps.</summary>
+    /// <summary>Removes the component from its object, after its disable and destroy steps.</summary>
     public void Destroy()
     {
         if (Phase >= LifePhase.Ending)
@@ -54,10 +53,10 @@ public abstract class Component
 
     internal void Attach(SceneObject target) => _object = target;
 
-    /// <summary>An object can have no second component of this type.</summary>
+    /// <summary>Whether an object can have only one component of this type.</summary>
     protected internal virtual bool IsSingle => false;
 
-    /// <summary>Runs when the component gets its object, before anything is active.</summary>
+    /// <summary>Runs when the component is added to an object, before it wakes.</summary>
     protected internal virtual void AttachedStep() { }
 
     protected internal virtual void WakeStep() { }

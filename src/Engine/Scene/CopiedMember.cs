@@ -3,8 +3,8 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>A public member of a component that a copy takes over. One that can't be written may still hold a list or
-/// an event.</summary>
+/// <summary>A public member of a component that is copied with it. A read-only one is copied if it is a list or an
+/// event, which are filled.</summary>
 internal sealed record CopiedMember(Func<object, object?> Read, Action<object, object?>? Write)
 {
     private static readonly ConcurrentDictionary<Type, CopiedMember[]> Cache = new();

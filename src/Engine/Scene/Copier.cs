@@ -4,15 +4,15 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>Makes one copy of a tree. Whatever belongs to the tree has its counterpart in the copy; everything else is
-/// shared.</summary>
+/// <summary>Copies a tree of objects. References to parts of the tree become references to their copies; everything
+/// else is shared.</summary>
 internal sealed class Copier
 {
     private const BindingFlags AnyOfInstance = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     private readonly Dictionary<object, object> _copies = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>The copy stands below the parent, or in the original's scene if there is none.</summary>
+    /// <summary>Copies the tree to the parent, or to the original's scene if that is null.</summary>
     public static SceneObject Copy(SceneObject original, SceneObject? parent, bool keepPlace)
     {
         var copy = new Copier().Copy(original);
@@ -30,7 +30,7 @@ internal sealed class Copier
         }
 
         var place = original.Rect.ToWorld;
-        // Placed before it comes to life.
+        // Inactive, so that it has its position before its wake step runs.
         copy.Active = false;
         parent.Add(copy);
         copy.Rect.MoveTo(place);
@@ -41,7 +41,7 @@ internal sealed class Copier
     private SceneObject Copy(SceneObject original)
     {
         Make(original);
-        // Only now does everything exist that members may refer to.
+        // Members may refer to any part of the tree, so all parts have to exist first.
         Fill(original);
         return (SceneObject)_copies[original];
     }
@@ -90,8 +90,8 @@ internal sealed class Copier
         }
     }
 
-    /// <summary>What stands for this value in the copy. A component has lists of its own; one that code has captured is
-    /// shared unless it holds parts of the tree.</summary>
+    /// <summary>Returns the value that the copy gets. Lists of a component are copied; a list that a lambda has
+    /// captured is shared, unless it holds parts of the tree.</summary>
     private object? Counterpart(object? value, bool isCaptured = false)
     {
         if (value is null || value is string || value.GetType().IsPrimitive)
@@ -139,7 +139,7 @@ internal sealed class Copier
         return copy;
     }
 
-    /// <summary>What a lambda has captured: it may hold parts of the tree.</summary>
+    /// <summary>Copies the variables that a lambda has captured, for they may hold parts of the tree.</summary>
     private object CopyClosure(object closure)
     {
         var copy = RuntimeHelpers.GetUninitializedObject(closure.GetType());

@@ -1,5 +1,5 @@
 namespace Engine;
 
-/// <summary>A member that only shows others in another way. A copy leaves it out: it follows from them.</summary>
+/// <summary>Marks a property that is computed from others, so that copies leave it out.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class DerivedAttribute : Attribute;

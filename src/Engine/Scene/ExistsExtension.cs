@@ -2,14 +2,14 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine;
 
-/// <summary>A reference to something destroyed counts as missing.</summary>
+/// <summary>Lets a reference to a destroyed object or component count as null.</summary>
 public static class ExistsExtension
 {
     public static bool IsAlive([NotNullWhen(true)] this Component? component) => component is { Exists: true };
 
     public static bool IsAlive([NotNullWhen(true)] this SceneObject? target) => target is { Exists: true };
 
-    /// <summary>The component, or nothing if it was destroyed: `header.OrNone()?.Show()`.</summary>
+    /// <summary>Returns the component, or null if it was destroyed: `header.OrNull()?.Show()`.</summary>
     public static T? OrNull<T>(this T? component) where T : Component =>
         component is { Exists: true } ? component : null;
 

@@ -1,16 +1,15 @@
 namespace Engine;
 
-/// <summary>How far a component has come in its life.</summary>
 internal enum LifePhase
 {
     New,
 
-    /// <summary>Inside its wake step. Whatever happens there, the enable step comes after it.</summary>
+    /// <summary>The wake step is running. The enable step waits for its end.</summary>
     Waking,
 
     Awake,
 
-    /// <summary>Inside its last steps.</summary>
+    /// <summary>The disable and destroy steps are running.</summary>
     Ending,
 
     Ended,

@@ -1,13 +1,14 @@
 namespace Engine;
 
-/// <summary>Runs the life steps of components when trees become active, inactive or end.</summary>
+/// <summary>Runs the wake, enable, disable and destroy steps of components.</summary>
 internal static class Lifecycle
 {
-    /// <summary>Lists in use while a tree is walked; steps may change the tree, and may activate other trees.</summary>
+    /// <summary>Empty lists for reuse. Trees are walked over a list, for steps may change the tree, or activate others
+    /// meanwhile.</summary>
     private static readonly Stack<List<Component>> Spare = new();
 
-    /// <summary>Brings a tree in line with its flags: wake for all of it first, then enable in the same
-    /// order.</summary>
+    /// <summary>Enables or disables the components of a tree after its flags have changed. All of them wake before the
+    /// first is enabled.</summary>
     public static void Refresh(SceneObject target)
     {
         var active = target is { Active: true, Exists: true } &&
@@ -44,7 +45,7 @@ internal static class Lifecycle
     public static void Refresh(Component component)
     {
         var on = component.ActiveAndEnabled;
-        // While it wakes it waits for that to end; what was destroyed meanwhile never comes to life.
+        // The enable step waits for the end of the wake step, and never runs on an object that was destroyed meanwhile.
         if (component.IsSwitchedOn == on || on && (component.Phase != LifePhase.Awake || component.Object.IsPendingDestroy))
             return;
         component.IsSwitchedOn = on;
@@ -62,7 +63,7 @@ internal static class Lifecycle
         }
     }
 
-    /// <summary>Disable and destroy steps of a whole tree, which then counts as missing.</summary>
+    /// <summary>Runs the disable and destroy steps of a whole tree. After that its parts count as missing.</summary>
     public static void End(SceneObject target)
     {
         if (!target.Exists)
@@ -101,7 +102,7 @@ internal static class Lifecycle
             component.Phase = LifePhase.Awake;
     }
 
-    /// <summary>All components of the tree, parents first.</summary>
+    /// <summary>Sets the active flag throughout the tree, and returns its components, parents first.</summary>
     private static List<Component> Mark(SceneObject target, bool active, bool withInactive = false)
     {
         var components = Spare.TryPop(out var spare) ? spare : [];
@@ -129,7 +130,7 @@ internal static class Lifecycle
     private static void MarkDestroyed(SceneObject target)
     {
         target.Exists = false;
-        // Some may have joined during the last steps.
+        // The last steps may have added components.
         foreach (var component in target.ComponentList)
             component.Phase = LifePhase.Ended;
         foreach (var child in target.ChildList)

@@ -5,20 +5,21 @@ public sealed class Scene(string name, int index = -1)
 {
     public string Name { get; } = name;
 
-    /// <summary>Its place in the list of the program's scenes; -1 for one that is not in it.</summary>
+    /// <summary>The index under which it was registered, or -1.</summary>
     public int Index { get; } = index;
 
     public IReadOnlyList<SceneObject> Roots => RootList;
 
     internal List<SceneObject> RootList { get; } = [];
 
-    /// <summary>What is put into an ending scene does not come to life any more.</summary>
+    /// <summary>Objects that are added after the end stay inactive.</summary>
     internal bool HasEnded { get; private set; }
 
-    /// <summary>Makes the object a root of this scene; if it is active, it comes to life inside this call.</summary>
+    /// <summary>Makes the object a root of this scene. An active one has run its wake and enable steps on
+    /// return.</summary>
     public void Add(SceneObject root) => root.EnterScene(this);
 
-    /// <summary>All of this type on the roots themselves.</summary>
+    /// <summary>Finds all components of this type on the roots themselves, not below them.</summary>
     public IEnumerable<T> GetAllOnRoots<T>() where T : class => RootList.SelectMany(r => r.GetAll<T>());
 
     internal void End()

@@ -2,7 +2,8 @@ namespace Engine;
 
 public sealed partial class SceneObject
 {
-    /// <summary>The object's own flag; see <see cref="ActiveInTree"/> for whether it counts.</summary>
+    /// <summary>The object's own flag. Whether it is active also depends on its ancestors: see
+    /// <see cref="ActiveInTree"/>.</summary>
     public bool Active
     {
         get => _active;
@@ -15,16 +16,17 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Active in the hierarchy: it and all above it are active, and it stands in a scene.</summary>
+    /// <summary>Whether the object and all its ancestors are active, and it belongs to a scene.</summary>
     public bool ActiveInTree { get; internal set; }
 
     /// <summary>False once the object's destroy steps have run. Every reference to it then counts as missing.</summary>
     public bool Exists { get; internal set; } = true;
 
-    /// <summary>Destroyed, but not swept yet: no longer listed, no updates, still subscribed.</summary>
+    /// <summary>Whether the object was destroyed in this frame: it has left its parent and gets no updates, but its
+    /// disable and destroy steps are still to come.</summary>
     internal bool IsPendingDestroy { get; private set; }
 
-    /// <summary>Takes the object out of its parent at once; its disable and destroy steps run at the end of the
+    /// <summary>Removes the object from its parent at once. Its disable and destroy steps run at the end of the
     /// frame.</summary>
     public void Destroy()
     {
@@ -43,7 +45,7 @@ public sealed partial class SceneObject
             child.Destroy();
     }
 
-    /// <summary>Destroys the object after so many scaled seconds.</summary>
+    /// <summary>Destroys the object after this time, which is scaled.</summary>
     public void Destroy(float seconds) => Stage.Current?.Delays.Call(seconds, Destroy);
 
     /// <summary>Runs the disable and destroy steps inside this call.</summary>

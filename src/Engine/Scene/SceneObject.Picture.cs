@@ -7,7 +7,8 @@ public sealed partial class SceneObject
     private SKRect _pictureBounds;
     private bool _pictureBoundsKnown;
 
-    /// <summary>Keeps the picture of this tree, for one that often moves as a whole.</summary>
+    /// <summary>Whether the tree is drawn into a picture of its own, which is reused. Worth it for a tree that often
+    /// moves as a whole.</summary>
     public bool IsCachedLayer
     {
         get => CachedLayer is not null;
@@ -21,13 +22,13 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>To be told when all children move one way while the object moves back as far, so that nobody sees it:
-    /// the kept picture then stays good.</summary>
+    /// <summary>Keeps the cached picture valid when all children were moved by this much and the object back by as
+    /// much, so that nothing has moved on the screen.</summary>
     public void ShiftCachedLayer(Vector2 way) => CachedLayer?.Shift(way);
 
     internal CachedLayer? CachedLayer { get; private set; }
 
-    /// <summary>What the graphics on this object and below it cover, in the rectangle's coordinates. Empty: nothing to
+    /// <summary>What the graphics of this tree cover, in the rectangle's coordinates. Empty if there is nothing to
     /// draw.</summary>
     internal SKRect PictureBounds
     {
@@ -43,7 +44,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Something here reaches further, or less far, than before.</summary>
+    /// <summary>Called when a graphic of this tree covers more or less than before.</summary>
     internal void InvalidatePictureBounds()
     {
         // While an object's bounds are known, so are those of all below it.

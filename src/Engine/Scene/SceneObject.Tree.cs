@@ -2,7 +2,7 @@ namespace Engine;
 
 public sealed partial class SceneObject
 {
-    /// <summary>Counts inactive siblings too.</summary>
+    /// <summary>The index among its siblings, with inactive ones.</summary>
     public int Index
     {
         get => Siblings is { } siblings ? Math.Max(0, SiblingOrder.Find(siblings, this)) : 0;
@@ -37,8 +37,8 @@ public sealed partial class SceneObject
 
     public void MoveToBack() => Index = 0;
 
-    /// <summary>Puts the object last among the parent's children; with no parent it becomes a root of its present
-    /// scene. It keeps its local placement, or its place on the screen.</summary>
+    /// <summary>Makes the object the last child of the parent, or a root of its scene if that is null. Keeps the
+    /// position in the parent, or on the screen with <paramref name="keepPlace"/>.</summary>
     public void SetParent(SceneObject? parent, bool keepPlace = false)
     {
         if (IsPendingDestroy)
@@ -57,7 +57,7 @@ public sealed partial class SceneObject
         Arrive(scene);
         if (keepPlace)
             Rect.MoveTo(place);
-        // What joins a tree that is about to end goes with it.
+        // Whatever joins a tree that is about to be destroyed is destroyed with it.
         if (parent is { IsPendingDestroy: true })
             MarkPendingDestroy();
         if (parent is { Exists: false })
@@ -66,7 +66,7 @@ public sealed partial class SceneObject
             Lifecycle.Refresh(this);
     }
 
-    /// <summary>Makes the object a root that outlives all scenes.</summary>
+    /// <summary>Makes the object a root that stays when scenes are unloaded.</summary>
     public void MakePersistent()
     {
         var lasting = Stage.Running.Scenes.Persistent;
@@ -74,7 +74,6 @@ public sealed partial class SceneObject
             EnterScene(lasting);
     }
 
-    /// <summary>Makes a tree a root of the scene.</summary>
     internal void EnterScene(Scene scene)
     {
         if (IsPendingDestroy)
@@ -86,7 +85,6 @@ public sealed partial class SceneObject
         Lifecycle.Refresh(this);
     }
 
-    /// <summary>Those who stay behind move up.</summary>
     private void Leave()
     {
         if (ActiveInTree)

@@ -2,9 +2,9 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>A named node of a scene: it holds components and other objects, in the order in which they are drawn, hit
-/// and laid out. A tree is built with initialisers; a component that already sits on an object of its own is added
-/// together with that object.</summary>
+/// <summary>A node of the scene: it has components and child objects, in the order in which they are drawn, hit and
+/// laid out. Trees are built with initialisers. Adding a component that already belongs to an object adds that object
+/// as a child.</summary>
 public sealed partial class SceneObject : IEnumerable
 {
     private static readonly List<SceneObject> NoChildren = [];
@@ -30,14 +30,13 @@ public sealed partial class SceneObject : IEnumerable
 
     public SceneObject? Parent { get; private set; }
 
-    /// <summary>The scene whose root this object or one of its ancestors is. None for a tree still being
-    /// built.</summary>
+    /// <summary>The scene that this object's tree belongs to. Null while the tree is being built.</summary>
     public Scene? Scene { get; private set; }
 
     public IReadOnlyList<SceneObject> Children => ChildList;
     public IReadOnlyList<Component> Components => _components;
 
-    /// <summary>The object's rectangle. An object that was given none fills its parent.</summary>
+    /// <summary>The object's rectangle. Without one, the object gets one that fills its parent.</summary>
     public RectNode Rect
     {
         get
@@ -50,18 +49,18 @@ public sealed partial class SceneObject : IEnumerable
 
     internal RectNode? RectOrNull => _rect;
 
-    /// <summary>For walks in every frame, which may not allocate. Never to be changed through this.</summary>
+    /// <summary>The children, for loops that mustn't allocate. Callers don't change the list.</summary>
     internal List<SceneObject> ChildList => _children ?? NoChildren;
 
     internal List<Component> ComponentList => _components;
 
-    /// <summary>What arranges the children or fits the object to its content.</summary>
+    /// <summary>The component that arranges the children, or fits the object to its content.</summary>
     internal IArranger? Arranger { get; private set; }
 
-    /// <summary>A component wants to know when the rectangle changes its size.</summary>
+    /// <summary>Whether a component listens for changes of the rectangle's size.</summary>
     internal bool HasSizeListeners { get; private set; }
 
-    /// <summary>"/root/…/name"</summary>
+    /// <summary>The names from the root to this object: "/root/…/name".</summary>
     public string Path => (Parent?.Path ?? "") + "/" + Name;
 
     public SceneObject Root => Parent?.Root ?? this;
@@ -70,8 +69,8 @@ public sealed partial class SceneObject : IEnumerable
 
     public override string ToString() => Path;
 
-    /// <summary>Adds a component. On an active object its wake and enable steps run inside this call. One that already
-    /// sits on an object brings that object along as a child.</summary>
+    /// <summary>Adds a component. On an active object its wake and enable steps have run on return. One that already
+    /// belongs to an object brings that object along as a child.</summary>
     public void Add(Component component)
     {
         if (component.ObjectOrNull is { } own)
@@ -100,7 +99,7 @@ public sealed partial class SceneObject : IEnumerable
 
     public void Add(SceneObject child) => child.SetParent(this);
 
-    /// <summary>Adds a component of this kind unless there is one; for those that others can't do without.</summary>
+    /// <summary>Returns the component of this type, which is added if there is none.</summary>
     public T Require<T>() where T : Component, new()
     {
         if (this.Get<T>() is { } found)
@@ -110,10 +109,10 @@ public sealed partial class SceneObject : IEnumerable
         return made;
     }
 
-    /// <summary>Shows a live object a second time, with its present texts and colours; new objects come from a
-    /// template. The components are made anew and take over the public members. References and bindings inside the tree
-    /// point inside the copy; listeners that code has added stay behind. The copy stands below the parent, or beside
-    /// the original: where that one does in its parent, or on the screen.</summary>
+    /// <summary>Copies a live object with its present texts and colours; for new objects use a template. The components
+    /// are new, and take over the public members. References and bindings inside the tree then point to the copy's
+    /// parts; listeners that code has added aren't copied. The copy goes to the parent, or beside the original if that
+    /// is null, at its position in the parent or, with <paramref name="keepPlace"/>, on the screen.</summary>
     public SceneObject Copy(SceneObject? parent = null, bool keepPlace = false) =>
         Copier.Copy(this, parent ?? Parent, keepPlace);
 

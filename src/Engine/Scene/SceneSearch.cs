@@ -1,10 +1,10 @@
 namespace Engine;
 
-/// <summary>Finds components by class, base class or interface, and objects by name. An object that was destroyed is
-/// not found.</summary>
+/// <summary>Finds components by class, base class or interface, and objects by name. Destroyed ones aren't
+/// found.</summary>
 public static class SceneSearch
 {
-    /// <summary>The first on this object.</summary>
+    /// <summary>Finds the first component on this object.</summary>
     public static T? Get<T>(this SceneObject target) where T : class
     {
         foreach (var component in target.ComponentList)
@@ -16,10 +16,10 @@ public static class SceneSearch
         return null;
     }
 
-    /// <summary>All on this object, in component order.</summary>
+    /// <summary>Finds all components on this object, in their order.</summary>
     public static IEnumerable<T> GetAll<T>(this SceneObject target) where T : class => target.ComponentList.OfType<T>();
 
-    /// <summary>The first on this object or below it, depth first.</summary>
+    /// <summary>Finds the first component on this object or below it, depth first.</summary>
     public static T? GetBelow<T>(this SceneObject target, bool withInactive = false) where T : class
     {
         if (!withInactive && !target.Active)
@@ -35,7 +35,7 @@ public static class SceneSearch
         return null;
     }
 
-    /// <summary>All on this object and below it, depth first.</summary>
+    /// <summary>Finds all components on this object and below it, depth first.</summary>
     public static List<T> GetAllBelow<T>(this SceneObject target, bool withInactive = false) where T : class
     {
         List<T> found = [];
@@ -43,7 +43,7 @@ public static class SceneSearch
         return found;
     }
 
-    /// <summary>The nearest on this object or above it.</summary>
+    /// <summary>Finds the nearest component on this object or above it.</summary>
     public static T? GetAbove<T>(this SceneObject target) where T : class
     {
         for (var at = target; at is not null; at = at.Parent)
@@ -55,7 +55,7 @@ public static class SceneSearch
         return null;
     }
 
-    /// <summary>A child by name, or one further down by a path with "/".</summary>
+    /// <summary>Finds a child by its name, or a descendant by its path, with "/" between the names.</summary>
     public static SceneObject? Find(this SceneObject target, string path)
     {
         SceneObject? at = target;
@@ -69,14 +69,14 @@ public static class SceneSearch
         return at;
     }
 
-    /// <summary>Calls the operation of this name, which takes a text, on all components that have it.</summary>
+    /// <summary>Calls the method with this name and one text parameter on all components that have it.</summary>
     public static void Call(this SceneObject target, string operation, string text)
     {
         foreach (var component in target.ComponentList.ToArray())
             NamedOperation.Find(component, operation, typeof(string))?.Invoke(text);
     }
 
-    /// <summary>The first active object with this name, this one or one below it.</summary>
+    /// <summary>Finds the first active object with this name, in this tree.</summary>
     internal static SceneObject? FindActive(this SceneObject target, string name)
     {
         if (!target.Active)

@@ -1,15 +1,13 @@
 namespace Engine;
 
-/// <summary>The program's own scenes: each is a method with a name and an index, loaded and unloaded by
-/// either.</summary>
 public sealed partial class Scenes
 {
     private readonly SortedDictionary<int, (string Name, Func<SceneObject> Build)> _listed = [];
 
     public void Register(int index, string name, Func<SceneObject> build) => _listed.Add(index, (name, build));
 
-    /// <summary>Loads a listed scene among the posted callbacks of a coming frame: beside the others, or in place of
-    /// them.</summary>
+    /// <summary>Loads a registered scene as the next frame begins: beside the others or, with <paramref name="alone"/>,
+    /// instead of them.</summary>
     public Promise<Scene> Open(int index, bool alone = false) => RunInFrame(() =>
     {
         if (!_listed.TryGetValue(index, out var listed))
@@ -30,7 +28,7 @@ public sealed partial class Scenes
         return Promise<Scene>.Rejected(new KeyNotFoundException($"There is no scene \"{name}\"."));
     }
 
-    /// <summary>Unloads a scene among the posted callbacks of a coming frame.</summary>
+    /// <summary>Unloads a scene as the next frame begins.</summary>
     public Promise<Scene> Close(int index) => Close(s => s.Index == index, $"No scene {index} is loaded.");
 
     public Promise<Scene> Close(string name) => Close(s => s.Name == name, $"No scene \"{name}\" is loaded.");

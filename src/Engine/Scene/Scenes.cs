@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>All loaded scenes.</summary>
+/// <summary>The loaded scenes, and those that the program has registered to be loaded by name or index.</summary>
 public sealed partial class Scenes
 {
     private readonly List<Scene> _loaded = [];
@@ -11,19 +11,19 @@ public sealed partial class Scenes
         _loaded.Add(Persistent);
     }
 
-    /// <summary>Holds what outlives the other scenes.</summary>
+    /// <summary>The scene of objects that stay when others are unloaded.</summary>
     public Scene Persistent { get; }
 
-    /// <summary>The newest one: where objects without a parent go.</summary>
+    /// <summary>The newest scene, where objects without a parent go.</summary>
     public Scene Active => _loaded[^1];
 
     public IReadOnlyList<Scene> Loaded => _loaded;
 
-    /// <summary>Loads a scene beside those that are there. Its active objects have run their wake and enable steps on
+    /// <summary>Loads a scene beside the others. Its active objects have run their wake and enable steps on
     /// return.</summary>
     public Scene Load(string name, params IEnumerable<SceneObject> roots) => Load(new Scene(name), roots);
 
-    /// <summary>Destroys the scene's objects inside this call.</summary>
+    /// <summary>Unloads a scene. Its objects have run their destroy steps on return.</summary>
     public void Unload(Scene scene)
     {
         Contract.Precondition(scene != Persistent, "The lasting scene stays.");
@@ -31,7 +31,7 @@ public sealed partial class Scenes
             scene.End();
     }
 
-    /// <summary>The first of this type in all loaded scenes.</summary>
+    /// <summary>Finds the first component of this type in all loaded scenes.</summary>
     public T? Find<T>(bool withInactive = false) where T : class
     {
         foreach (var scene in _loaded)
@@ -46,7 +46,7 @@ public sealed partial class Scenes
         return null;
     }
 
-    /// <summary>All of this type in all loaded scenes.</summary>
+    /// <summary>Finds all components of this type in all loaded scenes.</summary>
     public List<T> FindAll<T>(bool withInactive = false) where T : class
     {
         List<T> found = [];
@@ -59,7 +59,7 @@ public sealed partial class Scenes
         return found;
     }
 
-    /// <summary>The first active object with this name.</summary>
+    /// <summary>Finds the first active object with this name in all loaded scenes.</summary>
     public SceneObject? Find(string name)
     {
         foreach (var scene in _loaded)
@@ -74,7 +74,7 @@ public sealed partial class Scenes
         return null;
     }
 
-    /// <summary>The newest scene first, what outlives scenes last.</summary>
+    /// <summary>Unloads all scenes, the newest first and the persistent one last.</summary>
     internal void End()
     {
         while (_loaded.Count > 1)

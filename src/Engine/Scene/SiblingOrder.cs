@@ -2,10 +2,11 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Places in a list of siblings, which may be long and sorted in one frame.</summary>
+/// <summary>Finds and moves objects in a list of siblings, fast enough for long lists that are sorted in one
+/// frame.</summary>
 internal static class SiblingOrder
 {
-    /// <summary>From both ends, where most come and go. -1 if it isn't there.</summary>
+    /// <summary>Returns the index, or -1. Searches from both ends, where objects are added and removed most.</summary>
     public static int Find(List<SceneObject> siblings, SceneObject sought)
     {
         var span = CollectionsMarshal.AsSpan(siblings);
@@ -20,7 +21,7 @@ internal static class SiblingOrder
         return -1;
     }
 
-    /// <summary>Only what lies between the two places is shifted.</summary>
+    /// <summary>Moves an object to this index. Returns false if it isn't in the list.</summary>
     public static bool Move(List<SceneObject> siblings, SceneObject moved, int place)
     {
         var from = Find(siblings, moved);

@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>A template is the function that builds an object with a component of this type on its root. A copy is made
-/// by calling it again; it is born inactive if the function says so.</summary>
+/// <summary>Builds an object with a component of this type on its root. Each call returns a new one, which is inactive
+/// if the function makes it so.</summary>
 public delegate SceneObject Template<out T>() where T : class;
 
 public static class TemplateExtension
 {
-    /// <summary>Makes a copy below the parent, or as a root of the present scene. An active one has run its wake and
-    /// enable steps when this returns.</summary>
+    /// <summary>Builds an object below the parent, or as a root of the active scene. An active one has run its wake and
+    /// enable steps on return.</summary>
     public static T Make<T>(this Template<T> template, SceneObject? parent) where T : class
     {
         var made = template();

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>What the graphics of a tree cover.</summary>
+/// <summary>Computes what the graphics of a tree cover.</summary>
 internal static class VisibleBounds
 {
-    /// <summary>In the rectangle's coordinates. Empty: nothing to draw.</summary>
+    /// <summary>Returns the bounds in the rectangle's coordinates, empty if there is nothing to draw.</summary>
     public static SKRect Of(SceneObject target)
     {
         if (target.ChildList.Count == 0 && target.Get<Graphic>() is null)

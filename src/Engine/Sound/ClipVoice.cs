@@ -74,7 +74,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     }
 
     /// <summary>A curve through four samples for every frame.</summary>
-    private void Resample(Span<float> output, double step)
+    internal void Resample(Span<float> output, double step)
     {
         var right = clip.Channels > 1 ? 1 : 0;
         var place = _position % clip.Frames;

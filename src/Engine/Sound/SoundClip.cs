@@ -56,6 +56,14 @@ public sealed class SoundClip
         return new SoundClip(samples, sound.Channels, sound.Rate) { Name = name };
     }
 
+    /// <summary>The first channel, played so many times as fast: it gets shorter and higher.</summary>
+    public float[] Resample(double speed)
+    {
+        var stereo = new float[2 * (int)(Frames / speed)];
+        new ClipVoice(this, 0, false).Resample(stereo, speed);
+        return [.. stereo.Where(static (_, i) => i % 2 == 0)];
+    }
+
     /// <summary>Samples from this frame on; past the end it goes on at the beginning.</summary>
     public void Read(Span<float> target, int frame)
     {

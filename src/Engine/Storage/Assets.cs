@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Assets that are loaded when somebody asks for their key or one of their labels, and forgotten when nobody
-/// needs them any more.</summary>
+/// <summary>Loads assets by their key or label when they are requested, and unloads them when no handle needs them any
+/// more.</summary>
 public sealed class Assets
 {
     private readonly Dictionary<string, Entry> _entries = [];
 
-    /// <summary>An asset under its key, and whoever needs it now.</summary>
+    /// <summary>An asset with its key, and the handles that use it.</summary>
     internal sealed class Entry(string key, Type type, Func<object> load, IReadOnlyList<string> labels)
     {
         private Task<object>? _loading;
@@ -20,7 +20,9 @@ public sealed class Assets
         public Task<object> Acquire()
         {
             _users++;
-            return _loading is { IsFaulted: false } ? _loading : _loading = Task.Run(load);
+            if (_loading is not { IsFaulted: false })
+                _loading = Task.Run(load);
+            return _loading;
         }
 
         public void Release()
@@ -34,7 +36,7 @@ public sealed class Assets
     public void Add<T>(string key, Func<T> load, params IReadOnlyList<string> labels) where T : class =>
         _entries.Add(key, new(key, typeof(T), load, labels));
 
-    /// <summary>The keys of all assets that have one of these as their key or label.</summary>
+    /// <summary>Returns the keys of all assets that have one of these as their key or label.</summary>
     public IReadOnlyList<string> Locate(params IReadOnlyList<string> keysOrLabels) =>
         [.. EntriesUnder(keysOrLabels).Select(e => e.Key)];
 

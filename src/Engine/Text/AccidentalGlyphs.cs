@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Flat, natural and sharp, which the typeface lacks: drawn with a broad and a narrow pen whose widths go with
-/// the weight of the letters. For a size of 1, with the baseline at 0.</summary>
+/// <summary>Draws flat, natural and sharp, which the typeface lacks, with a broad and a narrow pen that match the
+/// weight of the letters. The paths are for a font size of 1, with the baseline at 0.</summary>
 internal static class AccidentalGlyphs
 {
     private static readonly Sign Flat = new(

@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>Hebrew, Arabic and their relatives run from right to left, also in the middle of a line that does
-/// not.</summary>
+/// <summary>Orders the glyphs of scripts that run from right to left, such as Hebrew and Arabic, also inside lines that
+/// run from left to right.</summary>
 internal static class BidiOrder
 {
     public static bool IsRightToLeft(char c) =>
         c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFE';
 
-    /// <summary>Turns those parts of a line whose glyphs were placed from left to right in the order of their
+    /// <summary>Reverses the parts of a line that run from right to left. Before, all glyphs are in the order of their
     /// characters.</summary>
     public static void Reorder(string plain, List<Glyph> glyphs, int first, int end)
     {
@@ -22,7 +22,8 @@ internal static class BidiOrder
         }
     }
 
-    /// <summary>Blanks, signs and figures between words of such a script go along with them.</summary>
+    /// <summary>Returns the last glyph of such a part, which includes the spaces, signs and digits between its
+    /// words.</summary>
     private static int LastOf(string plain, List<Glyph> glyphs, int first, int end)
     {
         var last = first;
@@ -43,7 +44,7 @@ internal static class BidiOrder
         var right = glyphs[end - 1].X + glyphs[end - 1].Advance;
         for (var i = first; i < end;)
         {
-            // The figures of a number keep their order.
+            // The digits of a number stay in their order.
             var next = i + 1;
             while (next < end && char.IsDigit(plain[glyphs[i].Char]) && char.IsDigit(plain[glyphs[next].Char]))
                 next++;

@@ -1,7 +1,6 @@
 namespace Engine;
 
-/// <summary>A line of text while somebody changes it: what stands in it, where the caret is, and what is selected.
-/// </summary>
+/// <summary>The state of a line of text that is being edited: its content, the caret and the selection.</summary>
 internal sealed class EditableText(Action moved, Action changed)
 {
     private UndoHistory _history = new();
@@ -14,7 +13,7 @@ internal sealed class EditableText(Action moved, Action changed)
 
     public int Caret { get; private set; }
 
-    /// <summary>The other end of what is selected.</summary>
+    /// <summary>The end of the selection that isn't the caret.</summary>
     public int Anchor { get; private set; }
 
     public bool HasSelection => Caret != Anchor;
@@ -25,7 +24,7 @@ internal sealed class EditableText(Action moved, Action changed)
 
     public string Selected => Text[SelectionStart..SelectionEnd];
 
-    /// <summary>Another text. Who begins to type in one that was put there goes on at its end.</summary>
+    /// <summary>Replaces the whole text. Unless the user is typing, the caret goes to its end.</summary>
     public void Write(string text, bool isTyping = true)
     {
         text = Clean(text);
@@ -36,7 +35,7 @@ internal sealed class EditableText(Action moved, Action changed)
         changed();
     }
 
-    /// <summary>Nobody brings back what stood in it.</summary>
+    /// <summary>Makes earlier changes impossible to undo.</summary>
     public void ClearHistory() => _history = new();
 
     public void Select(int from, int to)
@@ -46,7 +45,7 @@ internal sealed class EditableText(Action moved, Action changed)
         moved();
     }
 
-    /// <summary>Puts a text in the place of what is selected.</summary>
+    /// <summary>Replaces the selection.</summary>
     public void Replace(string text)
     {
         var (before, after) = (Text[..SelectionStart], Text[SelectionEnd..]);
@@ -58,12 +57,12 @@ internal sealed class EditableText(Action moved, Action changed)
             return;
         _history.Changing(Text, Caret, text);
         Write(before + text + after);
-        // Counted from the end, for who hears of the change may have taken out some of it.
+        // Counted from the end, for a listener may have shortened the text.
         var caret = Math.Max(0, Text.Length - after.Length);
         Select(caret, caret);
     }
 
-    /// <summary>Takes out what is selected, or else the character or the word on this side.</summary>
+    /// <summary>Deletes the selection, or else the character or word on this side of the caret.</summary>
     public void Delete(int way, bool word)
     {
         if (!HasSelection)
@@ -104,7 +103,7 @@ internal sealed class EditableText(Action moved, Action changed)
 
     private int Step(int way, bool word) => (way < 0, word) switch
     {
-        // Where words begin and end is part of a secret too.
+        // In a password, word boundaries are secret, too.
         (true, true) => Content == FieldContent.Password ? 0 : TextBoundaries.PreviousWord(Text, Caret),
         (false, true) => Content == FieldContent.Password ? Text.Length : TextBoundaries.NextWord(Text, Caret),
         (true, false) => TextBoundaries.Previous(Text, Caret),

@@ -3,22 +3,21 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Faces of the system for characters that our own typeface lacks, such as letters of other scripts in a
+/// <summary>Finds system fonts for characters that the app's typeface lacks, such as letters of other scripts in a
 /// name.</summary>
 internal static class FallbackFonts
 {
     private static readonly Dictionary<(int Character, bool Bold), FontFace?> ByCharacter = [];
     private static readonly Dictionary<string, FontFace?> ByFile = [];
 
-    /// <summary>The system reads every font file that it has the first time that it is asked; this asks on another
-    /// thread.</summary>
+    /// <summary>Asks for a font on another thread, for the first time the system reads all its font files.</summary>
     public static void Prepare()
     {
         Task.Run(static () => SKFontManager.Default).LogErrors();
         Task.Run(FontFiles.Find).LogErrors();
     }
 
-    /// <summary>None if no font of the system has the character.</summary>
+    /// <summary>Returns null if no system font has the character.</summary>
     public static FontFace? Find(int character, FontWeight weight)
     {
         var bold = weight >= FontWeight.SemiBold;
@@ -27,7 +26,8 @@ internal static class FallbackFonts
         return ByCharacter[(character, bold)] = IsLetterOrSign(character) ? Search(character, bold) : null;
     }
 
-    /// <summary>For all others the search through every font of the system would be in vain.</summary>
+    /// <summary>Only these are looked up. For other characters, such as control characters, the search through all
+    /// fonts would be in vain.</summary>
     private static bool IsLetterOrSign(int character) =>
         CharUnicodeInfo.GetUnicodeCategory(character) is not (
             UnicodeCategory.OtherNotAssigned or UnicodeCategory.PrivateUse or UnicodeCategory.Surrogate or
@@ -36,7 +36,7 @@ internal static class FallbackFonts
     private static FontFace? Search(int character, bool bold)
     {
         var style = bold ? SKFontStyle.Bold : SKFontStyle.Normal;
-        // One that was good for another character keeps a word in one hand.
+        // Prefers a font that is in use already, so that a word looks even.
         foreach (var face in ByFile.Values)
         {
             if (face is not null && face.Typeface.IsBold == bold && face.Has(character))
@@ -45,8 +45,8 @@ internal static class FallbackFonts
 
         if (SKFontManager.Default.MatchCharacter(null, style, null, character) is { } matched)
             return Open(matched);
-        // Where the system does not answer that question, its fonts have to be asked one by one; those without serifs
-        // stand better beside ours.
+        // Some systems can't search by character. Then the fonts are asked one by one, sans serif ones first, which fit
+        // better.
         foreach (var family in SKFontManager.Default.FontFamilies.OrderBy(f => !f.Contains("Sans")))
         {
             if (SKFontManager.Default.MatchFamily(family, style) is { } typeface && Has(typeface, character))

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What a text field takes, and how it shows it.</summary>
+/// <summary>The kind of text that a field accepts, and how it is shown.</summary>
 public enum FieldContent
 {
     Standard,

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>One cut of a typeface, for measuring and for drawing.</summary>
+/// <summary>One weight of a typeface, for measuring and drawing.</summary>
 internal sealed class FontFace
 {
     private static readonly Dictionary<FontWeight, FontFace> Faces = [];
@@ -11,8 +11,7 @@ internal sealed class FontFace
     private readonly Font _font;
     private readonly Face _face;
 
-    /// <summary>The font reads from the file's bytes as long as it lives, so they have to stay where they
-    /// are.</summary>
+    /// <summary>Kept alive, for the font reads from the file's bytes.</summary>
     private readonly SKData _file;
     private readonly SKFont _metrics;
 
@@ -33,10 +32,10 @@ internal sealed class FontFace
     public SKTypeface Typeface { get; }
     public int UnitsPerEm => _face.UnitsPerEm;
 
-    /// <summary>From the baseline up, for a size of 1.</summary>
+    /// <summary>The height above the baseline, for a font size of 1.</summary>
     public float Ascent { get; }
 
-    /// <summary>From the baseline down.</summary>
+    /// <summary>The depth below the baseline, for a font size of 1.</summary>
     public float Descent { get; }
 
     public float CapHeight { get; }

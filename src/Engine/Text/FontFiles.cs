@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The files of the typeface, which are packed into the resources of an assembly beside this one. They are
-/// used where they lie: nothing is unpacked or copied.</summary>
+/// <summary>Reads the typeface's files from the resources of another assembly, in place: nothing is unpacked or
+/// copied.</summary>
 internal static unsafe class FontFiles
 {
     private static readonly Lazy<Dictionary<string, (nint Place, int Size)>> Files = new(FindAll);
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Reads the index ahead of its first use. Can be called from any thread.</summary>
     public static void Find() => _ = Files.Value;
 
     public static SKData Open(FontWeight weight)
@@ -26,8 +26,8 @@ internal static unsafe class FontFiles
             : throw new InvalidOperationException("The typeface is missing from this build.");
     }
 
-    /// <summary>The length of the index, its version, the number of files; for each its path, place and size; then the
-    /// data.</summary>
+    /// <summary>Reads the index: its length, its version, and the number of files; then the path, offset and size of
+    /// each. The data follows.</summary>
     private static Dictionary<string, (nint Place, int Size)> ReadIndex(UnmanagedMemoryStream resource)
     {
         var begin = (nint)resource.PositionPointer;

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>One shaped glyph: which character it begins, and the room it takes.</summary>
+/// <summary>A shaped glyph, with the index of its first character and its width.</summary>
 internal record struct Glyph(ushort Id, int Char, int Run, float Advance, float OffsetX, float OffsetY)
 {
-    /// <summary>From the left edge of the text.</summary>
+    /// <summary>Measured from the left edge of the text.</summary>
     public float X;
 }
 
-/// <summary>Characters that are set in one face and style.</summary>
+/// <summary>Consecutive characters with the same font and style.</summary>
 internal readonly record struct GlyphRun(FontFace Face, CharStyle Style, bool IsSign);

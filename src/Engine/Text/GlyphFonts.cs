@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The typeface in the sizes in use.</summary>
+/// <summary>Caches fonts by typeface, size and style.</summary>
 internal static class GlyphFonts
 {
-    /// <summary>How far a slanted letter leans to the right, in parts of its height.</summary>
+    /// <summary>The slant of italic letters: how far they lean to the right, relative to their height.</summary>
     private const float Slant = 0.2f;
 
     private static readonly Dictionary<(FontFace, float, bool), SKFont> Fonts = [];
@@ -14,7 +14,7 @@ internal static class GlyphFonts
     {
         if (Fonts.TryGetValue((face, look.Size, look.Italic), out var font))
             return font;
-        // Sizes that animate must not pile up.
+        // Animated sizes would fill the cache.
         if (Fonts.Count > 200)
             Fonts.Clear();
         return Fonts[(face, look.Size, look.Italic)] = new SKFont(face.Typeface, look.Size, 1, look.Italic ? -Slant : 0)
@@ -23,8 +23,8 @@ internal static class GlyphFonts
         };
     }
 
-    /// <summary>Letters are slanted about their feet. Moved by this much they lean about their middle, and as far into
-    /// the word before as into the next one.</summary>
+    /// <summary>Letters lean about the baseline. Moved by this much they lean about their middle, so that the gaps to
+    /// the words before and after are equal.</summary>
     public static float SlantShift(FontFace face, in CharStyle look) =>
         look.Italic ? -Slant * face.CapHeight * look.Size / 2 : 0;
 

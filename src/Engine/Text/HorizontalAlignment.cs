@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>Authored data names these, or gives their numbers.</summary>
+/// <summary>Authored data has these names or numbers.</summary>
 public enum HorizontalAlignment
 {
     Left,
     Center,
     Right,
 
-    /// <summary>Full lines reach from edge to edge; the last one does not.</summary>
+    /// <summary>All lines but the last are stretched to the full width.</summary>
     Justified,
 
-    /// <summary>All lines reach from edge to edge.</summary>
+    /// <summary>All lines are stretched to the full width.</summary>
     Flush,
 
-    /// <summary>Centred by what is seen, not by the room that the characters take.</summary>
+    /// <summary>Centred by the visible shapes of the letters instead of their advance widths.</summary>
     Geometry,
 }

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Engine;
 
-/// <summary>A length in units, in sizes of the type, or in parts of the width.</summary>
+/// <summary>A length in units, relative to the font size, or relative to the width.</summary>
 internal readonly record struct Length(float Value, LengthUnit Unit = LengthUnit.Units)
 {
-    /// <summary>"30", "30px", "1.5em" or "20%".</summary>
+    /// <summary>Reads a length such as "30", "30px", "1.5em" or "20%". Returns null for anything else.</summary>
     public static Length? Parse(string text)
     {
         var (number, unit) = text.EndsWith("em") ? (text[..^2], LengthUnit.Em)
@@ -15,7 +15,7 @@ internal readonly record struct Length(float Value, LengthUnit Unit = LengthUnit
         return isNumber && float.IsFinite(value) ? new Length(value, unit) : null;
     }
 
-    /// <summary>A part of an endless width is nothing.</summary>
+    /// <summary>Converts to units. Relative to an infinite width it is 0.</summary>
     public float ToUnits(float size, float width) => Unit switch
     {
         LengthUnit.Em => Value * size,

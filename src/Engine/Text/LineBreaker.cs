@@ -1,20 +1,19 @@
 namespace Engine;
 
-/// <summary>Breaks shaped glyphs into lines no wider than the room there is, and gives each glyph its place in its
-/// line.</summary>
+/// <summary>Breaks shaped glyphs into lines that fit the width, and positions the glyphs in them.</summary>
 internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size, float room)
 {
     private readonly string _plain = text.Plain;
     private readonly List<TextLine> _lines = [];
 
-    /// <summary>What the tags so far have set. A line that is broken takes back what they set behind the
-    /// break.</summary>
+    /// <summary>The settings by tags up to the current glyph. When a line is broken, those behind the break are
+    /// undone.</summary>
     private (int NextMark, float Indent, HorizontalAlignment? Align) _tagState;
 
-    /// <summary>Where the present line may end.</summary>
+    /// <summary>The last position at which the current line can be broken.</summary>
     private (int Glyph, float Width, (int, float, HorizontalAlignment?) Set) _break;
 
-    /// <summary>A word was too long for any line.</summary>
+    /// <summary>Whether a word was too long for a line and had to be broken.</summary>
     public bool BreaksWords { get; private set; }
 
     public List<TextLine> Break()
@@ -53,7 +52,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
             var isBlank = char.IsWhiteSpace(_plain[glyph.Char]) && _plain[glyph.Char] != '\u00A0';
             if (!isBlank && x + glyph.Advance > room + 0.01f && i > first)
             {
-                // Such a word is broken anywhere, but not between a letter and its accent.
+                // Breaks the word at any character, but not between a letter and its accent.
                 if (_break.Glyph == first && glyph.Char != glyphs[i - 1].Char)
                 {
                     _break = (i, width, before);
@@ -116,7 +115,8 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
         return x;
     }
 
-    /// <summary>Hyphens and dashes, and the letters of scripts without blanks.</summary>
+    /// <summary>Whether a line can be broken after this character: a hyphen, a dash, or a letter of a script without
+    /// spaces.</summary>
     private static bool MayEndLine(char c) =>
         c is '-' or '–' or '—' or '\u200B' or >= '\u3040' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF';
 }

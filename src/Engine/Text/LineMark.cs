@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// <summary>What a tag changes for a whole line or from a place on.</summary>
+/// <summary>A change by a tag that holds for the line, or from a position on.</summary>
 internal abstract record LineMark
 {
-    /// <summary>Where lines begin from now on.</summary>
+    /// <summary>Sets the indent of all following lines.</summary>
     public sealed record Indent(Length By) : LineMark;
 
-    /// <summary>Where the next character stands, from the left edge.</summary>
+    /// <summary>Sets the distance of the next character from the left edge.</summary>
     public sealed record Position(Length At) : LineMark;
 
-    /// <summary>None: as the label says.</summary>
+    /// <summary>Sets the alignment, or resets it to the label's if null.</summary>
     public sealed record Align(HorizontalAlignment? To) : LineMark;
 }

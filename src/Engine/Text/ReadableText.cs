@@ -1,24 +1,32 @@
 namespace Engine;
 
-/// <summary>Draws its object smaller or larger for as long as the window keeps its shape, unlike a movement, which
-/// passes.</summary>
+/// <summary>A component that scales its object for as long as the window keeps its size, unlike an animation.</summary>
 public interface IPermanentScale
 {
-    float PermanentScale { get; }
+    /// <summary>Changed through <see cref="ReadableText.ChangeScale"/>.</summary>
+    float PermanentScale { get; set; }
 }
 
-/// <summary>The least size of type that can be read. In a small window parts of a page are drawn smaller, and small
-/// texts in them are then set larger.</summary>
+/// <summary>Enforces a minimum text size: small texts in objects that are scaled down, as in a small window, are set
+/// larger.</summary>
 public static class ReadableText
 {
-    /// <summary>To be called when everything below is drawn at another scale from now on.</summary>
-    public static void FitBelow(SceneObject target)
+    /// <summary>Sets the scale at which everything below the component is drawn.</summary>
+    public static void ChangeScale<T>(this T part, float scale) where T : Component, IPermanentScale
+    {
+        if (part.PermanentScale == scale)
+            return;
+        part.PermanentScale = scale;
+        FitBelow(part.Object);
+    }
+
+    internal static void FitBelow(SceneObject target)
     {
         foreach (var label in target.GetAllBelow<TextLabel>())
             label.FitToScale();
     }
 
-    /// <summary>In the units of this object.</summary>
+    /// <summary>The minimum text size in the units of this object.</summary>
     internal static float MinSizeOn(SceneObject target)
     {
         var (scale, least) = (1f, 0f);

@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>What tags change for the characters between them.</summary>
+/// <summary>The style that tags give to the characters between them.</summary>
 internal readonly record struct CharStyle(
     FontWeight Weight, float Size, bool Italic = false, float Rise = 0, Colour? Colour = null, Length Width = default);
 
-/// <summary>A text whose tags have been taken out and turned into styles. A tag may stay open to the end, and one that
-/// is unknown shows as text.</summary>
+/// <summary>Separates a text from its tags, which become styles. A tag without an end holds up to the end of the text.
+/// Unknown tags are shown as text.</summary>
 internal sealed class RichText
 {
     private readonly StringBuilder _plain = new();
@@ -33,10 +33,10 @@ internal sealed class RichText
 
     public string Plain { get; }
 
-    /// <summary>From which character on each style holds.</summary>
+    /// <summary>The styles, each with the index of its first character.</summary>
     public List<(int From, CharStyle Style)> Styles { get; } = [];
 
-    /// <summary>Changes of the line, by the character before which they come.</summary>
+    /// <summary>The changes of lines, each with the index of the character before which it stands.</summary>
     public List<(int At, LineMark Mark)> LineMarks { get; } = [];
 
     private void Read(string source)
@@ -114,7 +114,7 @@ internal sealed class RichText
     {
         var at = _open.FindLastIndex(o => o.Tag == name);
         if (at < 0)
-            // Closing what is not open does nothing, as long as it is a tag at all.
+            // A closing tag without an opening one is left out, if the tag is known.
             return name is "b" or "i" or "sup" or "color" or "font" or "mspace" or "indent" or "align" or "pos";
         var before = _open[at].Before;
         _style = name switch
@@ -134,7 +134,8 @@ internal sealed class RichText
         return true;
     }
 
-    /// <summary>Authored texts name cuts of several typefaces; the cut is what counts.</summary>
+    /// <summary>Returns the weight of a font name. Authored texts name fonts of several typefaces, of which only the
+    /// weight is used.</summary>
     private static FontWeight WeightOf(string font)
     {
         foreach (var weight in (ReadOnlySpan<FontWeight>)

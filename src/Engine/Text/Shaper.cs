@@ -3,19 +3,19 @@ using HarfBuzzSharp;
 
 namespace Engine;
 
-/// <summary>Turns the characters of a text into glyphs with their widths.</summary>
+/// <summary>Converts the characters of a text to glyphs with their widths.</summary>
 internal static class Shaper
 {
     private static readonly Feature[] Plain = [];
     private static readonly Feature[] Tabular = [Feature.Parse("tnum")];
 
-    /// <summary>Letters that are set apart must not melt into one glyph.</summary>
+    /// <summary>Used with letter spacing, which ligatures would ignore.</summary>
     private static readonly Feature[] NoLigatures = [Feature.Parse("-liga"), Feature.Parse("-clig")];
 
     private static readonly HarfBuzzSharp.Buffer Buffer = new();
 
-    /// <summary>Adds the glyphs and the runs that they belong to. Widths that are parts of the room are taken from this
-    /// one.</summary>
+    /// <summary>Adds the glyphs and their runs to the lists. Relative lengths refer to the width
+    /// <paramref name="room"/>.</summary>
     public static void Shape(RichText text, in TextStyle style, float room, List<Glyph> glyphs, List<GlyphRun> runs)
     {
         var plain = text.Plain;
@@ -48,7 +48,7 @@ internal static class Shaper
         return from;
     }
 
-    /// <summary>As far as one face has the characters.</summary>
+    /// <summary>Returns the end of the characters that one font has, and this font.</summary>
     private static (int To, FontFace Face) NextRun(string plain, int from, int end, in CharStyle look)
     {
         var actual = FontFace.Of(look.Weight);
@@ -73,7 +73,8 @@ internal static class Shaper
         return character < 128 || own.Has(character) ? own : FallbackFonts.Find(character, weight) ?? own;
     }
 
-    /// <summary>Accents and invisible joiners belong to the character before them, whatever face it has.</summary>
+    /// <summary>Whether the character belongs to the one before it, like accents and invisible joiners, and therefore
+    /// takes its font.</summary>
     private static bool JoinsOthers(int character) =>
         character >= 128 && CharUnicodeInfo.GetUnicodeCategory(character) is
             UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
@@ -93,10 +94,10 @@ internal static class Shaper
         var places = Buffer.GetGlyphPositionSpan();
         for (var n = 0; n < infos.Length; n++)
         {
-            // In the order of the characters, whichever way they run.
+            // In the order of the characters, also for scripts that run from right to left.
             var i = isTurned ? infos.Length - 1 - n : n;
             var at = from + (int)infos[i].Cluster;
-            // A line feed or tab has no picture, and its width would show as a box.
+            // Control characters, such as line feeds and tabs, have no glyph, and would be shown as boxes.
             var isControl = char.IsControl(plain[at]);
             glyphs.Add(new((ushort)(isControl ? 0 : infos[i].Codepoint), at, runs.Count - 1,
                 isControl ? 0 : places[i].XAdvance * scale + style.LetterSpacing,
@@ -110,7 +111,7 @@ internal static class Shaper
             glyphs.Add(new(0, i, runs.Count - 1, AccidentalGlyphs.Advance(plain[i]) * runs[^1].Style.Size, 0, 0));
     }
 
-    /// <summary>All characters in cells of one width, each in the middle of its own.</summary>
+    /// <summary>Gives all characters the same width, and centres them in it.</summary>
     private static void SetWidths(List<Glyph> glyphs, int from, float width)
     {
         for (var i = glyphs.Count - 1; i >= 0 && glyphs[i].Char >= from; i--)

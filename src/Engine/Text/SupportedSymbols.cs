@@ -3,10 +3,11 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>For texts that are kept or printed, where an empty box would stay for ever.</summary>
+/// <summary>Removes symbols that can't be drawn, for texts that are stored or printed.</summary>
 public static class SupportedSymbols
 {
-    /// <summary>Without the small pictures that no font of this computer has. Letters always stay.</summary>
+    /// <summary>Returns the text without symbols, such as emoji, that no font of this computer has. Letters always
+    /// stay.</summary>
     public static string Filter(string text, FontWeight weight)
     {
         StringBuilder known = new();

@@ -2,10 +2,11 @@ using System.Globalization;
 
 namespace Engine;
 
-/// <summary>Places in a text between whole characters, as a reader counts them, and between words.</summary>
+/// <summary>Finds boundaries between words, and between characters as readers count them, which may have several code
+/// points.</summary>
 internal static class TextBoundaries
 {
-    /// <summary>The last place up to this one that tears no character.</summary>
+    /// <summary>Returns the last character boundary up to this index.</summary>
     public static int SnapToCharacter(string text, int place)
     {
         var at = 0;

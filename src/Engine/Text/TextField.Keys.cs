@@ -15,16 +15,16 @@ public sealed partial class TextField
     {
         if (!IsUsable)
             return false;
-        // Meanwhile the keys belong to the input method.
+        // The keys belong to the input method while it composes a text.
         if (_composed.Length > 0)
             return true;
-        // With Alt it is another letter on many keyboards.
+        // Control with Alt types other letters on many keyboards.
         if (key is { Control: true, Alt: false } && Command(key))
             return true;
         switch (key.Key)
         {
             case Key.Enter:
-                // Whoever waits for the text may take the key as well.
+                // The key isn't consumed, so that a button can also use it.
                 Deactivate();
                 return false;
             case Key.Escape:
@@ -32,7 +32,7 @@ public sealed partial class TextField
                 Text = _textAtFocus;
                 Cancelled.Raise(Text);
                 Deactivate();
-                // Where there is nothing to take back, it goes back.
+                // If there is nothing to undo, the key isn't consumed, and goes back.
                 return isChanged;
             case Key.Backspace or Key.Delete:
                 _line.Delete(key.Key == Key.Backspace ? -1 : 1, key.Control);
@@ -47,7 +47,7 @@ public sealed partial class TextField
                 Select(key.Shift ? _line.Anchor : Text.Length, Text.Length);
                 return true;
             default:
-                // Letters and the blank arrive as text, and mean nothing else as long as somebody types.
+                // Letters and spaces arrive as text. The keys mustn't trigger anything else while the user types.
                 return key.Key is Key.Space or >= Key.A and <= Key.Z && !key.Alt;
         }
     }
@@ -59,7 +59,7 @@ public sealed partial class TextField
             case Key.A:
                 SelectAll();
                 return true;
-            // What is hidden on the screen stays hidden.
+            // A hidden password isn't copied.
             case Key.C or Key.X when Content == FieldContent.Password || !_line.HasSelection:
                 return true;
             case Key.C or Key.X:

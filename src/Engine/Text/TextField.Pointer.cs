@@ -10,7 +10,7 @@ public sealed partial class TextField
     private double _lastPress = double.MinValue;
     private Vector2 _lastPressPosition;
 
-    /// <summary>One press places the caret, two select a word, three everything.</summary>
+    /// <summary>A single press places the caret, a double one selects a word, a triple one everything.</summary>
     public override void PointerDown(PointerEvent pointer)
     {
         base.PointerDown(pointer);
@@ -32,7 +32,7 @@ public sealed partial class TextField
             SelectAll();
     }
 
-    /// <summary>The press has done all there is to do.</summary>
+    /// <summary>Implemented so that the click doesn't reach an object below; the press has done everything.</summary>
     public void PointerClick(PointerEvent pointer) { }
 
     public void Drag(PointerEvent pointer)

@@ -6,7 +6,7 @@ public sealed partial class TextField
     private const char Dot = '•';
     private const double BlinkSeconds = 0.53;
 
-    /// <summary>What an input method has put together so far, at the caret.</summary>
+    /// <summary>The text that an input method is composing at the caret.</summary>
     private string _composed = "";
     private double _shownSince;
 
@@ -14,14 +14,14 @@ public sealed partial class TextField
     {
         if (!IsUsable)
             return;
-        // It takes the place of what was selected.
+        // The composed text replaces the selection.
         if (text.Length > 0 && _line.HasSelection)
             _line.Replace("");
         _composed = text;
         Show();
     }
 
-    /// <summary>Another part of a long text may be seen now.</summary>
+    /// <summary>Scrolls to the caret again.</summary>
     void ISizeChanged.SizeChanged()
     {
         if (IsFocused)
@@ -53,7 +53,7 @@ public sealed partial class TextField
             CaretRect.Position = CaretRect.Position with { X = caret + Label.Rect.Position.X };
         }
 
-        // An input method offers its choices beside the caret.
+        // Input methods show their suggestions beside the caret.
         if (IsFocused)
             Stage.Running.Host.SetTextInputArea(CaretRect ?? Rect);
         if (SelectionRect is not null)
@@ -66,11 +66,11 @@ public sealed partial class TextField
         }
     }
 
-    /// <summary>Moves a text that is longer than the field as little as it takes to see the caret, and back when it is
-    /// left.</summary>
+    /// <summary>Scrolls a text that is longer than the field just far enough to show the caret, and back to its start
+    /// when the field loses the focus.</summary>
     private void Scroll(float caret)
     {
-        // A field that is only being laid out may have none.
+        // A field that hasn't been laid out yet may be narrower than the caret.
         var room = Math.Max(0, (Label.Object.Parent?.Rect.Width ?? Rect.Width) - (CaretRect?.Width ?? 0));
         var (left, width) = (Label.Layout.CaretAt(0).X, Label.Layout.Width);
         var shift = 0f;

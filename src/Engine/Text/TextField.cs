@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A line of text that the user types.</summary>
+/// <summary>A line of text that the user can edit.</summary>
 public sealed partial class TextField : Control, ISizeChanged, IPointerClick, IDrag
 {
     private readonly EditableText _line;
@@ -8,15 +8,15 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
 
     public TextField() => _line = new(Show, NotifyChanged);
 
-    /// <summary>Shows the text. Its left edge moves when the text is longer than the object that it is on.</summary>
+    /// <summary>The label that shows the text. It is scrolled inside its parent if the text is longer.</summary>
     public required TextLabel Label { get; init; }
 
-    /// <summary>Stands in the place of an empty text.</summary>
+    /// <summary>Shown while the text is empty.</summary>
     public TextLabel? Placeholder { get; init; }
 
     public RectNode? CaretRect { get; init; }
 
-    /// <summary>Is stretched behind what is selected.</summary>
+    /// <summary>The rectangle behind the selected text.</summary>
     public RectNode? SelectionRect { get; init; }
 
     public FieldContent Content
@@ -31,14 +31,14 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
 
     public int MaxCharacters { get => _line.MaxCharacters; set => _line.MaxCharacters = value; }
 
-    /// <summary>Also when code writes another text, but not when it writes the same.</summary>
+    /// <summary>Raised when the text changes, also by code.</summary>
     public SceneEvent<string> Changed { get; init; } = [];
 
-    /// <summary>The keys go elsewhere now: after Enter, after a press outside, and after
+    /// <summary>Raised when the field loses the focus: after Enter, after a press outside, and after
     /// <see cref="Cancelled"/>.</summary>
     public SceneEvent<string> Ended { get; init; } = [];
 
-    /// <summary>Escape was pressed; the text is again what it was when typing began.</summary>
+    /// <summary>Raised when Escape was pressed, which restores the text from before the edit.</summary>
     public SceneEvent<string> Cancelled { get; init; } = [];
 
     public string Text
@@ -46,7 +46,7 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
         get => _line.Text;
         set
         {
-            // A secret that is taken away is gone for good.
+            // Undo mustn't bring back a password that was cleared.
             if (string.IsNullOrEmpty(value) && Content == FieldContent.Password)
                 _line.ClearHistory();
             _line.Write(value ?? "", IsFocused);
@@ -57,10 +57,10 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
 
     public string SelectedText => _line.Selected;
 
-    /// <summary>Takes the keys from now on. The caret stands where it was.</summary>
+    /// <summary>Gives the field the keyboard focus. The caret stays where it was.</summary>
     public void Activate() => Stage.Running.Keys.Focus(this);
 
-    /// <summary>The caret and what is selected stay for the next time.</summary>
+    /// <summary>Removes the focus. Caret and selection stay for the next time.</summary>
     public void Deactivate()
     {
         if (IsFocused)
@@ -69,7 +69,7 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
 
     public void SelectAll() => Select(0, Text.Length);
 
-    /// <summary>The caret stands at the second place.</summary>
+    /// <summary>Selects the characters between two indices. The caret goes to the second one.</summary>
     public void Select(int from, int to) => _line.Select(from, to);
 
     protected override void FocusedStep(bool focused)

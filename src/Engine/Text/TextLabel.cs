@@ -1,9 +1,8 @@
 namespace Engine;
 
-/// <summary>Shows a text in its rectangle.</summary>
 public class TextLabel : Graphic, ILayoutElement
 {
-    /// <summary>A longer text is read, not looked at.</summary>
+    /// <summary>Texts with more lines than this aren't balanced.</summary>
     private const int MaxBalanced = 6;
 
     private string _text = "";
@@ -16,7 +15,7 @@ public class TextLabel : Graphic, ILayoutElement
     private float _minSize;
     private float? _minReadableSize;
 
-    // Layouts are made when somebody asks, and kept until something changes.
+    // Layouts are made when they are needed, and kept until something changes.
     private TextLayout? _unbroken;
     private (float Width, float Height)? _broken;
     private TextLayout? _shown;
@@ -30,7 +29,7 @@ public class TextLabel : Graphic, ILayoutElement
 
     public FontWeight Weight { get => _style.Weight; set => Style = _style with { Weight = value }; }
 
-    /// <summary>From one baseline to the next; 0 is what the typeface asks for.</summary>
+    /// <summary>The distance between baselines, or 0 for that of the typeface.</summary>
     public float LineHeight { get => _style.LineHeight; set => Style = _style with { LineHeight = value }; }
 
     public HorizontalAlignment Align { get => _style.Align; set => Style = _style with { Align = value }; }
@@ -39,23 +38,24 @@ public class TextLabel : Graphic, ILayoutElement
 
     public TextOverflow OverflowMode { get => _overflow; set => Set(ref _overflow, value); }
 
-    /// <summary>Breaks lines where the rectangle ends.</summary>
+    /// <summary>Whether lines are broken at the rectangle's edge.</summary>
     public bool Wrap { get => _wrap; set => Set(ref _wrap, value); }
 
-    /// <summary>Makes the lines about as long as each other, as centred ones always are.</summary>
+    /// <summary>Whether lines are broken so that they have similar lengths. Centred texts always are.</summary>
     public bool BalancesLines { get => _balancesLines; set => Set(ref _balancesLines, value); }
 
-    /// <summary>Off for typed texts and texts from outside, in which a bracket is a bracket.</summary>
+    /// <summary>Whether tags are interpreted. False for texts that users have typed and for those from
+    /// outside.</summary>
     public bool WithTags { get => _withTags; set => Set(ref _withTags, value); }
 
-    /// <summary>Above 0 the type shrinks, down to this size, until the text fits.</summary>
+    /// <summary>If above 0, the font size is reduced down to this size until the text fits.</summary>
     public float MinSize { get => _minSize; set => Set(ref _minSize, value); }
 
-    /// <summary>Without a break, whatever the rectangle is. Rounded up, so that a rectangle of this width holds the
-    /// text.</summary>
+    /// <summary>The width of the text without line breaks. Rounded up, so that the text fits a rectangle of this
+    /// width.</summary>
     public float PreferredWidth => MathF.Ceiling(Unbroken.Width * 8) / 8;
 
-    /// <summary>In the present width.</summary>
+    /// <summary>The height of the text at the rectangle's current width.</summary>
     public float PreferredHeight
     {
         get
@@ -69,12 +69,12 @@ public class TextLabel : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>The text as it is set in the present rectangle.</summary>
+    /// <summary>The layout in the current rectangle.</summary>
     public TextLayout Layout => LayoutIn(Rect.Size);
 
     private TextLayout Unbroken => _unbroken ??= new TextLayout(_text, Readable, withTags: _withTags);
 
-    /// <summary>The style in a size that can be read.</summary>
+    /// <summary>The style with a font size that is at least the minimum.</summary>
     private TextStyle Readable
     {
         get
@@ -84,8 +84,8 @@ public class TextLabel : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Every character of the text without its tags, in the rectangle's local coordinates, y growing
-    /// upwards.</summary>
+    /// <summary>Returns the bounds of all characters, without tags, in the rectangle's local coordinates, where y
+    /// points up.</summary>
     public CharBox[] CharBoxes()
     {
         var boxes = Layout.CharBoxes();
@@ -109,7 +109,7 @@ public class TextLabel : Graphic, ILayoutElement
         layout.Draw(area.Canvas, new(0, Top(layout, area.Height)), Colour, area.Alpha);
     }
 
-    /// <summary>Letters reach a little beyond their lines, and texts that overflow further.</summary>
+    /// <summary>Some letters extend beyond their lines, and overflowing texts further.</summary>
     protected internal override Padding Overflow
     {
         get
@@ -122,7 +122,7 @@ public class TextLabel : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>It may have been measured before it had its place.</summary>
+    /// <summary>The text may have been measured before it was in its place, at another minimum size.</summary>
     protected internal override void EnableStep()
     {
         base.EnableStep();
@@ -141,7 +141,7 @@ public class TextLabel : Graphic, ILayoutElement
             Change();
     }
 
-    /// <summary>From the upper edge of the rectangle to that of the first line.</summary>
+    /// <summary>Returns the distance from the rectangle's upper edge to the first line.</summary>
     private float Top(TextLayout layout, float height) => _vertical switch
     {
         VerticalAlignment.Middle => (height - layout.Height) / 2,
@@ -174,8 +174,7 @@ public class TextLabel : Graphic, ILayoutElement
         return _shown;
     }
 
-    /// <summary>A word that would stand alone on the last line gets the one before it for company, if that takes no
-    /// more lines.</summary>
+    /// <summary>Breaks the last line earlier if it has only one word, unless that takes more lines.</summary>
     private TextLayout WithoutOrphan(TextLayout full, in TextStyle style, Vector2 room)
     {
         if (full.WidthWithoutOrphan is not { } width || IsCut(full, room))
@@ -187,8 +186,8 @@ public class TextLabel : Graphic, ILayoutElement
     private bool IsCut(TextLayout full, Vector2 room) =>
         _overflow == TextOverflow.Ellipsis && full.Height > room.Y + 0.5f;
 
-    /// <summary>Lines about as long as each other, so that the last one isn't a lonely word. It takes no more lines,
-    /// and what would be cut off stays as it is.</summary>
+    /// <summary>Breaks the text so that the lines have similar lengths, in the same number of lines. Texts that are cut
+    /// off stay as they are.</summary>
     private TextLayout Balanced(TextLayout full, in TextStyle style, Vector2 room)
     {
         const float step = 4;
@@ -214,11 +213,11 @@ public class TextLabel : Graphic, ILayoutElement
         return best;
     }
 
-    /// <summary>The largest size, in steps of a quarter, at which everything fits.</summary>
+    /// <summary>Returns the largest font size, in steps of a quarter, at which everything fits.</summary>
     private TextStyle ShrinkToFit(Vector2 room)
     {
         var (low, high) = ((int)(_minSize * 4), (int)(Readable.Size * 4));
-        // A line that has to be larger may also be higher.
+        // If the minimum size makes the text larger, its line can also be higher.
         var height = room.Y * Readable.Size / _style.Size;
         while (low < high)
         {

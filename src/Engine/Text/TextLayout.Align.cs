@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Where the lines stand in their box.</summary>
 public sealed partial class TextLayout
 {
-    /// <summary>Moves the lines to where they belong in a box of this width. To be called once.</summary>
+    /// <summary>Aligns the lines in a box of this width. Called once.</summary>
     internal void AlignIn(float width)
     {
         foreach (var line in _lines)
@@ -36,7 +36,7 @@ public sealed partial class TextLayout
         return max < min ? 0 : (width - max - min) / 2;
     }
 
-    /// <summary>Every blank of the line grows, so that the line is full.</summary>
+    /// <summary>Widens the spaces of a line, so that it fills the width.</summary>
     private void Stretch(TextLine line, float width)
     {
         var blanks = 0;

@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The corners of what is seen of a character, and whether there is anything to see.</summary>
+/// <summary>The visible bounds of a character, and whether it is blank.</summary>
 public readonly record struct CharBox(Vector2 Min, Vector2 Max, bool IsBlank);
 
 /// <summary>Where the characters are.</summary>
 public sealed partial class TextLayout
 {
-    /// <summary>Where the caret stands before this character: its left edge, and the top of its line.</summary>
+    /// <summary>Returns the caret's position before this character: its left edge, and the top of its line.</summary>
     public Vector2 CaretAt(int index)
     {
         var number = _lines.Count - 1;
@@ -22,7 +22,7 @@ public sealed partial class TextLayout
         return new(x + line.Shift, number * LineHeight);
     }
 
-    /// <summary>The character before which a caret set at this place stands.</summary>
+    /// <summary>Returns the index of the character before which the caret goes when this point is pressed.</summary>
     public int IndexAt(Vector2 place)
     {
         var line = _lines[Math.Clamp((int)(place.Y / LineHeight), 0, _lines.Count - 1)];
@@ -40,11 +40,13 @@ public sealed partial class TextLayout
         return nearest;
     }
 
-    /// <summary>Where reading a glyph begins or ends.</summary>
+    /// <summary>Returns the edge at which reading the glyph begins or ends, which depends on the script's
+    /// direction.</summary>
     private float SideOf(int glyph, bool end) =>
         end == BidiOrder.IsRightToLeft(Plain[_glyphs[glyph].Char]) ? _glyphs[glyph].X : EndOf(glyph);
 
-    /// <summary>Every character in order, for effects that treat them one by one.</summary>
+    /// <summary>Returns the bounds of all characters in their order, for effects that animate them one by
+    /// one.</summary>
     public CharBox[] CharBoxes()
     {
         var boxes = new CharBox[Plain.Length];
@@ -63,7 +65,7 @@ public sealed partial class TextLayout
         return boxes;
     }
 
-    /// <summary>The middle between the highest and the lowest point of what is seen.</summary>
+    /// <summary>Returns the middle between the highest and the lowest visible point.</summary>
     internal float VisibleMiddle()
     {
         var (min, max) = (float.MaxValue, float.MinValue);
@@ -79,7 +81,7 @@ public sealed partial class TextLayout
         return max < min ? Height / 2 : (min + max) / 2;
     }
 
-    /// <summary>What is seen of a glyph, from its place on the baseline.</summary>
+    /// <summary>Returns the visible bounds of a glyph, relative to its origin on the baseline.</summary>
     private SKRect BoundsOf(in Glyph glyph)
     {
         var (face, look, isSign) = _runs[glyph.Run];

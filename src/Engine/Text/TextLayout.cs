@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A text set into lines. Places are in units from the upper left corner, y growing downwards.</summary>
+/// <summary>A text that is broken into lines. Positions are in units from the upper left corner, and y points
+/// down.</summary>
 public sealed partial class TextLayout
 {
     private readonly List<Glyph> _glyphs = [];
@@ -11,7 +12,7 @@ public sealed partial class TextLayout
     private readonly TextStyle _style;
     private TextPicture? _picture;
 
-    /// <summary>Lines are broken where the width ends; an endless width breaks only at line feeds.</summary>
+    /// <summary>Lays out the text. With an infinite width, lines end only at line feeds.</summary>
     public TextLayout(string text, in TextStyle style, float width = float.PositiveInfinity, bool withTags = false)
     {
         _style = style;
@@ -24,7 +25,7 @@ public sealed partial class TextLayout
         var face = FontFace.Of(style.Weight);
         CapHeight = face.CapHeight * style.Size;
         LineHeight = style.LineHeight > 0 ? style.LineHeight : (face.Ascent + face.Descent) * style.Size;
-        // The room that a line has above its letters it has below them too.
+        // The extra line height is divided equally above and below the letters.
         var above = (LineHeight - (face.Ascent + face.Descent) * style.Size) / 2 + face.Ascent * style.Size;
         for (var i = 0; i < _lines.Count; i++)
         {
@@ -36,7 +37,7 @@ public sealed partial class TextLayout
     /// <summary>The text without its tags.</summary>
     public string Plain { get; }
 
-    /// <summary>Of the longest line.</summary>
+    /// <summary>The width of the longest line.</summary>
     public float Width { get; }
 
     public float Height => _lines.Count * LineHeight;
@@ -49,16 +50,17 @@ public sealed partial class TextLayout
 
     public int LineCount => _lines.Count;
 
-    /// <summary>A word was too long for its line.</summary>
+    /// <summary>Whether a word was too long for its line and had to be broken.</summary>
     internal bool BreaksWords { get; }
 
-    /// <summary>In which the last line is more than one word; none if it is so already, or stands for itself.</summary>
+    /// <summary>The width at which the last line has more than one word. Null if it has already, or is a paragraph of
+    /// its own.</summary>
     internal float? WidthWithoutOrphan => _lines is [.., { EndsParagraph: false } before, var last]
         && !Plain[last.FirstChar..last.CharEnd].TrimEnd().Any(char.IsWhiteSpace)
             ? before.Width - 0.5f
             : null;
 
-    /// <summary>What the first lines do not show is cut off, with dots at the end of the last one.</summary>
+    /// <summary>Cuts off everything after this number of lines, and adds an ellipsis.</summary>
     internal void Cut(int lines, float width)
     {
         lines = Math.Max(1, lines);
@@ -72,7 +74,7 @@ public sealed partial class TextLayout
         }
     }
 
-    /// <summary>Draws from the upper left corner of the text's box.</summary>
+    /// <summary>Draws the text, with the upper left corner of its box at this point.</summary>
     internal void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha) =>
         (_picture ??= new(Plain, _glyphs, _runs, _lines)).Draw(canvas, corner, colour, alpha);
 
@@ -87,7 +89,7 @@ public sealed partial class TextLayout
         var end = line.GlyphEnd;
         if (end == line.FirstGlyph)
             return;
-        // The dots look as the letters before them do.
+        // The ellipsis has the style of the letters before it.
         var look = _runs[_glyphs[end - 1].Run].Style;
         List<Glyph> dots = [];
         var style = _style with { Size = look.Size, Weight = look.Weight };

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A line of a laid-out text: its glyphs, and the characters from which to which it shows.</summary>
+/// <summary>A line of a text layout: its glyphs, and the range of its characters.</summary>
 internal sealed class TextLine
 {
     public required int FirstGlyph { get; init; }
@@ -8,20 +8,20 @@ internal sealed class TextLine
     public required int FirstChar { get; init; }
     public required int CharEnd { get; init; }
 
-    /// <summary>From the left edge of the text, without blanks at its end.</summary>
+    /// <summary>The width without spaces at the end, from the left edge of the text.</summary>
     public required float Width { get; set; }
 
-    /// <summary>Ends with a line feed, or is the last one.</summary>
+    /// <summary>Whether the line ends with a line feed, or is the last one.</summary>
     public required bool EndsParagraph { get; init; }
 
-    /// <summary>By a tag; none as the whole text.</summary>
+    /// <summary>The alignment that a tag has set, or null for that of the whole text.</summary>
     public HorizontalAlignment? Align { get; init; }
 
     public float Baseline { get; set; }
 
-    /// <summary>How far alignment has moved it.</summary>
+    /// <summary>The distance by which the alignment has moved the line.</summary>
     public float Shift { get; set; }
 
-    /// <summary>The dots that stand for what was cut off.</summary>
+    /// <summary>The ellipsis after a text that was cut off.</summary>
     public Glyph? Ellipsis { get; set; }
 }

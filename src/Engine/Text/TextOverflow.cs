@@ -4,6 +4,6 @@ public enum TextOverflow
 {
     Visible,
 
-    /// <summary>What does not fit is cut off, and dots stand for it.</summary>
+    /// <summary>The text is cut off where it doesn't fit, and ends with an ellipsis.</summary>
     Ellipsis,
 }

@@ -3,17 +3,18 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A text ready to be drawn: glyphs of one look in a line are one blob, made once.</summary>
+/// <summary>A text that is ready to be drawn. Glyphs of the same style in a line are one text blob, which is made
+/// once.</summary>
 internal sealed class TextPicture : IDisposable
 {
-    /// <summary>Left alone, the drawing library makes dark letters thinner and light ones bolder than they are. It does
-    /// not where there is a filter for their edges, even one that changes nothing.</summary>
+    /// <summary>Has a mask filter that changes nothing. Without one, the drawing library makes dark letters thinner and
+    /// light ones bolder.</summary>
     private static readonly SKPaint Paint = new()
     {
         IsAntialias = true, MaskFilter = SKMaskFilter.CreateTable([.. Enumerable.Range(0, 256).Select(i => (byte)i)]),
     };
 
-    /// <summary>For letters from other typefaces, some of which have colours of their own, and for paths.</summary>
+    /// <summary>For paths, and for glyphs of other typefaces, some of which have colours of their own.</summary>
     private static readonly SKPaint PlainPaint = new() { IsAntialias = true };
 
     private readonly List<Piece> _pieces;
@@ -23,7 +24,7 @@ internal sealed class TextPicture : IDisposable
 
     private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Place, CharStyle Look, bool IsOwnFace);
 
-    /// <summary>Draws from the upper left corner of the text's box.</summary>
+    /// <summary>Draws the text, with the upper left corner of its box at this point.</summary>
     public void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha)
     {
         foreach (var piece in _pieces)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>How a text is set. Sizes are in the units of the interface.</summary>
+/// <summary>The font, size and spacing of a text. Sizes are in the units of the interface.</summary>
 public readonly record struct TextStyle(
     float Size,
     FontWeight Weight = FontWeight.Regular,

@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>What a text was before each change, and after those that were taken back.</summary>
+/// <summary>Keeps earlier states of a text to undo changes, and later ones to redo them.</summary>
 internal sealed class UndoHistory
 {
     private readonly Stack<(string Text, int Caret)> _before = new();
     private readonly Stack<(string Text, int Caret)> _after = new();
     private int _typedUpTo = -1;
 
-    /// <summary>To be told before a change. Letters typed one after the other are taken back together.</summary>
+    /// <summary>Called before each change. Letters that are typed one after the other are undone together.</summary>
     public void Changing(string text, int caret, string typed)
     {
         if (typed.Length != 1 || char.IsWhiteSpace(typed[0]) || caret != _typedUpTo)

@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>Authored data names these, or gives their numbers.</summary>
+/// <summary>Authored data has these names or numbers.</summary>
 public enum VerticalAlignment
 {
     Top,
     Middle,
     Bottom,
 
-    /// <summary>The first baseline stands in the middle.</summary>
+    /// <summary>The first baseline is in the middle.</summary>
     Baseline,
 
-    /// <summary>Centred by what is seen.</summary>
+    /// <summary>Centred by the visible shapes of the letters.</summary>
     Geometry,
 
-    /// <summary>Centred by the height of the capitals.</summary>
+    /// <summary>Centred by the height of the capital letters.</summary>
     Capline,
 }

@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// <summary>An authored curve through keys, for paces and other courses that no formula gives.</summary>
+/// <summary>A curve through authored points, for movements that no formula describes.</summary>
 public sealed class Curve(params Curve.Key[] keys)
 {
-    /// <summary>A point of the curve, with the slopes on its two sides.</summary>
+    /// <summary>A point of the curve, with its slopes on both sides.</summary>
     public readonly record struct Key(float Time, float Value, float SlopeIn = 0, float SlopeOut = 0);
 
     public IReadOnlyList<Key> Keys => keys;
 
-    /// <summary>Before the first key and after the last one the curve is level.</summary>
+    /// <summary>Returns the value at this time. Before the first key and after the last one it is constant.</summary>
     public float Evaluate(float time)
     {
         if (keys.Length == 0)
@@ -24,7 +24,8 @@ public sealed class Curve(params Curve.Key[] keys)
         return keys[^1].Value;
     }
 
-    /// <summary>A pace given by the two middle points of a cubic Bézier curve from (0, 0) to (1, 1).</summary>
+    /// <summary>Returns the easing function of a cubic Bézier curve from (0, 0) to (1, 1) with these control
+    /// points.</summary>
     public static Func<float, float> Bezier(float x1, float y1, float x2, float y2) => time =>
     {
         // The curve's x grows steadily, so halving finds the parameter; 20 halvings are finer than a pixel.

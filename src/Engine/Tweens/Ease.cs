@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The named paces of a tween. The numbers are stored in authored data.</summary>
+/// <summary>The easing functions of tweens. Their numbers are stored in authored data.</summary>
 public enum Ease
 {
     Default = 0,
@@ -28,10 +28,10 @@ public enum Ease
 
 public static class EaseExtension
 {
-    /// <summary>How far a movement goes beyond its end before it settles there.</summary>
+    /// <summary>How far the "back" functions go beyond the end. With this value it is a tenth of the way.</summary>
     private const float Overshoot = 1.70158f;
 
-    /// <summary>The part of the way that is done at this part of the time.</summary>
+    /// <summary>Returns the part of the way at this part of the time.</summary>
     public static float Evaluate(this Ease ease, float time) => ease switch
     {
         Ease.Linear => time,
@@ -48,7 +48,7 @@ public static class EaseExtension
 
     private static float Back(float time) => time * time * ((Overshoot + 1) * time - Overshoot);
 
-    /// <summary>Falls to the end and springs up three times, each time lower.</summary>
+    /// <summary>Falls to the end and bounces three times, each time lower.</summary>
     private static float Bounce(float time)
     {
         const float gravity = 7.5625f, fall = 1 / 2.75f;
@@ -62,7 +62,7 @@ public static class EaseExtension
         return gravity * (time - middle * fall) * (time - middle * fall) + floor;
     }
 
-    /// <summary>Makes the ways out and in-and-out from the way in.</summary>
+    /// <summary>Derives the "out" and "in and out" functions from the "in" function.</summary>
     private static float Shape(int side, float time, Func<float, float> way) => side switch
     {
         0 => way(time),

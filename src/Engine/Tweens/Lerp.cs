@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What lies between two values. Parts below 0 and above 1 go on beyond them.</summary>
+/// <summary>Interpolates between two values. Parts below 0 and above 1 extrapolate.</summary>
 internal static class Lerp
 {
     public static readonly Func<float, float, float, float> Floats = static (a, b, part) => a + (b - a) * part;
@@ -9,7 +9,7 @@ internal static class Lerp
 
     public static readonly Func<Colour, Colour, float, Colour> Colours = Colour.Lerp;
 
-    /// <summary>A point of the smooth path through all of these, from 0 at the first to 1 at the last.</summary>
+    /// <summary>Returns a point of the smooth path through these points: the first at 0, the last at 1.</summary>
     public static Vector2 Along(Vector2[] path, float part)
     {
         var place = Math.Clamp(part, 0, 1) * (path.Length - 1);

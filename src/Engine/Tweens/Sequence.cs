@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>Tweens and calls on one time line.</summary>
+/// <summary>A timeline of tweens and calls.</summary>
 public sealed class Sequence : Tween
 {
     private readonly List<Item> _items = [];
 
-    /// <summary>Where the line stands; just before its start, so that calls at 0 are still to come.</summary>
+    /// <summary>The position on the timeline. It starts below 0, so that calls at 0 are still to come.</summary>
     private float _at = -1;
 
     private float _lastStart;
@@ -18,10 +18,10 @@ public sealed class Sequence : Tween
         public float End => Start + (Tween?.Length ?? 0);
     }
 
-    /// <summary>Adds after all that is there.</summary>
+    /// <summary>Adds a tween after all others.</summary>
     public Sequence Append(Tween tween) => Insert(LoopSeconds, tween);
 
-    /// <summary>Adds beside what was added last.</summary>
+    /// <summary>Adds a tween that starts together with the one that was added last.</summary>
     public Sequence Join(Tween tween) => Insert(_lastStart, tween);
 
     public Sequence Insert(float at, Tween tween)
@@ -55,7 +55,7 @@ public sealed class Sequence : Tween
     {
         if (loop != _loop)
         {
-            // What the last frame did not reach of the finished loop is caught up before the next one begins.
+            // First plays the rest of the finished loop, which the last frame didn't reach.
             var finished = LoopKind == LoopKind.BackAndForth && _loop % 2 == 1 ? 0 : LoopSeconds;
             Move(finished, forced, withCallbacks);
             if (LoopKind != LoopKind.BackAndForth)
@@ -99,7 +99,7 @@ public sealed class Sequence : Tween
         for (var i = 0; i < _items.Count && _items[i].Start <= to; i++)
         {
             var item = _items[i];
-            // A tween that has ended before is left alone, for others may have moved its target since.
+            // Tweens that had ended before stay untouched, for other code may have moved their target since.
             if (item.Tween is { IsOver: false } tween && (forced || item.End >= from || !tween.HasBegun))
                 tween.MoveAsPart(Math.Min(to - item.Start, tween.Length), forced, withCallbacks);
             else if (withCallbacks && item.Start > from)

@@ -1,10 +1,10 @@
 namespace Engine;
 
-/// <summary>Movements that end where they began: a push that swings out, and a tremble.</summary>
+/// <summary>Tweens that end where they began.</summary>
 public static class SwingExtension
 {
-    /// <summary>Swings out and back. Elasticity from 0 to 1 says how far it also swings to the other side. With
-    /// snapping it stands on whole units all the time.</summary>
+    /// <summary>Moves out by the offset, and swings back to the start. Elasticity from 0 to 1 says how far it also
+    /// swings to the other side. Snapping rounds to whole units.</summary>
     public static Tween PunchPosition(
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1,
         bool snapping = false) =>
@@ -15,7 +15,8 @@ public static class SwingExtension
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1) =>
         Swing(rect, "scale", () => rect.Scale, v => rect.Scale = v, seconds, Punch(strength, vibrations, elasticity));
 
-    /// <summary>Trembles. Randomness is how many degrees each jerk may turn away from the one before.</summary>
+    /// <summary>Shakes in changing directions. Randomness is how many degrees each of them may turn away from the one
+    /// before.</summary>
     public static Tween ShakePosition(
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float randomness = 90,
         bool fadeOut = true) =>
@@ -50,7 +51,7 @@ public static class SwingExtension
     private static Func<float, Vector2> Shake(
         Vector2 strength, float seconds, int vibrations, float randomness, bool fadeOut)
     {
-        // One jerk for each vibration, from rest to rest; the directions alternate and stray.
+        // The directions alternate, each turned a little at random.
         var jerks = new Vector2[Math.Max(2, (int)(vibrations * seconds)) + 1];
         var angle = Random.Shared.NextSingle() * 360;
         for (var i = 1; i < jerks.Length - 1; i++)

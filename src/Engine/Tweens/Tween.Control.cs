@@ -8,7 +8,8 @@ public abstract partial class Tween
 
     public void Pause() => IsPlaying = false;
 
-    /// <summary>Goes back to the start and stops there; the delay counts anew if asked for.</summary>
+    /// <summary>Goes back to the start and pauses. The delay runs again unless <paramref name="withDelay"/> is
+    /// false.</summary>
     public void Rewind(bool withDelay = true)
     {
         if (IsOver)
@@ -19,8 +20,7 @@ public abstract partial class Tween
         _rewound?.Invoke();
     }
 
-    /// <summary>Brings everything to the state of this moment, without playing on and without callbacks on the
-    /// way.</summary>
+    /// <summary>Jumps to this position, without playing on and without the callbacks on the way.</summary>
     public void GoTo(float position)
     {
         if (IsOver)
@@ -30,7 +30,7 @@ public abstract partial class Tween
         MoveTo(Math.Clamp(position, 0, Length), forced: true, withCallbacks: false);
     }
 
-    /// <summary>Jumps to the end and runs the callbacks. One that never ends is killed.</summary>
+    /// <summary>Jumps to the end and runs the callbacks. An endless tween is killed instead.</summary>
     public void Complete()
     {
         if (IsOver || IsComplete)
@@ -46,7 +46,7 @@ public abstract partial class Tween
             End();
     }
 
-    /// <summary>Ends it where it stands.</summary>
+    /// <summary>Ends the tween where it is.</summary>
     public void Kill()
     {
         if (IsOver)

@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>Settings, to be chained where the tween is made.</summary>
 public abstract partial class Tween
 {
     private bool _isKeptAfterEnd;
@@ -29,7 +28,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Below 0: without end.</summary>
+    /// <summary>Plays this many loops, or endlessly if below 0.</summary>
     public Tween Repeat(int loops, LoopKind kind = LoopKind.Restart)
     {
         Loops = loops == 0 ? 1 : loops;
@@ -49,14 +48,14 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Runs on real time, also while the scaled time stands still.</summary>
+    /// <summary>Uses time that isn't scaled.</summary>
     public Tween Unscaled()
     {
         IsUnscaled = true;
         return this;
     }
 
-    /// <summary>Stays usable after its end.</summary>
+    /// <summary>Lets the tween be played again after its end.</summary>
     public Tween KeepAfterEnd()
     {
         _isKeptAfterEnd = true;
@@ -69,7 +68,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Once, as it begins to play, after its delay.</summary>
+    /// <summary>Sets the callback for the first time that the tween plays, after its delay.</summary>
     public Tween Started(Action? call)
     {
         _started = call;
@@ -88,14 +87,14 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>When it ends without having completed.</summary>
+    /// <summary>Sets the callback for a tween that ends without being completed.</summary>
     public Tween Killed(Action? call)
     {
         _killed = call;
         return this;
     }
 
-    /// <summary>When it is back at its start.</summary>
+    /// <summary>Sets the callback for a tween that is back at its start.</summary>
     public Tween Rewound(Action? call)
     {
         _rewound = call;

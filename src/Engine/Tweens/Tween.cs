@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Something that changes over a time. It plays from the frame in which it was made unless it is paused or
-/// becomes part of a sequence, and ends with exactly one of <see cref="Completed"/> and <see cref="Killed"/>.</summary>
+/// <summary>A change over time. It plays from the frame in which it was made, unless it is paused or part of a
+/// sequence, and ends with exactly one of <see cref="Completed"/> and <see cref="Killed"/>.</summary>
 public abstract partial class Tween
 {
     private double _position;
@@ -15,13 +15,12 @@ public abstract partial class Tween
         Stage.Running.Tweens.Add(this);
     }
 
-    /// <summary>What is changed. When it is destroyed, the tween is killed.</summary>
+    /// <summary>The object that is changed. When it is destroyed, the tween is killed.</summary>
     public object? Target { get; private set; }
 
-    /// <summary>Whoever started the tween, to kill all that it started.</summary>
+    /// <summary>The object that started the tween, which can kill all its tweens at once.</summary>
     public object? Owner { get; private set; }
 
-    /// <summary>The length of one loop.</summary>
     public float LoopSeconds { get; private protected set; }
 
     public float StartDelay { get; private set; }
@@ -30,37 +29,37 @@ public abstract partial class Tween
 
     public LoopKind LoopKind { get; private set; }
 
-    /// <summary>The whole length with all loops, without the delay.</summary>
+    /// <summary>The length with all loops, without the delay.</summary>
     public float Length => Loops < 0 ? float.PositiveInfinity : LoopSeconds * Loops;
 
-    /// <summary>From 0 to the length; below 0 during the delay.</summary>
+    /// <summary>From 0 to <see cref="Length"/>, or below 0 during the delay.</summary>
     public float Position => (float)_position;
 
     public bool IsPlaying { get; private set; } = true;
 
     public bool IsComplete { get; private set; }
 
-    /// <summary>Killed, or completed and not kept.</summary>
+    /// <summary>Whether the tween was killed, or completed without <see cref="KeepAfterEnd"/>.</summary>
     public bool IsOver { get; private set; }
 
-    /// <summary>Names what changes on the target. The newest tween on a quantity ends the older one.</summary>
+    /// <summary>The name of the changed property. A new tween of a target's property ends the older one.</summary>
     internal virtual string? PropertyName => null;
 
-    /// <summary>The start values have been read; that happens once.</summary>
+    /// <summary>Whether the start values were read, which happens once.</summary>
     internal bool HasBegun { get; private set; }
 
     internal bool IsUnscaled { get; private set; }
 
     internal bool IsTargetGone => Target is Component { Exists: false } or SceneObject { Exists: false };
 
-    /// <summary>Reads the values that the tween starts from.</summary>
+    /// <summary>Reads the start values.</summary>
     private protected virtual void Begin() { }
 
-    /// <summary>Brings the target to this place in the course of one loop. A forced call writes the values even where
-    /// nothing seems to have changed.</summary>
+    /// <summary>Sets the target to this position in the loop. With <paramref name="forced"/>, values are written even
+    /// if the position is the same as before.</summary>
     private protected abstract void Apply(float position, int loop, bool forced, bool withCallbacks);
 
-    /// <summary>Called once a frame for a tween that stands in no sequence.</summary>
+    /// <summary>Called once a frame, unless the tween is part of a sequence.</summary>
     internal void Advance(float step)
     {
         if (_fresh)
@@ -82,7 +81,7 @@ public abstract partial class Tween
         }
     }
 
-    /// <summary>Called by the sequence that the tween is part of.</summary>
+    /// <summary>Called by the sequence that contains the tween.</summary>
     internal void MoveAsPart(float position, bool forced, bool withCallbacks)
     {
         MoveTo(position, forced, withCallbacks);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Tweens of the quantities that scenes animate most, each to the value and over the seconds given.</summary>
+/// <summary>Tweens of the properties that are animated most. They take the final value and the seconds.</summary>
 public static class TweenExtension
 {
     public static ValueTween<Vector2> TweenPosition(this RectNode rect, Vector2 to, float seconds) =>
@@ -27,7 +27,7 @@ public static class TweenExtension
     public static ValueTween<Vector2> TweenScale(this RectNode rect, float to, float seconds) =>
         rect.TweenScale(new Vector2(to), seconds);
 
-    /// <summary>Turns by as many degrees as the values differ, also beyond a full circle.</summary>
+    /// <summary>Turns by the difference in degrees, which may be more than a full circle.</summary>
     public static ValueTween<float> TweenRotation(this RectNode rect, float to, float seconds) =>
         new(rect, "rotation", () => rect.Rotation, v => rect.Rotation = v, to, seconds, Lerp.Floats);
 
@@ -51,7 +51,7 @@ public static class TweenExtension
             material, name, () => material.GetColour(name), v => material.SetColour(name, v), to, seconds,
             Lerp.Colours);
 
-    /// <summary>Any number that can be read and written.</summary>
+    /// <summary>Changes any number that can be read and written.</summary>
     public static ValueTween<float> TweenFloat(
         this object target, Func<float> read, Action<float> write, float to, float seconds) =>
         new(target, null, read, write, to, seconds, Lerp.Floats);

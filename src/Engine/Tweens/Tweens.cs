@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// <summary>All tweens that play, in the order in which they began.</summary>
+/// <summary>The playing tweens, in the order in which they began.</summary>
 public sealed class Tweens
 {
     private readonly List<Tween> _playing = [];
 
     internal bool IsAnyPlaying => _playing.Count > 0;
 
-    /// <summary>Ends all that change this target or were started by this owner; jumps to their ends first if asked
-    /// for.</summary>
+    /// <summary>Ends all tweens that change this object, or were started by it. With <paramref name="complete"/> they
+    /// jump to their ends first.</summary>
     public void Kill(object targetOrOwner, bool complete = false)
     {
         for (var i = 0; i < _playing.Count; i++)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Takes one quantity from the value that it has when the tween begins to another one.</summary>
+/// <summary>Changes a value from what it is when the tween begins to another one.</summary>
 public sealed class ValueTween<T> : Tween
 {
     private readonly Func<T> _read;
@@ -28,8 +28,7 @@ public sealed class ValueTween<T> : Tween
 
     internal override string? PropertyName { get; }
 
-    /// <summary>Runs the other way: from the given value, which is written now, to the one that the quantity has
-    /// now.</summary>
+    /// <summary>Swaps start and end: sets the given value now, and changes it back to the present one.</summary>
     public ValueTween<T> From()
     {
         _isFrom = true;

@@ -152,6 +152,23 @@ public sealed class PointerTests : StageTest
     }
 
     [Fact]
+    public void APressThatStrayedIsNoClickWhenItComesBack()
+    {
+        Toggle toggle = new();
+        Show(new SceneObject("Heart") { At(100, 100, 200, 44), new Touchable(), toggle });
+        foreach (var way in new[] { 30, 80 })
+        {
+            Host.Press(Down(120, 120));
+            Host.MoveTo(Down(120 + way, 120));
+            Host.Step();
+            Host.MoveTo(Down(120, 120));
+            Host.Release(Down(120, 120));
+            Host.Step();
+            Assert.True(toggle.IsOn);
+        }
+    }
+
+    [Fact]
     public void WhatMovesBelowAMouseThatStandsStillIsHovered()
     {
         Button button = new();

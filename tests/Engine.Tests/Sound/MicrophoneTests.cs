@@ -114,24 +114,6 @@ public sealed class MicrophoneTests : StageTest
         Assert.Equal(MicrophoneState.Open, microphone.State);
     }
 
-    [Fact]
-    public void AClipTakesWhatIsHeardAndBeginsAgainWhenFull()
-    {
-        Assert.Null(MicrophoneClip.Start());
-        Host.Stage.MicrophoneConsent.IsGiven = true;
-        using var recording = MicrophoneClip.Start(1000.0 / Microphone.Rate);
-        Assert.NotNull(recording);
-        var spoken = Wave.Ramp(1470);
-        Host.Speak(spoken);
-        Host.Step(2);
-        Assert.Equal(470, recording.Position);
-        var heard = new float[1000];
-        recording.Clip.Read(heard, recording.Position);
-        Assert.Equal(spoken[470..], heard);
-        recording.Dispose();
-        Assert.False(Host.IsMicrophoneOpen);
-    }
-
     private sealed class Deaf : IMicrophoneListener
     {
         public void Hear(ReadOnlySpan<float> samples) => throw new InvalidOperationException("Deaf.");

@@ -101,6 +101,6 @@ public sealed class TextLabelTests : StageTest
 
     private sealed class Fitted(float scale) : Component, IPermanentScale
     {
-        public float PermanentScale => scale;
+        public float PermanentScale { get; set; } = scale;
     }
 }

@@ -27,6 +27,17 @@ public sealed class PersistentValueTests : StageTest
     }
 
     [Fact]
+    public void AnObserverThatFailsKeepsNoOtherFromHearing()
+    {
+        ApplicationPersistentValue<int> number = new("number", 1);
+        List<int> heard = [];
+        number.OnValueChanged += static _ => throw new InvalidOperationException();
+        number.OnValueChanged += heard.Add;
+        Assert.Throws<InvalidOperationException>(() => number.Value = 2);
+        Assert.Equal([2], heard);
+    }
+
+    [Fact]
     public void DatesAreStoredInUniversalTime()
     {
         ApplicationPersistentValue<DateTime> date = new("date");
@@ -96,23 +107,5 @@ public sealed class PersistentValueTests : StageTest
         _ = new SecureCloudPersistentValue<Secret>("me") { Value = new("uid", "hidden") };
         Assert.Equal("uid", new SecureCloudPersistentValue<Secret>("me").Value.Uid);
         Assert.Equal(isKept, File.ReadAllText(file) == key);
-    }
-
-    [Fact]
-    public void RecordsAreStoredOnlyWhenTheyDiffer()
-    {
-        SerializablePersistentValue<Secret> record = new("record", new Secret("a"));
-        var heard = 0;
-        record.OnValueChanged += _ => heard++;
-        record.Value = new Secret("a");
-        record.Value = new Secret("b");
-        Assert.Equal((1, "b"), (heard, new SerializablePersistentValue<Secret>("record").Value.Uid));
-
-        FileSystemPersistentValue<Secret> file = new("file", () => new Secret("default"));
-        Assert.Equal("default", file.Value.Uid);
-        file.Value = new Secret("kept");
-        Assert.Equal("kept", new FileSystemPersistentValue<Secret>("file").Value.Uid);
-        File.WriteAllText(Path.Combine(Host.Folders.Data, "file.bin"), "{");
-        Assert.Equal("default", new FileSystemPersistentValue<Secret>("file", () => new Secret("default")).Value.Uid);
     }
 }

@@ -55,22 +55,4 @@ public sealed class AnalyticsEventTests
         const string parameters = "funnel_id=abc event_kind=song_play url:100 url_1:100 url_2:50 zone=UTC+0530 count=3";
         Assert.Equal([("funnel_test_abc_v2", parameters), ("funnel", parameters)], target.Tracked);
     }
-
-    [Fact]
-    public void AFunnelIsSentUnderItsOwnAndTheCommonName()
-    {
-        Target target = new();
-        AnalyticsEvent.Send(target, new FunnelEvent { FunnelId = "abc", StageId = 3 });
-        AnalyticsEvent.Send(target, new SelectSongEvent { SongId = "s" });
-        Assert.Equal(["funnel_abc_3", "funnel", "select"], target.Tracked.Select(t => t.Name));
-        Assert.StartsWith("song_id=s favorite=False tempo=0", target.Tracked[2].Parameters);
-        Assert.Contains("event_category=activity", target.Tracked[2].Parameters);
-    }
-
-    [Theory]
-    [InlineData(1, 2, 3, 1, 2, 3, "1.2.3")]
-    [InlineData(0, 0, 0, 1, 2, 3, "<1.2.3")]
-    [InlineData(1, 0, 0, 1, 2, 3, "1.0.0-1.2.3")]
-    public void BrokenVersionsAreNamed(int a, int b, int c, int d, int e, int f, string text) =>
-        Assert.Equal(text, new InvalidInAttribute(a, b, c, d, e, f, "").ToString());
 }

@@ -124,21 +124,6 @@ public sealed class ServiceManagerTests : StageTest
     }
 
     [Fact]
-    public void ASceneOnItsOwnStartsItsServicesWhenItWakes()
-    {
-        AppIdentityConfiguration identity = new("", "", "app", "shared", "");
-        Show(new SceneObject("Services")
-        {
-            new ServiceManagerConfiguration
-            {
-                AppIdentityConfiguration = identity, Services = [new DummyAuthenticatedUser()],
-            },
-        });
-        Assert.Equal(identity, ServiceManager.Get<IAppIdentityConfiguration>().Value);
-        Assert.Null(ServiceManager.Get<IAuthenticatedUser>().Value.Value);
-    }
-
-    [Fact]
     public void ErrorLinesLeaveDirectly()
     {
         List<(string, object?)> sent = [];

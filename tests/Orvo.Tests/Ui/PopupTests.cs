@@ -56,6 +56,43 @@ public sealed class PopupTests : StageTest
         Assert.Equal(1, _behind);
     }
 
+    private static (SceneObject Sheet, Promise<string> Answer) ShowSheet()
+    {
+        var sheet = SheetFrame.Build("Sheet", static _ => [new("Room") { new LayoutElement { Preferred = new(-1, 300) } }]);
+        return (sheet, PopupManager.ShowAndAwait(
+            sheet, PopupManager.EndWithPage(sheet.Require<Dismissible>().Dismissed, "page left")));
+    }
+
+    [Fact]
+    public void WhoeverLeavesThePageWhileAPopupFadesHasAnsweredIt()
+    {
+        var (_, answer) = ShowSheet();
+        Host.Step(40);
+        Host.Click(new Vector2(206, 800));
+        Host.Step(2);
+        Popups.OnPageLeft.Raise();
+        Assert.NotEqual("page left", answer.Value);
+    }
+
+    [Fact]
+    public void ASheetFollowsTheHandAndGoesIfItIsPulledFar()
+    {
+        var (sheet, answer) = ShowSheet();
+        Host.Step(40);
+        foreach (var (way, isGone) in new[] { (60, false), (200, true) })
+        {
+            Host.Press(new(206, 300));
+            Host.MoveTo(new(206, 290));
+            Host.Step();
+            Host.MoveTo(new(206, 290 - way));
+            Host.Step(20);
+            Assert.Equal(-way, sheet.Rect.Position.Y, 1f);
+            Host.Release(new(206, 290 - way));
+            Host.Step(40);
+            Assert.Equal(isGone, answer.IsResolved);
+        }
+    }
+
     [Fact]
     public void WhatTheLearnerHasAskedForInAPopupComesBeforeThoseThatWait()
     {

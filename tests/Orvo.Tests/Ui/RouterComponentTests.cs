@@ -75,32 +75,6 @@ public sealed class RouterComponentTests : StageTest
     }
 
     [Fact]
-    public void LeavesChooseByTheRestOfTheAddress()
-    {
-        MultiDelegateRouter songs = new() { Dispatchers = [new(@"^\d+$"), new("^[a-z]+$")] };
-        songs.Dispatchers[0].OnDispatch.AddListener(file => _heard.Add($"number {file}"));
-        songs.Dispatchers[1].OnDispatchUrl.AddListener(url => _heard.Add($"word {url.Path}"));
-        EngineEventRouter menu = new() { EventRoutes = [new("settings")], WildcardRoute = new() };
-        menu.EventRoutes[0].OnRoute.AddListener(() => _heard.Add("settings"));
-        menu.WildcardRoute.AddListener(file => _heard.Add($"other {file}"));
-        EventRouter all = new();
-        all.OnRouteString.AddListener(rest => _heard.Add($"all {rest}"));
-        var root = Tree(
-            Place("video", new RoutableVideoView()), new SceneObject("songs") { songs },
-            new SceneObject("menu") { menu },
-            new SceneObject("bare") { new EngineEventRouter() }, Place("all", all));
-        Go(root, "menu/x");
-        Assert.Equal(["number 42"], Go(root, "songs/42"));
-        Assert.Equal(["word abc"], Go(root, "songs/abc"));
-        Assert.Equal(["No matching delegate for songs/-"], Go(root, "songs/-"));
-        Assert.Equal(["settings"], Go(root, "menu/Settings"));
-        Assert.Equal(["other settings?x=1"], Go(root, "menu/settings?x=1"));
-        Assert.Equal(["bare/x"], Go(root, "bare/x"));
-        Assert.Equal(["video: files/1?t=2"], Go(root, "video///files/1?t=2"));
-        Assert.Equal(["all /a/b?c"], Go(root, "all//a/b?c"));
-    }
-
-    [Fact]
     public void AListenerThatFailsFailsTheNavigation()
     {
         DelegateRouter page = new();

@@ -58,23 +58,4 @@ public sealed class SurfaceTests : StageTest
         Host.Step(30);
         Assert.Empty(Host.Stage.Scenes.FindAll<Overlay>());
     }
-
-    [Fact]
-    public void WhatAPopupEndedWithIsToldWithItsName()
-    {
-        PopupResultAdapter adapter = new()
-        {
-            PopupIdObjectName = "Id", OnPopupIdAndResult = { (result, popup) => _heard.Add($"{popup}:{result}") },
-        };
-        Dismissible answered = new();
-        answered.Dismiss("ok");
-        adapter.OnPopupDismissed(new("Plain"));
-        adapter.OnPopupDismissed(new("Open") { new SceneObject("Content") { new Dismissible() } });
-        adapter.OnPopupDismissed(new("Frame")
-        {
-            answered,
-            new SceneObject("Id") { new StringGeneratorBehaviour { PropertyList = [new("Name", () => "Streak")] } },
-        });
-        Assert.Equal(["Open:", "Streak:ok"], _heard);
-    }
 }

@@ -76,7 +76,7 @@ public sealed class TransitionTests : StageTest
             Assert.Equal((goes, goes, goes), Look(_b));
             Assert.Equal((!goes, !goes, !goes), Look(_a));
             if (goes)
-                Go(_b, _a, new PseudoTransition(), new ImmediateTransitionDriver());
+                Go(_b, _a, new FadeTransition(), new ImmediateTransitionDriver());
             Take();
         }
     }
@@ -149,7 +149,8 @@ public sealed class TransitionTests : StageTest
     [Fact]
     public void ThePairOfScreensChoosesTheWay()
     {
-        BasicTransition plain = new PseudoTransition(), fade = new FadeTransition { ConfiguredDriver = _timed };
+        BasicTransition fade = new FadeTransition { ConfiguredDriver = _timed };
+        BasicTransition plain = new TransitionAtOnce();
         BasicTransition first = new SlideTransition();
         TransitionMatrix matrix = new()
         {
@@ -160,5 +161,14 @@ public sealed class TransitionTests : StageTest
         Assert.Same(plain, matrix.FindBestPresenterTransition(_b, _a));
         Assert.Same(fade, matrix.FindBestDismissalTransition(_b, _a));
         Assert.Same(_timed, matrix.Driver(_b, _a));
+    }
+
+    private sealed class TransitionAtOnce : BasicTransition
+    {
+        public override ITransitionDriver Driver(View? view, View? source) => new ImmediateTransitionDriver();
+
+        public override ITransitionAnimator? PresenterAnimator(View view, View? source) => null;
+
+        public override ITransitionAnimator? DismissalAnimator(View view, View? target) => null;
     }
 }

@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The picture of a tree that often moves as a whole, kept in tiles, so that moving it draws only what comes
-/// into view.</summary>
+/// <summary>The cached picture of a tree that often moves as a whole. It is kept in tiles, so that after a move only
+/// what comes into view is drawn.</summary>
 internal sealed class CachedLayer(SceneObject owner) : IDrawn
 {
-    /// <summary>In the tree's units: a longer way would cost too many digits.</summary>
+    /// <summary>The largest origin, in the tree's units. Beyond it, floats lose too much precision.</summary>
     private const float MaxOrigin = 30_000;
 
     private readonly Picture _picture = new() { MoveTolerance = 0.03f };
@@ -16,19 +16,19 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
     private Matrix3x2 _previousTransform;
     private Vector2 _origin;
 
-    /// <summary>Of the tile at (0, 0): a corner of what there is to see, so that it takes as few tiles as
+    /// <summary>The origin of the tile at (0, 0). A corner of the visible area, so that it needs as few tiles as
     /// possible.</summary>
     private SKPointI _tileOrigin;
     private bool _isReshaped;
 
     public ref DrawnState Drawn => ref _drawn;
 
-    /// <summary>Everything in the tree has moved this way and the tree the other way, so that what is drawn stays
-    /// right.</summary>
+    /// <summary>Adapts the cache after everything in the tree was moved by this much and the tree back by as much, so
+    /// that nothing has moved on the screen.</summary>
     public void Shift(Vector2 way) => _origin += way;
 
-    /// <summary>From its own pixels to those that the tree's matrix leads to. It moves by whole pixels. While the tree
-    /// grows, shrinks or turns, the picture does so as it is, and is drawn sharply when that is over.</summary>
+    /// <summary>Returns the transformation from the layer's pixels to those of the target. It moves by whole pixels.
+    /// While the tree is scaled or turned, the old picture is transformed; it is drawn sharply after that.</summary>
     public Matrix3x2 UpdateTransform(Matrix3x2 toPixels)
     {
         var shape = toPixels with { M31 = 0, M32 = 0 };
@@ -52,8 +52,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
         return Matrix3x2.CreateTranslation(Vector2.Round(Vector2.Transform(_origin, toPixels)));
     }
 
-    /// <summary>Builds the tree's own display list for what can be seen of it, and draws what is missing or has
-    /// changed.</summary>
+    /// <summary>Updates the display list of the visible part, and draws what is missing or has changed.</summary>
     public void Update(SKRectI visible)
     {
         var toPicture = Matrix3x2.CreateTranslation(-_origin) * _transform;
@@ -108,7 +107,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
 
     public void Release() => ReleaseTiles(SKRectI.Empty);
 
-    /// <summary>Not so much larger or smaller that it would look bad.</summary>
+    /// <summary>Whether the scale differs so little that the old picture still looks good.</summary>
     private bool IsLike(Matrix3x2 shape) =>
         MathF.Abs(shape.GetDeterminant() / _transform.GetDeterminant()) is > 0.5f and < 2;
 
@@ -138,7 +137,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
         canvas.Restore();
     }
 
-    /// <summary>All tiles but these.</summary>
+    /// <summary>Releases all tiles outside this area.</summary>
     private void ReleaseTiles(SKRectI except)
     {
         foreach (var (place, tile) in _tiles)

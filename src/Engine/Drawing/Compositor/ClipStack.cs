@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Keeps the canvas clipped by the masks that hold for what is drawn next.</summary>
+/// <summary>Applies the masks of each item to the canvas.</summary>
 internal sealed class ClipStack
 {
     private readonly List<int> _entered = [];
@@ -71,7 +71,7 @@ internal sealed class ClipStack
         _entered.RemoveAt(_entered.Count - 1);
     }
 
-    /// <summary>Lets the picture of the layer fade out towards both ends of this way.</summary>
+    /// <summary>Fades the layer out at both ends along this direction.</summary>
     private void Fade(in ClipItem item, Vector2 way, float softness)
     {
         var length = way.Length();

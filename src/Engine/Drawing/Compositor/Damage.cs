@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The parts of the surface that have to be drawn anew: a few rectangles that do not overlap.</summary>
+/// <summary>The parts of the surface that have to be redrawn: a few rectangles that don't overlap.</summary>
 internal sealed class Damage
 {
     private const int MaxParts = 6;
@@ -31,7 +31,7 @@ internal sealed class Damage
         if (!part.IntersectsWith(surface))
             return;
         part = SKRectI.Intersect(part, surface);
-        // Whatever it touches becomes one with it, and may then touch others.
+        // Merges it with each part that it touches. The result may touch others.
         for (var i = 0; i < _parts.Count; i++)
         {
             if (_parts[i].IntersectsWith(part))
@@ -53,7 +53,7 @@ internal sealed class Damage
         outer.Left <= inner.Left && outer.Top <= inner.Top &&
         outer.Right >= inner.Right && outer.Bottom >= inner.Bottom;
 
-    /// <summary>Joins the two whose union wastes least.</summary>
+    /// <summary>Merges the two parts whose union adds the least area.</summary>
     private void MergeClosest(SKRectI surface)
     {
         var (first, second, least) = (0, 1, long.MaxValue);

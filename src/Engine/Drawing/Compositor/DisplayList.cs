@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Everything visible, in the order of drawing: for the painter, and from its end for hits.</summary>
+/// <summary>The visible items in drawing order. Hit tests search it from the end.</summary>
 internal sealed class DisplayList
 {
     private readonly List<DrawItem> _items = new(256);
@@ -16,7 +16,7 @@ internal sealed class DisplayList
 
     public ReadOnlySpan<ClipItem> Clips => CollectionsMarshal.AsSpan(_clips);
 
-    /// <summary>Everything that the surface shows.</summary>
+    /// <summary>Fills the list with everything that the surface shows.</summary>
     public void Build(Stage stage)
     {
         Clear(new(0, 0, stage.Surface.Width, stage.Surface.Height));
@@ -29,19 +29,19 @@ internal sealed class DisplayList
                     _roots.Add((root.Get<Canvas>()?.Order ?? 0, root));
             }
         }
-        // Sorting must keep the order of equals, so the insertion is by hand; there are few canvases.
+        // An insertion sort, because it is stable. There are few canvases.
         for (var i = 1; i < _roots.Count; i++)
         {
             for (var j = i; j > 0 && _roots[j - 1].Order > _roots[j].Order; j--)
                 (_roots[j - 1], _roots[j]) = (_roots[j], _roots[j - 1]);
         }
-        // The scenes' y grows upwards, the surface's downwards.
+        // In scenes y points up, on the surface down.
         foreach (var (_, root) in _roots)
             Add(root, new(1, 0, 0, -1, 0, stage.Surface.Height), 1, -1, hits: true);
     }
 
-    /// <summary>The graphics on this object and below it, in the pixels that the matrix leads to. For a picture that is
-    /// drawn once and alone, kept pictures are of no use.</summary>
+    /// <summary>Fills the list with the graphics of this tree, in the pixels to which the matrix transforms. With
+    /// <paramref name="isAlone"/>, for a picture that is drawn once, cached layers aren't used.</summary>
     public void BuildBelow(SceneObject target, Matrix3x2 toPixels, SKRectI visible, bool isAlone = false)
     {
         Clear(visible);
@@ -49,8 +49,8 @@ internal sealed class DisplayList
         AddContent(target, toPixels, 1, -1, hits: true);
     }
 
-    /// <summary>The topmost graphic that takes hits at this pixel. With a list for all of them, those below it go there
-    /// too.</summary>
+    /// <summary>Returns the topmost graphic that can be hit at this pixel. If there is a list, all of them are added to
+    /// it, the topmost first.</summary>
     public Graphic? Hit(Vector2 pixel, List<Graphic>? all = null)
     {
         for (var i = _items.Count - 1; i >= 0; i--)
@@ -185,7 +185,7 @@ internal sealed class DisplayList
         }
     }
 
-    /// <summary>The pixels that a rectangle touches, one more all around for soft edges.</summary>
+    /// <summary>Returns the pixels that a rectangle touches, and one more on each side for soft edges.</summary>
     public static SKRectI Outline(SKRect rect, Matrix3x2 place)
     {
         var a = Vector2.Transform(new(rect.Left, rect.Top), place);

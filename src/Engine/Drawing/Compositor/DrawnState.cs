@@ -2,9 +2,9 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Where something was drawn in the last pass, to see whether it has moved since.</summary>
+/// <summary>Where and how an item was drawn in the last pass, to find out whether it has changed.</summary>
 internal record struct DrawnState(Matrix3x2 Place, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, int Pass)
 {
-    /// <summary>The pass whose list holds it.</summary>
+    /// <summary>The last pass in which the item was in the list.</summary>
     public int LastPass;
 }

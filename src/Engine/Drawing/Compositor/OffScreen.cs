@@ -2,8 +2,9 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pixels to draw on, all of one kind, so that one is copied onto another without a change.</summary>
-internal static class OffScreen
+/// <summary>Creates surfaces for drawing off screen, all in the same pixel format, so that they can be copied without
+/// conversion.</summary>
+public static class OffScreen
 {
     public static SKSurface Create(int width, int height) => SKSurface.Create(InfoOf(width, height));
 

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pixels that follow a display list: finds out what has changed since the last pass, and draws
-/// that.</summary>
+/// <summary>Keeps the pixels of a display list up to date: finds out what has changed since the last pass, and redraws
+/// only that.</summary>
 internal sealed class Picture
 {
     private static int _lastPass;
@@ -12,14 +12,14 @@ internal sealed class Picture
     private DisplayList _before = new();
     private int _pass;
 
-    /// <summary>In pixels: what has moved less since it was drawn stays as it is.</summary>
+    /// <summary>Items that have moved less than this, in pixels, aren't redrawn.</summary>
     public float MoveTolerance { get; init; }
 
     public DisplayList List { get; private set; } = new();
 
     public Damage Damage { get; } = new();
 
-    /// <summary>The list for the new pass is filled by the caller.</summary>
+    /// <summary>Begins a pass, and returns the list for it, which the caller fills.</summary>
     public DisplayList Begin()
     {
         (List, _before) = (_before, List);
@@ -32,7 +32,7 @@ internal sealed class Picture
         _pass = ++_lastPass;
         foreach (ref readonly var item in List.Items)
             item.What.Drawn.LastPass = _pass;
-        // What was there and is no longer.
+        // Items that are gone.
         foreach (ref readonly var item in _before.Items)
         {
             if (item.What.Drawn.LastPass != _pass)
@@ -63,7 +63,7 @@ internal sealed class Picture
         a.M11 == b.M11 && a.M12 == b.M12 && a.M21 == b.M21 && a.M22 == b.M22 &&
         MathF.Abs(a.M31 - b.M31) <= MoveTolerance && MathF.Abs(a.M32 - b.M32) <= MoveTolerance;
 
-    /// <summary>Draws one part anew, on this ground. The canvas' origin is the picture's.</summary>
+    /// <summary>Redraws a part over this background. The canvas and the picture have the same origin.</summary>
     public void Draw(SKCanvas canvas, SKRectI part, SKColorF ground)
     {
         canvas.Save();
@@ -78,7 +78,7 @@ internal sealed class Picture
             var saved = canvas.Save();
             canvas.Concat(item.Place.ToSkia());
             Draw(item, canvas);
-            // Also after one that failed halfway.
+            // Also undoes the clips of an item that threw.
             canvas.RestoreToCount(saved);
         }
 

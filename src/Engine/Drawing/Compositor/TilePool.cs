@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pixels for parts of kept pictures. One picture hands them on to the next: memory that was never written to
-/// costs more than what is drawn there.</summary>
+/// <summary>Reuses the tiles of cached layers, for the first write to new memory takes longer than most
+/// drawing.</summary>
 internal sealed class TilePool : IDisposable
 {
     public const int Width = 512;
@@ -11,7 +11,7 @@ internal sealed class TilePool : IDisposable
 
     private readonly Stack<Tile> _spare = new();
 
-    /// <summary>As many as a page needs that covers the surface and has some lists on it that go across.</summary>
+    /// <summary>Enough tiles for a page that covers the surface, with some horizontal lists.</summary>
     private static int MaxTiles
     {
         get
@@ -22,7 +22,7 @@ internal sealed class TilePool : IDisposable
         }
     }
 
-    /// <summary>What is on it stays until somebody draws.</summary>
+    /// <summary>Returns a tile. It still has its old content.</summary>
     public Tile Rent() => _spare.TryPop(out var spare) ? spare : new Tile();
 
     public void Return(Tile tile)
@@ -33,7 +33,7 @@ internal sealed class TilePool : IDisposable
             tile.Dispose();
     }
 
-    /// <summary>One more, as long as another page would need it. False if there are enough.</summary>
+    /// <summary>Allocates a tile ahead of the next page. Returns false if there are enough.</summary>
     public bool Prepare()
     {
         if (_spare.Count >= MaxTiles)
@@ -60,7 +60,8 @@ internal sealed class TilePool : IDisposable
 
         public SKSurface Surface { get; } = OffScreen.Create(Width, Height);
 
-        /// <summary>The surface's own pixels: whoever draws a surface copies all of them first.</summary>
+        /// <summary>The tile's pixels as an image that isn't copied. Drawing the surface itself would copy them
+        /// first.</summary>
         public SKImage Picture { get; }
 
         public void Dispose()

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Shows what lies behind it blurred and multiplied with a colour, both by its material. It sees the surface,
-/// so it has no place below something that keeps its own picture.</summary>
+/// <summary>Shows a blurred and tinted picture of what lies behind it, with the values of its material. It reads the
+/// surface, so it can't be part of a cached layer.</summary>
 public sealed class BackdropBlur : Graphic
 {
     public const string RadiusName = "_Size";
@@ -17,7 +17,7 @@ public sealed class BackdropBlur : Graphic
 
     public BackdropBlur() => Material = new Material();
 
-    /// <summary>In units of the rectangle.</summary>
+    /// <summary>The radius in units of the rectangle.</summary>
     [Derived]
     public float Radius { get => Material?.GetNumber(RadiusName) ?? 0; set => Material?.SetNumber(RadiusName, value); }
 
@@ -28,10 +28,10 @@ public sealed class BackdropBlur : Graphic
         set => Material?.SetColour(TintName, value);
     }
 
-    /// <summary>Another order of things may mean that others lie behind it.</summary>
+    /// <summary>Also changes with the drawing order, for other objects may then lie behind it.</summary>
     protected internal override int StyleVersion => base.StyleVersion + Stage.Running.Renderer.OrderVersion;
 
-    /// <summary>Something behind it has changed.</summary>
+    /// <summary>Called when something behind it has changed.</summary>
     internal void ClearCache()
     {
         _blurred?.Dispose();

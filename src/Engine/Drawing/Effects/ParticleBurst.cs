@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Coloured pieces of paper that fly up, turn and fall. They are seen inside the rectangle only.</summary>
+/// <summary>Confetti that flies up, turns and falls. It is clipped to the rectangle.</summary>
 public sealed class ParticleBurst : Graphic
 {
     private static readonly SKPaint Paint = new() { IsAntialias = true };
@@ -20,33 +20,32 @@ public sealed class ParticleBurst : Graphic
 
     public int Count { get; set; } = 80;
 
-    /// <summary>Where they come from, as a fraction of the rectangle from its lower left corner.</summary>
+    /// <summary>The starting point, as a fraction of the rectangle from its lower left corner.</summary>
     public Vector2 Origin { get; set; } = new(0.5f);
 
-    /// <summary>The middle of the ways that they take, in degrees counter-clockwise; 90 is up.</summary>
+    /// <summary>The mean direction in degrees, counter-clockwise; 90 is up.</summary>
     public float Direction { get; set; } = 90;
 
-    /// <summary>How far their ways differ, in degrees.</summary>
+    /// <summary>The range of directions in degrees.</summary>
     public float Spread { get; set; } = 360;
 
-    /// <summary>At the start, in units a second. The slowest have a third of it.</summary>
+    /// <summary>The initial speed of the fastest pieces in units per second. The slowest have a third of it.</summary>
     public float Speed { get; set; } = 900;
 
     public float Gravity { get; set; } = 700;
 
-    /// <summary>The longer side of the largest pieces.</summary>
     public float Size { get; set; } = 12;
 
-    /// <summary>How long the last piece is seen.</summary>
+    /// <summary>The duration of a burst.</summary>
     public float Seconds { get; set; } = 2.2f;
 
-    /// <summary>Bursts again and again until it is stopped.</summary>
+    /// <summary>Whether bursts follow one another until the object is stopped.</summary>
     public bool Repeats { get; set; }
 
     [Derived]
     public bool IsPlaying => _flight is { IsOver: false };
 
-    /// <summary>A burst that is still flying begins anew.</summary>
+    /// <summary>Starts a burst, or restarts the current one.</summary>
     public void Play()
     {
         Stop();
@@ -81,7 +80,7 @@ public sealed class ParticleBurst : Graphic
 
     private void Draw(in Particle particle, in DrawArea area, Vector2 origin)
     {
-        // The air takes most of the speed in the first half second; then they sink evenly.
+        // Drag takes most of the speed in the first half second; then the pieces sink evenly.
         const float drag = 3;
         var age = _age - particle.Delay;
         if (age <= 0 || age >= particle.Life)

@@ -4,18 +4,18 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Blurs pixels of four bytes fast enough for a moving picture: neighbours are averaged again and again, for
-/// strong blurs in pictures of half the size, a quarter, and so on.</summary>
+/// <summary>Blurs pixels fast enough for animations: it averages neighbours repeatedly, for strong blurs at half the
+/// size, a quarter, and so on.</summary>
 internal sealed class PixelBlur : IDisposable
 {
-    /// <summary>How much wider one round of averaging makes a point, as a variance in pixels.</summary>
+    /// <summary>The variance that one round of averaging adds, in square pixels.</summary>
     private const float RoundVariance = 0.5f;
 
-    /// <summary>The same for one way to half the size and back.</summary>
+    /// <summary>The variance that scaling to half the size and back adds, in square pixels.</summary>
     private const float HalvingVariance = 1;
 
-    /// <summary>A blur grows for half a second: there is no time for the runtime to find out that these loops
-    /// matter.</summary>
+    /// <summary>Compiled optimised at once. An animated blur lasts half a second, too short for the runtime to find the
+    /// hot loops.</summary>
     private const MethodImplOptions Optimised = MethodImplOptions.AggressiveOptimization;
 
     private byte[] _pixels;
@@ -31,7 +31,7 @@ internal sealed class PixelBlur : IDisposable
         _spare = ArrayPool<byte>.Shared.Rent(width * height * 4);
     }
 
-    /// <summary>Row by row, without gaps.</summary>
+    /// <summary>The pixels in rows without padding.</summary>
     public Span<byte> Pixels => _pixels.AsSpan(0, _width * _height * 4);
 
     public void Blur(float sigma) => AddVariance(sigma * sigma);
@@ -59,8 +59,8 @@ internal sealed class PixelBlur : IDisposable
             Average();
     }
 
-    /// <summary>Each pixel becomes half itself and a quarter of the neighbours on either side, first down, then
-    /// across.</summary>
+    /// <summary>Averages each pixel with its neighbours, which count a quarter each, first vertically, then
+    /// horizontally.</summary>
     private void Average()
     {
         var stride = _width * 4;
@@ -97,7 +97,7 @@ internal sealed class PixelBlur : IDisposable
             to[i] = (byte)(((before[i] + after[i] + 1) / 2 + middle[i]) / 2);
     }
 
-    /// <summary>One mean is rounded up and the next one down, or many rounds would make the picture lighter.</summary>
+    /// <summary>Returns the mean, rounded up. Rounding alternates, or many rounds would brighten the picture.</summary>
     private static Vector<byte> MeanUp(Vector<byte> a, Vector<byte> b) => (a | b) - HalfOfDifference(a, b);
 
     private static Vector<byte> MeanDown(Vector<byte> a, Vector<byte> b) => (a & b) + HalfOfDifference(a, b);
@@ -105,7 +105,7 @@ internal sealed class PixelBlur : IDisposable
     private static Vector<byte> HalfOfDifference(Vector<byte> a, Vector<byte> b) =>
         Vector.AsVectorByte(Vector.ShiftRightLogical(Vector.AsVectorUInt64((a ^ b) & new Vector<byte>(0xFE)), 1));
 
-    /// <summary>The mean of each four pixels.</summary>
+    /// <summary>Scales to half the size by the mean of each four pixels.</summary>
     [MethodImpl(Optimised)]
     private void Halve()
     {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Blurred mask filters, one for each strength in use.</summary>
+/// <summary>Caches blur filters by their strength.</summary>
 internal static class Blurs
 {
     private static readonly Dictionary<float, SKMaskFilter> Made = [];
@@ -11,7 +11,7 @@ internal static class Blurs
     {
         if (Made.TryGetValue(sigma, out var filter))
             return filter;
-        // Strengths that animate must not pile up.
+        // Animated strengths would fill the cache.
         if (Made.Count > 200)
             Made.Clear();
         return Made[sigma] = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, sigma);

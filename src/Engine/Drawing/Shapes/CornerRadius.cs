@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>How round the corners are. More than half the height makes a capsule.</summary>
+/// <summary>The radii of a rectangle's corners. More than half the height makes a capsule.</summary>
 public readonly record struct CornerRadius(float TopLeft, float TopRight, float BottomRight, float BottomLeft)
 {
     public static readonly CornerRadius Capsule = new(1e6f);

@@ -3,10 +3,10 @@ namespace Engine;
 /// <summary>The shadow of something that lies above the page: one or more soft layers.</summary>
 public sealed class Elevation(params Elevation.Layer[] layers)
 {
-    /// <summary>How far a layer is moved, blurred and grown. Y counts downwards.</summary>
+    /// <summary>The offset, blur and growth of a layer. Y points down.</summary>
     public readonly record struct Layer(float X, float Y, float Blur, float Spread, Colour Colour)
     {
-        /// <summary>Where the last trace of it ends.</summary>
+        /// <summary>The distance at which the layer ends.</summary>
         internal float Reach => Blur * 1.25f + Spread;
     }
 
@@ -17,7 +17,7 @@ public sealed class Elevation(params Elevation.Layer[] layers)
         MaxOver(layers, l => l.Reach - l.X), MaxOver(layers, l => l.Reach - l.Y),
         MaxOver(layers, l => l.Reach + l.X), MaxOver(layers, l => l.Reach + l.Y));
 
-    /// <summary>To the side where it reaches farthest.</summary>
+    /// <summary>The distance on the side where the shadow extends furthest.</summary>
     internal float MaxReach { get; } = MaxOver(layers, static l => l.Reach + Math.Max(Math.Abs(l.X), Math.Abs(l.Y)));
 
     private static float MaxOver(Layer[] layers, Func<Layer, float> reach) =>

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Colours along a line through the middle. Angle 0 runs from left to right, 90 from top to bottom.</summary>
+/// <summary>Colours along a line through the centre. Angle 0 runs from left to right, 90 from top to bottom.</summary>
 public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 {
-    /// <summary>More steps than anyone can tell apart.</summary>
+    /// <summary>The number of precomputed colours, more than can be told apart.</summary>
     private const int StripWidth = 1024;
 
     private SKImage? _strip;
@@ -18,7 +18,7 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 
     public IReadOnlyList<Stop> Stops => stops;
 
-    /// <summary>The colour at this part of the line.</summary>
+    /// <summary>Returns the colour at this part of the line.</summary>
     public Colour ColourAt(float part)
     {
         var next = Array.FindIndex(stops, stop => stop.At >= part);

@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>An icon in one colour, as large as the shorter side of its rectangle.</summary>
+/// <summary>Draws an icon in one colour, in the largest square that fits the rectangle.</summary>
 public sealed class Icon : FilledGraphic
 {
     private static readonly SKPaint Paint = Paints.Smooth();
 
     public IconShape? Shape { get; set => SetAndInvalidate(ref field, value); }
 
-    /// <summary>What the lines enclose. Usually it is a breath of their own colour.</summary>
+    /// <summary>The colour of the area that the lines enclose. By default a pale tint of the line colour.</summary>
     public Colour? FillColour { get; set => SetAndInvalidate(ref field, value); }
 
     protected internal override void Draw(in DrawArea area)

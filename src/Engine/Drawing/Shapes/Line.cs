@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A line with round ends through points, or dots along it. The points count from the rectangle's lower left
+/// <summary>Draws a line through points, or dots along it. The points are relative to the rectangle's lower left
 /// corner.</summary>
 public sealed class Line : FilledGraphic
 {
@@ -23,7 +23,7 @@ public sealed class Line : FilledGraphic
         }
     } = [];
 
-    /// <summary>Runs through the points in a curve.</summary>
+    /// <summary>Whether the line is a smooth curve.</summary>
     public bool IsSmooth
     {
         get;
@@ -36,10 +36,10 @@ public sealed class Line : FilledGraphic
 
     public float Thickness { get; set => SetAndInvalidateBounds(ref field, value); } = 1;
 
-    /// <summary>Above 0 the line is made of dots, this far from middle to middle.</summary>
+    /// <summary>If above 0, the line is dotted, with this distance between the centres.</summary>
     public float DotSpacing { get; set => SetAndInvalidate(ref field, value); }
 
-    /// <summary>Fills what lies between the line and the lower edge.</summary>
+    /// <summary>The colour of the area between the line and the lower edge.</summary>
     public Colour Background { get; set => SetAndInvalidate(ref field, value); } = Colour.Clear;
 
     protected internal override Padding Overflow
@@ -73,7 +73,7 @@ public sealed class Line : FilledGraphic
         if (Background.A > 0)
             FillBelow(area);
         PrepareFill(Paint, Colour, area);
-        // Points count upwards, colours from the top.
+        // Points have y up, the colours' shader y down.
         using var colours = Paint.Shader?.WithLocalMatrix(SKMatrix.CreateScale(1, -1, 0, area.Height / 2));
         Paint.Shader = colours;
         Paint.Style = SKPaintStyle.Stroke;
@@ -111,7 +111,7 @@ public sealed class Line : FilledGraphic
                 continue;
             }
 
-            // At each point the curve runs as the straight line between its neighbours does.
+            // At each point, the tangent is parallel to the line between its neighbours.
             var leaving = from + (to - Points[Math.Max(0, i - 2)]) / 6;
             var arriving = to - (Points[Math.Min(Points.Count - 1, i + 1)] - from) / 6;
             path.CubicTo(leaving.X, leaving.Y, arriving.X, arriving.Y, to.X, to.Y);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Any shape, stretched over the rectangle: filled, with a line around it, or both.</summary>
+/// <summary>Draws a shape stretched over the rectangle, filled, outlined, or both.</summary>
 public sealed class Outline : FilledGraphic
 {
     private static readonly SKPaint Fill = new() { IsAntialias = true };
@@ -13,7 +13,7 @@ public sealed class Outline : FilledGraphic
 
     public OutlineShape? Shape { get; set => SetAndInvalidate(ref field, value); }
 
-    /// <summary>The width of a line along the edge, half inside and half outside; 0 is none.</summary>
+    /// <summary>The width of the line, half inside and half outside the shape.</summary>
     public float Border { get; set => SetAndInvalidateBounds(ref field, value); }
 
     public Colour BorderColour { get; set => SetAndInvalidate(ref field, value); } = Colour.Black;

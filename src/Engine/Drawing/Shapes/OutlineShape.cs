@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A shape as drawing programs write it: path data in a box of this size, y growing downwards.</summary>
+/// <summary>A shape from SVG path data, in a box of this size with y down.</summary>
 public sealed class OutlineShape(string path, float width, float height)
 {
     public Vector2 Size { get; } = new(width, height);
 
-    internal SKPath Path { get; } = PathData.Parse(path);
+    public SKPath Path { get; } = PathData.Parse(path);
 }

@@ -3,8 +3,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Makes paints for the shapes of the first picture. One that is simply made anew comes with the system's
-/// font, and the first of them waits until every font file is read.</summary>
+/// <summary>Creates paints without loading the system's fonts. The usual constructor creates a default font, for which
+/// the first call waits until all font files are read.</summary>
 internal static class Paints
 {
     private static readonly SKFont EmptyFont = new(SKTypeface.Empty);

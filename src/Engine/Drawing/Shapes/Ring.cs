@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A circle line inside the rectangle, whole or in part.</summary>
+/// <summary>Draws a circle or an arc inside the rectangle.</summary>
 public sealed class Ring : Graphic
 {
     private static readonly SKPaint Paint = Paints.Smooth(SKPaintStyle.Stroke);
 
     public float Thickness { get; set => SetAndInvalidate(ref field, value); } = 1;
 
-    /// <summary>The part of the circle that is drawn, clockwise from the start.</summary>
+    /// <summary>The part of the circle that is drawn, clockwise from <see cref="Start"/>.</summary>
     public float Amount { get; set => SetAndInvalidate(ref field, value); } = 1;
 
     /// <summary>In degrees; -90 is the top.</summary>

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A rounded rectangle with a colour or gradient, a border and a shadow.</summary>
+/// <summary>Draws a rounded rectangle with a colour or gradient, a border and a shadow.</summary>
 public class RoundedImage : FilledGraphic
 {
     private static readonly SKPaint Fill = Paints.Smooth();
@@ -13,12 +13,12 @@ public class RoundedImage : FilledGraphic
 
     public Elevation? Shadow { get; set => SetAndInvalidateBounds(ref field, value); }
 
-    /// <summary>The width of a line inside the edge; 0 is none.</summary>
+    /// <summary>The width of the line inside the edge.</summary>
     public float Border { get; set => SetAndInvalidate(ref field, value); }
 
     public Colour BorderColour { get; set => SetAndInvalidate(ref field, value); } = Colour.Black;
 
-    /// <summary>How far the edge fades out.</summary>
+    /// <summary>The distance over which the edge fades out.</summary>
     public float Softness { get; set => SetAndInvalidateBounds(ref field, value); }
 
     protected internal override Padding Overflow =>
@@ -56,7 +56,7 @@ public class RoundedImage : FilledGraphic
     private protected void FillShape(in DrawArea area, SKPaint paint)
     {
         paint.MaskFilter = Softness > 0 ? Blurs.Of(Softness / 2) : null;
-        // It ends below the line, or it would shine through at the outer edge.
+        // Ends below the border, or its colour would show at the outer edge.
         var inset = Softness > 0 || BorderColour.A < 1
             ? 0
             : Math.Min(Border, Math.Min(area.Width, area.Height) / 2) / 2;
@@ -68,7 +68,7 @@ public class RoundedImage : FilledGraphic
     private void DrawShadows(in DrawArea area, Elevation shadow)
     {
         var saved = area.Canvas.Save();
-        // Seen through the shape, its shadow would darken it.
+        // A shadow would show through a translucent shape, and darken it.
         if (Colour.A * area.Alpha < 1 || Gradient is { IsOpaque: false })
         {
             using var shape = Shape(area.Rect, 0);
@@ -118,7 +118,7 @@ public class RoundedImage : FilledGraphic
         SKPoint Both(float radius) => new(Corner(radius, rect, grown), Corner(radius, rect, grown));
     }
 
-    /// <summary>The corners keep their middle points when the shape grows.</summary>
+    /// <summary>Returns the radius of a grown shape, whose corners have the same centres.</summary>
     private static float Corner(float radius, SKRect rect, float grown) =>
         radius <= 0 ? 0 : Math.Clamp(radius + grown, 0, Math.Min(rect.Width, rect.Height) / 2);
 }

@@ -2,18 +2,20 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pictures of shadows, for to blur one takes longer than all else about its shape. Between its corners a
-/// shadow looks the same all along, so one picture does for shapes of all sizes, and for those that grow.</summary>
+/// <summary>Caches pictures of shadows, because blurring takes longer than everything else about a shape. Between the
+/// corners a shadow is uniform, so one picture can be stretched for shapes of all sizes.</summary>
 internal sealed class ShadowCache : IDisposable
 {
-    /// <summary>Up to twice the scale. What grows or shrinks as a whole would need another picture in each frame, and a
-    /// softness a little off can't be seen.</summary>
+    /// <summary>The number of cached scales per doubling. Scaled shapes would otherwise need a new picture in each
+    /// frame, and such a small difference in softness can't be seen.</summary>
     private const float StepsPerOctave = 7;
 
-    /// <summary>In pixels. What reaches farther is so soft that half of the pixels do.</summary>
+    /// <summary>Shadows that extend further than this, in pixels, are so soft that half the resolution is
+    /// enough.</summary>
     private const float HalfResolutionReach = 64;
 
-    /// <summary>Pixels, for the shadows of many pages. A large surface may have as many as it has itself.</summary>
+    /// <summary>The size of the cache in pixels, enough for many pages. On large surfaces it can have as many pixels as
+    /// the surface.</summary>
     private const long MaxPixels = 2_000_000;
 
     private static readonly SKPaint Paint = new();
@@ -21,12 +23,12 @@ internal sealed class ShadowCache : IDisposable
     private readonly Dictionary<Key, CachedShadow> _pictures = [];
     private long _pixels;
 
-    /// <summary>What the picture is of: the shape without what can be stretched, in pixels.</summary>
+    /// <summary>Identifies a picture: the shape without its uniform parts, in pixels.</summary>
     private readonly record struct Key(Elevation Shadow, CornerRadius Radius, float Width, float Height, float Scale);
 
     private readonly record struct CachedShadow(SKImage Image, SKLattice Parts);
 
-    /// <summary>On whole pixels, where the shape isn't turned.</summary>
+    /// <summary>Draws a shadow, aligned to whole pixels unless the shape is turned.</summary>
     /// <param name="draw">Draws the shadow as strong as its area says.</param>
     public void Draw(in DrawArea area, Elevation shadow, CornerRadius radius, float alpha, Action<DrawArea> draw)
     {
@@ -68,7 +70,7 @@ internal sealed class ShadowCache : IDisposable
         _pixels = 0;
     }
 
-    /// <summary>Of a long side only the corners, out of each other's reach, and a pixel between them.</summary>
+    /// <summary>Returns the length of a side without its uniform part, of which one pixel is kept.</summary>
     private static float WithoutMiddle(float length, int corner) =>
         MathF.Round(2 * (length - Math.Max(0, (int)length - 2 * corner - 1))) / 2;
 
@@ -76,7 +78,7 @@ internal sealed class ShadowCache : IDisposable
     {
         SKSizeI size = new(
             (int)MathF.Ceiling(key.Width) + 2 * reach, (int)MathF.Ceiling(key.Height) + 2 * reach);
-        // Sizes that animate must not pile up.
+        // Animated sizes would fill the cache.
         if (_pixels > Math.Max(MaxPixels, (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height))
             Dispose();
         _pixels += size.Width * size.Height;

@@ -1,21 +1,22 @@
 namespace Engine;
 
-/// <summary>Textures out of packed blocks of 16 bytes, each for a square of pixels.</summary>
+/// <summary>Creates textures from ASTC data: blocks of 16 bytes, each for a square of pixels.</summary>
 public sealed class AstcTextures
 {
     private const int BlockBytes = 16;
 
-    /// <summary>Only graphics hardware gains from them. The processor, which draws here, has to unpack them
-    /// first.</summary>
+    /// <summary>Whether ASTC textures are supported. Off by default: only graphics hardware gains from them, while the
+    /// processor, which draws here, has to decode them first.</summary>
     public bool IsOn { get; set; }
 
     public bool Supports(int side) => IsOn && AstcDecoder.Reads(side);
 
-    /// <summary>What a picture takes.</summary>
+    /// <summary>Returns the size of a picture's data in bytes.</summary>
     public static long BytesOf(int width, int height, int side) =>
         (long)((width + side - 1) / side) * ((height + side - 1) / side) * BlockBytes;
 
-    /// <summary>One that is only shown. Each further level is half as large as the one before.</summary>
+    /// <summary>Creates a texture whose pixels can't be read. Each further level is half as large as the one
+    /// before.</summary>
     public Texture Create(int width, int height, int side, IReadOnlyList<ReadOnlyMemory<byte>> levels)
     {
         if (!Supports(side))

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Shows a sprite, or without one a plain rectangle. The border of the sprite keeps its size.</summary>
+/// <summary>Draws a sprite, or a plain rectangle without one. The sprite's border isn't stretched.</summary>
 public sealed class Image : Graphic, ILayoutElement
 {
     private static readonly SKPaint Plain = new() { IsAntialias = true };
@@ -17,16 +17,16 @@ public sealed class Image : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Fits the sprite into the rectangle instead of stretching it.</summary>
+    /// <summary>Whether the sprite is fitted into the rectangle instead of stretched.</summary>
     public bool KeepsShape { get; set => SetAndInvalidate(ref field, value); }
 
-    /// <summary>From where the picture is filled.</summary>
+    /// <summary>The direction in which a partly filled image grows.</summary>
     public ImageFill Fill { get; set => SetAndInvalidate(ref field, value); }
 
-    /// <summary>How much of the picture is shown, from 0 to 1.</summary>
+    /// <summary>The visible part of the picture, from 0 to 1.</summary>
     public float FillAmount { get; set => SetAndInvalidate(ref field, Math.Clamp(value, 0, 1)); } = 1;
 
-    /// <summary>Where a fill that turns about the middle begins, in degrees; -90 is the top.</summary>
+    /// <summary>The angle at which a radial fill begins, in degrees; -90 is the top.</summary>
     public float Start { get; set => SetAndInvalidate(ref field, value); } = -90;
 
     public LayoutSize Measure(int axis) =>

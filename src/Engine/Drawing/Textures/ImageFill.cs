@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>From where a partly filled image grows.</summary>
+/// <summary>The direction in which a partly filled image grows.</summary>
 public enum ImageFill
 {
     Left,

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Files with pixels, which may come from anywhere.</summary>
+/// <summary>Decodes picture files, which can come from untrusted sources.</summary>
 internal static class PictureFile
 {
-    /// <summary>A small file can claim to hold a picture that would fill the memory.</summary>
+    /// <summary>The largest accepted picture, for a small file can claim a size that would fill the memory.</summary>
     private const long MaxPixels = 50_000_000;
 
     public static SKImage Read(byte[] file)
@@ -25,7 +25,7 @@ internal static class PictureFile
         return SKImage.FromBitmap(bitmap);
     }
 
-    /// <summary>The same picture in the order of bytes that the surface has, which is drawn fastest.</summary>
+    /// <summary>Converts a picture to the surface's pixel format, which is drawn fastest.</summary>
     public static SKImage ForDrawing(SKImage image)
     {
         using SKBitmap bitmap = new(OffScreen.InfoOf(image.Width, image.Height));

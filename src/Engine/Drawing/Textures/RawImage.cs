@@ -1,11 +1,12 @@
 namespace Engine;
 
-/// <summary>Shows a texture, or a part of it, stretched over the rectangle.</summary>
+/// <summary>Draws a texture, or a part of it, stretched over the rectangle.</summary>
 public sealed class RawImage : Graphic
 {
     public Texture? Texture { get; set => SetAndInvalidate(ref field, value); }
 
-    /// <summary>As fractions of the texture. Beyond 0 and 1 it goes on as its wrap says.</summary>
+    /// <summary>The visible part, in fractions of the texture. Beyond 0 and 1 the texture is continued as its wrap mode
+    /// says.</summary>
     public Region Part { get; set => SetAndInvalidate(ref field, value); } = Region.Whole;
 
     protected internal override int StyleVersion => base.StyleVersion + (Texture?.Version ?? 0);

@@ -19,9 +19,9 @@ public sealed class Sprite
     /// <summary>As a fraction of the part.</summary>
     public Vector2 Pivot { get; init; } = new(0.5f);
 
-    /// <summary>In pixels: what keeps its size when the picture is stretched.</summary>
+    /// <summary>The border that isn't stretched, in pixels.</summary>
     public Padding Border { get; init; }
 
-    /// <summary>Pixels for each unit of the rectangle that shows it.</summary>
+    /// <summary>Pixels per unit of the rectangle that shows it.</summary>
     public float Density { get; init; } = 1;
 }

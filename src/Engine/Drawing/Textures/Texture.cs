@@ -3,14 +3,14 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pixels for graphics to show, row by row from the bottom. Further levels are each half as large as the one
+/// <summary>Pixels for graphics, in rows from bottom to top. Each further level is half as large as the one
 /// before.</summary>
 public sealed class Texture : SharedStyle
 {
     private readonly SKImage?[] _levels;
     private bool _isReadable = true;
 
-    /// <summary>Clear until it gets its pixels.</summary>
+    /// <summary>Creates a transparent texture.</summary>
     public Texture(int width, int height, int levels = 1)
     {
         Contract.Precondition(width > 0 && height > 0 && levels > 0, "A texture has pixels.");
@@ -23,7 +23,7 @@ public sealed class Texture : SharedStyle
 
     public string Name { get; set; } = "";
 
-    /// <summary>Came while the program ran: whoever asked for it destroys it.</summary>
+    /// <summary>Whether the texture was downloaded. Then the caller that requested it has to destroy it.</summary>
     public bool IsDownloaded { get; set; }
 
     public int Width { get; }
@@ -32,22 +32,22 @@ public sealed class Texture : SharedStyle
 
     public int Levels => _levels.Length;
 
-    /// <summary>Blends neighbouring pixels where it is shown larger or smaller.</summary>
+    /// <summary>Whether pixels are interpolated when the texture is scaled.</summary>
     public bool IsSmooth { get; init; } = true;
 
-    /// <summary>What stands beyond the edges.</summary>
+    /// <summary>How the texture is continued beyond its edges.</summary>
     public TextureWrap Wrap { get; init; }
 
-    /// <summary>Whether its pixels can still be asked for.</summary>
+    /// <summary>Whether the pixels can be read.</summary>
     public bool IsReadable => _isReadable && Exists;
 
-    /// <summary>False once it is destroyed. Whatever still shows it then shows nothing.</summary>
+    /// <summary>False after the texture was destroyed. Graphics that still use it then draw nothing.</summary>
     public bool Exists { get; private set; } = true;
 
-    /// <summary>Reads a PNG or JPEG file. May be called on any thread.</summary>
+    /// <summary>Decodes a PNG or JPEG file. Can be called from any thread.</summary>
     public static Texture Decode(byte[] file) => new(PictureFile.Read(file));
 
-    /// <summary>Reads a PNG or JPEG file on a thread of its own.</summary>
+    /// <summary>Decodes a PNG or JPEG file on another thread.</summary>
     public static Task<Texture> DecodeAsync(byte[] file) => Task.Run(() => Decode(file));
 
     public Colour32[] GetPixels(int level = 0)
@@ -85,7 +85,7 @@ public sealed class Texture : SharedStyle
         IncrementVersion();
     }
 
-    /// <summary>From here on it is only shown.</summary>
+    /// <summary>Makes the pixels unreadable.</summary>
     public void Seal() => _isReadable = false;
 
     public void Destroy()
@@ -110,13 +110,13 @@ public sealed class Texture : SharedStyle
         return data.ToArray();
     }
 
-    /// <summary>A blend of two sizes would take the processor twenty times as long as the nearest one.</summary>
-    internal SKSamplingOptions Sampling => IsSmooth
+    /// <summary>Uses the nearest level, for a blend of two would take the processor twenty times as long.</summary>
+    public SKSamplingOptions Sampling => IsSmooth
         ? new(SKFilterMode.Linear, SKMipmapMode.Nearest)
         : new(SKFilterMode.Nearest);
 
-    /// <summary>One of its levels, going on beyond the edges.</summary>
-    internal SKShader ToShader(SKImage level, SKMatrix place)
+    /// <summary>Makes a shader of a level, which is continued beyond its edges.</summary>
+    public SKShader ToShader(SKImage level, SKMatrix place)
     {
         var mode = Wrap switch
         {
@@ -127,7 +127,7 @@ public sealed class Texture : SharedStyle
         return level.ToShader(mode, mode, Sampling, place);
     }
 
-    internal SKImage? ImageOf(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];
+    public SKImage? ImageOf(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];
 
     private SKImageInfo InfoOf(int level) =>
         new(Math.Max(1, Width >> level), Math.Max(1, Height >> level), SKColorType.Rgba8888, SKAlphaType.Unpremul);

@@ -2,14 +2,13 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Draws textures for all graphics that show some.</summary>
 public static class TextureDrawing
 {
     private static readonly SKPaint Paint = new() { IsAntialias = true };
     private static readonly Dictionary<Colour32, SKColorFilter> Tints = [];
 
-    /// <summary>Draws a part of the texture, given in its pixels, in the colour of the tint. A level between two is a
-    /// blend.</summary>
+    /// <summary>Draws a part of the texture, given in pixels, in a tint. A level between two is a blend of
+    /// them.</summary>
     public static void Draw(
         this in DrawArea area, Texture? texture, Region part, SKRect target, Colour tint, float level = 0)
     {
@@ -22,7 +21,7 @@ public static class TextureDrawing
             Draw(area, texture, part, target, tint.WithAlpha(tint.A * (level - lower)), lower + 1);
     }
 
-    /// <summary>Draws a sprite whose borders keep their size; where there is no room for them, they shrink.</summary>
+    /// <summary>Draws a sprite without stretching its borders. They shrink if there isn't enough space.</summary>
     internal static void DrawSlices(this in DrawArea area, Sprite sprite, SKRect target, Colour tint)
     {
         if (sprite.Texture.ImageOf(0) is not { } image)
@@ -60,14 +59,14 @@ public static class TextureDrawing
             return;
         }
 
-        // Beyond its edges the texture goes on.
+        // The part reaches beyond the edges, where the texture is continued.
         using var shader = ShaderOf(texture, image, source, target);
         Paint.Shader = shader;
         area.Canvas.DrawRect(target, Paint);
         Paint.Shader = null;
     }
 
-    /// <summary>For shapes that are filled with a part of a texture, which is given in the texture's pixels.</summary>
+    /// <summary>Makes a shader that fills a shape with a part of a texture, given in the texture's pixels.</summary>
     internal static SKShader ShaderOf(Texture texture, SKImage level, Region part, SKRect target) =>
         ShaderOf(texture, level, SourceOf(texture, level, part), target);
 
@@ -77,7 +76,7 @@ public static class TextureDrawing
             target.Left - source.Left * target.Width / source.Width,
             target.Top - source.Top * target.Height / source.Height));
 
-    /// <summary>The part in the pixels of a level, whose rows count from the top.</summary>
+    /// <summary>Converts a part to the pixels of a level, whose rows are from top to bottom.</summary>
     private static SKRect SourceOf(Texture texture, SKImage level, Region part)
     {
         var (scaleX, scaleY) = ((float)level.Width / texture.Width, (float)level.Height / texture.Height);
@@ -92,7 +91,7 @@ public static class TextureDrawing
             return null;
         if (Tints.TryGetValue(key, out var filter))
             return filter;
-        // Colours that animate must not pile up.
+        // Animated colours would fill the cache.
         if (Tints.Count > 200)
             Tints.Clear();
         return Tints[key] = SKColorFilter.CreateBlendMode(new SKColor(key.R, key.G, key.B), SKBlendMode.Modulate);

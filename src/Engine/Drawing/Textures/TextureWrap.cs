@@ -2,7 +2,7 @@ namespace Engine;
 
 public enum TextureWrap
 {
-    /// <summary>The pixels at the edge go on.</summary>
+    /// <summary>The pixels at the edge are repeated.</summary>
     Clamp,
     Repeat,
     Mirror,

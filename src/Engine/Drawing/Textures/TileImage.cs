@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Covers its rounded rectangle with a picture, of which it leaves out what is too wide or too high. It can be
-/// greyed, and blurred if the texture has blurred levels. Without a picture it is a plain rounded rectangle.</summary>
+/// <summary>Covers a rounded rectangle with a picture, which is cropped to its shape. The picture can be greyed, and
+/// blurred if the texture has blurred levels. Without a picture it is a plain rounded rectangle.</summary>
 public sealed class TileImage : RoundedImage
 {
     private const int GreySteps = 32;
@@ -13,13 +13,13 @@ public sealed class TileImage : RoundedImage
 
     public Sprite? Sprite { get; set => SetAndInvalidate(ref field, value); }
 
-    /// <summary>What is kept of a picture that is too wide: 0 is its left part, 1 its right part.</summary>
+    /// <summary>Which part of a too wide picture is shown: 0 is the left one, 1 the right one.</summary>
     public float HorizontalCentering { get; set => SetAndInvalidate(ref field, value); } = 0.5f;
 
-    /// <summary>What is kept of one that is too high: 0 is its lower part, 1 its upper part.</summary>
+    /// <summary>Which part of a too high picture is shown: 0 is the lower one, 1 the upper one.</summary>
     public float VerticalCentering { get; set => SetAndInvalidate(ref field, value); } = 0.5f;
 
-    /// <summary>From 0 to 1, which is grey.</summary>
+    /// <summary>How far the picture is greyed, from 0 to 1.</summary>
     public float Desaturate
     {
         get;
@@ -30,12 +30,12 @@ public sealed class TileImage : RoundedImage
         }
     }
 
-    /// <summary>How far colours run, as a part of the picture's height.</summary>
+    /// <summary>The blur radius, relative to the picture's height.</summary>
     public float Blur { get; set => SetAndInvalidate(ref field, value); }
 
     protected internal override int StyleVersion => base.StyleVersion + (Sprite?.Texture.Version ?? 0);
 
-    /// <summary>The largest region of this shape inside the other one.</summary>
+    /// <summary>Returns the largest region of this shape inside another one.</summary>
     public static Region Crop(Region all, Vector2 shape, float horizontalCentering, float verticalCentering)
     {
         var (own, wanted) = (all.Width / all.Height, shape.X / shape.Y);

@@ -37,12 +37,17 @@ internal sealed record SystemJob(
     }
 
     /// <summary>None where the system takes no jobs of this program.</summary>
-    private static SystemJob? For(WeeklyStart start) =>
-        OperatingSystem.IsWindows() ? TaskSchedulerJob.For(start)
-        // It runs a fresh download from a place that is gone afterwards.
-        : OperatingSystem.IsMacOS() ? start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.For(start)
-        : OperatingSystem.IsLinux() ? TimerJob.For(start)
-        : null;
+    private static SystemJob? For(WeeklyStart start)
+    {
+        if (OperatingSystem.IsWindows())
+            return TaskSchedulerJob.For(start);
+        // It runs a fresh download from a folder that is gone afterwards.
+        if (OperatingSystem.IsMacOS())
+            return start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.For(start);
+        if (OperatingSystem.IsLinux())
+            return TimerJob.For(start);
+        return null;
+    }
 
     /// <summary>False if the system refuses it. Nothing is left behind then.</summary>
     private bool Install()

@@ -2,11 +2,11 @@ using Modules.Init;
 
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>What every feature reports through. Calls made before the target exists wait for it, in their
-/// order.</summary>
+/// <summary>Sends events to the analytics services. Calls that are made before those exist are kept and sent later, in
+/// their order.</summary>
 public static class Analytics
 {
-    /// <summary>Tells how long something has taken so far, each time it is asked.</summary>
+    /// <summary>Measures how long something takes. Each call returns the time so far.</summary>
     public interface IPerformance
     {
         void Time(Dictionary<string, object?>? parameters = null);
@@ -37,7 +37,7 @@ public static class Analytics
 
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
-    /// <summary>In place of the container's.</summary>
+    /// <summary>Replaces the target that the service container provides.</summary>
     internal static void SendTo(IAnalytics target) =>
         Stage.GetState<State>().Target = Promise<IAnalytics>.Resolved(target);
 

@@ -5,11 +5,11 @@ namespace Orvo.Remoting.Analytics;
 
 using Orvo.Core;
 
-/// <summary>Passes every call on to every service. Until all are there it keeps a record, and plays it to each
-/// newcomer, so that all hear the same calls in the same order with the same times.</summary>
+/// <summary>Passes each call to all services. Until all of them are ready it records the calls, and replays them to
+/// each new service, so that all get the same calls in the same order with the same times.</summary>
 public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 {
-    /// <summary>In the order in which they were registered, whichever comes first.</summary>
+    /// <summary>The services in the order of their registration, whichever is ready first.</summary>
     private IAnalyticsService?[] _services = [];
     private List<Action<IAnalyticsService>>? _buffer = [];
     private int _pending;
@@ -64,7 +64,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         else if (promise.Value is { } service)
         {
             Guard(() => user.Subscribe(service.OnUserIdentityChanged));
-            // It grows while it is played, if the service reports something of its own.
+            // The buffer grows during the replay if the service itself reports something.
             for (var i = 0; i < _buffer?.Count; i++)
             {
                 var call = _buffer[i];
@@ -74,7 +74,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
             _services[place] = service;
         }
 
-        // One that failed never comes, so nobody is left to hear the record.
+        // Services that have failed count as well, or the buffer would be kept for ever.
         if (--_pending == 0)
             _buffer = null;
     }
@@ -87,7 +87,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
             Guard(() => call(service, time));
     }
 
-    /// <summary>A fault in one service must not keep the call from the others.</summary>
+    /// <summary>Runs a call, and logs its exception, so that the other services still get the call.</summary>
     private static void Guard(Action call)
     {
         try

@@ -3,13 +3,13 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Turns typed events into names and parameters.</summary>
+/// <summary>Converts typed events to names and parameters.</summary>
 public static class AnalyticsEvent
 {
     private const int MaxTextLength = 100;
     private const int MaxParameters = 25;
 
-    /// <summary>Takes events without any service; set as the application loads.</summary>
+    /// <summary>Logs events without a service. Set while the app loads.</summary>
     public static Action<string, Dictionary<string, object?>>? DirectLogging
     {
         get => Stage.Current is null ? null : Stage.GetState<State>().Logging;
@@ -82,7 +82,7 @@ public static class AnalyticsEvent
         return parameters;
     }
 
-    /// <summary>The form in which a value is sent; none is left out.</summary>
+    /// <summary>Converts a value to the form in which it is sent, or to null if it is left out.</summary>
     public static object? CanonicalizeEventParameter(Type fieldType, object? value) => value switch
     {
         ITypedEventCustomParameter custom => custom.Serialize(),
@@ -95,7 +95,7 @@ public static class AnalyticsEvent
     private static string Offset(TimeSpan offset) =>
         offset.Hours.ToString("UTC+00;UTC-00;UTC+00") + (offset.Minutes == 0 ? "" : offset.Minutes.ToString("00"));
 
-    /// <summary>A type's own fields first, then those of its bases.</summary>
+    /// <summary>Returns the fields of a type, then those of its base types.</summary>
     private static IEnumerable<FieldInfo> FieldsOf(Type? type, BindingFlags kind)
     {
         for (; type is not null && type != typeof(object); type = type.BaseType)

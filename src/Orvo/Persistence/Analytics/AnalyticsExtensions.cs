@@ -2,13 +2,13 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Reports of errors, in pieces that every service takes.</summary>
+/// <summary>Reports errors, split into parts that are short enough for every service.</summary>
 public static class AnalyticsExtensions
 {
     public const int SliceCount = 7;
     public const int SliceLength = 100;
 
-    /// <summary>Prefixes that would use up the room.</summary>
+    /// <summary>Prefixes that are removed to save space.</summary>
     public static readonly IReadOnlyList<string> FilteredStrings =
     [
         "System.Collections.Generic.", "System.Collections.", "System.", "Engine.", "Orvo.Activity.", "Orvo.Config.",
@@ -46,7 +46,7 @@ public static class AnalyticsExtensions
     {
         try
         {
-            // Of a word that lies on a cut nobody would see whose name it is.
+            // Redacted before the text is split, for a name that is cut in two wouldn't be recognised.
             message = PrivacyFilter.Redact(message);
             stackTrace = PrivacyFilter.Redact(stackTrace);
             foreach (var filtered in FilteredStrings)

@@ -1,6 +1,5 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Where all analytics calls go.</summary>
 public interface IAnalytics
 {
     void Track(string name, Dictionary<string, object?> parameters);

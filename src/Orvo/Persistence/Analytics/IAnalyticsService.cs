@@ -5,7 +5,7 @@ public interface IUserIdentityListener
     void OnUserIdentityChanged(IUserIdentity? identity);
 }
 
-/// <summary>One of the services that hear every call, with the time at which it was made.</summary>
+/// <summary>An analytics service, which gets each call with its time.</summary>
 public interface IAnalyticsService : IUserIdentityListener
 {
     void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp);

@@ -1,9 +1,9 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>A record whose type is an event's name and whose public fields are its parameters.</summary>
+/// <summary>An event whose type gives its name, and whose public fields are its parameters.</summary>
 public interface ITypedEvent;
 
-/// <summary>A field value that says itself how it is sent.</summary>
+/// <summary>A field value that converts itself to the form in which it is sent.</summary>
 public interface ITypedEventCustomParameter
 {
     object? Serialize();

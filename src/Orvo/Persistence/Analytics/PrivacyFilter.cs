@@ -3,21 +3,21 @@ using Modules.Deeplinks;
 
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>What learners search for, open and run into is reported, but not who they are: their name, addresses of
-/// mail and what opens an account are struck out of every text.</summary>
+/// <summary>Removes personal data from reported texts: the learner's name, mail addresses, and codes that open an
+/// account.</summary>
 public sealed partial class PrivacyFilter
 {
     private const string Redacted = "***";
 
-    /// <summary>Folders of a learner are mostly named after them.</summary>
+    /// <summary>The home folder, whose name is often that of the learner.</summary>
     private static readonly string Home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
     private volatile Regex? _name;
 
-    /// <summary>Whoever has left is still nobody's business.</summary>
+    /// <summary>Sets the learner whose name is removed. It still is after they have signed out.</summary>
     public static void SetLearner(IUserIdentity? learner)
     {
-        // One letter is an initial, or a chord.
+        // A single letter could also be a chord.
         string[] names = [.. (learner?.DisplayName ?? "").Split((char[]?)null).Where(static word => word.Length > 1)];
         if (names.Length > 0)
         {
@@ -40,12 +40,12 @@ public sealed partial class PrivacyFilter
 
     public static object? RedactValue(object? value) => value is string text ? Redact(text) : value;
 
-    /// <summary>As it is, and as links have it.</summary>
+    /// <summary>Returns the name as it is, and as it is encoded in links.</summary>
     private static IEnumerable<string> Spellings(string name) =>
         new[] { name, Uri.EscapeDataString(name) }.Distinct().Select(Regex.Escape);
 
-    /// <summary>Unfinished ones as well: searching begins while somebody types. It looks at each word once, however
-    /// long.</summary>
+    /// <summary>Matches mail addresses, also incomplete ones, for searches are reported while the learner types. Its
+    /// time is linear in the length of the text.</summary>
     [GeneratedRegex(@"(?<![\w.+%'-])[\w.+%'-]+(?:@|%40)[\w.-]*")]
     private static partial Regex Address();
 }

@@ -3,7 +3,7 @@ using Orvo.Core.Persistence;
 
 namespace Modules.Init;
 
-/// <summary>The account that this device signs in again at every start, and the secret by which the cloud knows the
+/// <summary>Stores the account that is signed in at every start, and the secret by which the cloud recognises the
 /// device.</summary>
 public sealed class AuthenticatedDevice()
     : SecureCloudPersistentValue<UserIdentityConnector.PrivateUserIdentity?>(IdentityKey)
@@ -12,7 +12,8 @@ public sealed class AuthenticatedDevice()
 
     private string? _secret;
 
-    /// <summary>None, too, where it can't be read any more: the device then signs in anew.</summary>
+    /// <summary>The stored account. Null if there is none or it can't be read; then the learner has to sign in
+    /// again.</summary>
     public UserIdentityConnector.PrivateUserIdentity? StoredIdentity
     {
         get
@@ -36,7 +37,7 @@ public sealed class AuthenticatedDevice()
 
     public void SaveIdentity(string uid, int version) => Value = new(uid, Secret, DateTime.UtcNow.Ticks, version);
 
-    /// <summary>Nothing signs this device in again.</summary>
+    /// <summary>Deletes the stored account, so that it isn't signed in again.</summary>
     public void DeleteIdentity()
     {
         Remove();

@@ -1,9 +1,9 @@
 namespace Modules.Init;
 
-/// <summary>Is given its value by the cloud at every sign-in and sign-out.</summary>
+/// <summary>The signed-in user, which the cloud sets at every sign-in and sign-out.</summary>
 public sealed class AuthenticatedUser : Observable<IUserIdentity?>, IAuthenticatedUser
 {
-    /// <summary>Where the name is kept. Without such a place it counts for this run.</summary>
+    /// <summary>Stores a new name. If null, the name only lasts for this run.</summary>
     public Func<string, Task>? Rename { get; init; }
 
     public async Task SetDisplayNameAsync(string newName)

@@ -2,7 +2,7 @@ namespace Modules.Init;
 
 using Orvo.Core;
 
-/// <summary>Whoever is signed in; nobody in between.</summary>
+/// <summary>The signed-in user, or null.</summary>
 public interface IAuthenticatedUser : IObservable<IUserIdentity?>
 {
     Task SetDisplayNameAsync(string newName);

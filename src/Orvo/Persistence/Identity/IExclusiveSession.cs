@@ -5,14 +5,14 @@ using Orvo.Core;
 /// <summary>The device that may write a learner's profile.</summary>
 public record struct SessionDescriptor(string? deviceName, string? deviceModel, string? timestamp, string? owner);
 
-/// <summary>True while that is this device.</summary>
+/// <summary>Says whether this device is the one that may write the learner's profile.</summary>
 public interface IExclusiveSession : IObservable<(bool IsOwner, SessionDescriptor Session)>
 {
     /// <summary>Claims the session for this device.</summary>
     void Renew();
 }
 
-/// <summary>For controls that offer to go on here.</summary>
+/// <summary>Lets a button claim the session for this device.</summary>
 public sealed class RenewSessionBehaviour : BasicBehaviour
 {
     public void Renew() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());

@@ -1,17 +1,17 @@
 namespace Orvo.Core;
 
-/// <summary>Who the learner is.</summary>
+/// <summary>The identity of a learner.</summary>
 public interface IUserIdentity : IEquatable<IUserIdentity>
 {
     string? Uid { get; }
 
-    /// <summary>Can be shown to others without giving the uid away.</summary>
+    /// <summary>An id that can be shown to others, because it doesn't reveal the uid.</summary>
     string CommonUserId { get; }
 
     string? Email { get; }
     string? DisplayName { get; }
     bool IsRegistered { get; }
 
-    /// <summary>The account was made at this sign-in.</summary>
+    /// <summary>Whether the account was created at this sign-in.</summary>
     bool IsNew { get; }
 }

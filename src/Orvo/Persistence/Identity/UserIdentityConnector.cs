@@ -15,7 +15,8 @@ public interface IUserIdentityConnector
     void OnUserAuthenticationChanged(IUserIdentity identity, string? password);
 }
 
-/// <summary>Remembers on the device who uses it: what anybody may read, and what signs the device in again.</summary>
+/// <summary>Stores the device's user: a readable record with the identity, and an encrypted one with which the user is
+/// signed in again.</summary>
 public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 {
     private const int Version = 1;
@@ -23,7 +24,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
     private IPersistentValue<PublicUserIdentity?>? _publicIdentity;
     private IPersistentValue<PrivateUserIdentity?>? _privateIdentity;
 
-    /// <summary>Stored under the names in small letters. The time is in ticks of universal time.</summary>
+    /// <summary>The readable record. It is stored by the lower-case names, and its time is in UTC ticks.</summary>
     public sealed record PublicUserIdentity(string? email = null, long timestamp = 0, int version = 0)
     {
         [JsonIgnore]
@@ -39,7 +40,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
             $"[PublicUserIdentity email={email}, timestamp={timestamp}, version={version}]";
     }
 
-    /// <summary>Stored as the other one.</summary>
+    /// <summary>The encrypted record.</summary>
     public sealed record PrivateUserIdentity(
         string? uid = null, string? password = null, long timestamp = 0, int version = 0)
     {
@@ -95,7 +96,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         _privateIdentity?.Value = new();
     }
 
-    /// <summary>For developers.</summary>
+    /// <summary>Changes the id, for tests by developers.</summary>
     public void SimulateIdChange(string id)
     {
         Identity = new() { Email = Identity.Email, Uid = id };
@@ -103,7 +104,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         OnUserIdentityChanged?.Invoke(Identity, Password);
     }
 
-    /// <summary>Nothing unless both records are there.</summary>
+    /// <summary>Returns the stored user, or null unless both records exist.</summary>
     public (UserIdentity Identity, string? Password)? Recall() =>
         _publicIdentity is { Exists: true, Value: { } open } && _privateIdentity is { Exists: true, Value: { } hidden }
             ? (new() { Email = open.email, Uid = hidden.uid }, hidden.password)

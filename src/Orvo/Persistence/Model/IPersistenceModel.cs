@@ -1,20 +1,20 @@
 namespace Orvo.Persistence;
 
-/// <summary>A place where members of the model are kept.</summary>
+/// <summary>A store for members of the model.</summary>
 public interface IPersistenceModel
 {
-    /// <summary>None means that the value is gone.</summary>
+    /// <summary>Stores a value, or deletes it if null.</summary>
     void Serialize(string key, object? value);
 
-    /// <summary>The same for a value that takes the place of another one: a store may write only what
-    /// differs.</summary>
+    /// <summary>Stores a value that replaces another one. Stores can write only the difference.</summary>
     void SerializeChange(string key, object? before, object? value) => Serialize(key, value);
 
-    /// <summary>The model has this value now, and tells with each change what it was before.</summary>
+    /// <summary>Called when the model has the loaded value, and from then on passes the previous value with each
+    /// change.</summary>
     void Release(string key) { }
 
-    /// <summary>Rejects with <see cref="PersistentPropertyHasNoValueException"/> where nothing is stored, and with
-    /// <see cref="PersistenceUnavailableException"/> where it can't be known whether something is.</summary>
+    /// <summary>Loads a value. Rejects with <see cref="PersistentPropertyHasNoValueException"/> if none is stored, and
+    /// with <see cref="PersistenceUnavailableException"/> if the store can't be read.</summary>
     Promise<object?> Deserialize(string key, Type fieldType);
 
     bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType);
@@ -22,7 +22,7 @@ public interface IPersistenceModel
 
 public sealed class PersistentPropertyHasNoValueException : Exception;
 
-/// <summary>The store as a whole can't be read. Whoever loads must not go on with defaults, or they would be written
-/// over it.</summary>
+/// <summary>Thrown if the store can't be read at all. The caller mustn't continue with defaults, which would overwrite
+/// the stored values.</summary>
 public sealed class PersistenceUnavailableException(
     string message, Exception? cause = null) : Exception(message, cause);

@@ -6,9 +6,8 @@ public sealed partial class ModelPersistence
 {
     private const string RecordCopy = "<Clone>$";
 
-    /// <summary>Resolves, once every member has been read, to a function that puts what was stored into a model.
-    /// Rejects when a store could not be read at all: going on with defaults would end in writing them over the
-    /// learner's progress.</summary>
+    /// <summary>Loads all members. Resolves with a function that sets them in a model. Rejects if a store can't be read
+    /// at all: with defaults instead, the learner's progress would be overwritten.</summary>
     public Promise<Func<T, T>> CreateDeserializer<T>()
     {
         var fields = DeserializeFields(typeof(T));
@@ -62,13 +61,14 @@ public sealed partial class ModelPersistence
             return null;
         var key = entry.AttributeKey;
         _loaded[key] = value;
-        // Of an entry by itself nobody tells what it was.
+        // For single entries no previous value is passed.
         if (!entry.SplitSubKeys)
             Array.Find(_models, m => m.ShouldHandle(entry.Policy, key, member.Type))?.Release(key);
         return model => member.Setter(model, value);
     }
 
-    /// <summary>The member keeps its default.</summary>
+    /// <summary>Handles an error while a member is loaded, which then keeps its default. Throws if the whole store is
+    /// unreadable.</summary>
     private Action<object>? KeepDefault(SerializableMember member, string key, Exception error)
     {
         if (error is PersistenceUnavailableException)

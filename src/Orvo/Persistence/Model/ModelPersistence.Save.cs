@@ -2,8 +2,8 @@ namespace Orvo.Persistence;
 
 public sealed partial class ModelPersistence
 {
-    /// <summary>Takes each value of one model in turn, and writes the members that differ from the value
-    /// before.</summary>
+    /// <summary>Returns a function that is called with each new value of a model, and writes the members that have
+    /// changed.</summary>
     public Action<T> CreateSerializer<T>() =>
         CreateSerializer(typeof(T)) is { } serializer ? model => serializer(model!) : static _ => { };
 

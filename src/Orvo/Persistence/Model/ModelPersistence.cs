@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Orvo.Persistence;
 
-/// <summary>Loads and saves the learner's model member by member, each at the first store that takes it.</summary>
+/// <summary>Loads and saves the learner's model member by member, each with the first store that accepts it.</summary>
 public sealed partial class ModelPersistence(
     IEnumerable<Assembly> modelAssemblies, params IEnumerable<IPersistenceModel> models)
 {
@@ -10,11 +10,11 @@ public sealed partial class ModelPersistence(
     private readonly IPersistenceModel[] _models = [.. models];
     private readonly HashSet<Type> _whiteListTypes = [];
 
-    /// <summary>What the model got for each key under which something is stored. It is not written back: the store may
-    /// hold more than this version can read, and keeps it until the member differs from what was loaded.</summary>
+    /// <summary>The loaded value of each key. It isn't written back until the member changes, for the store may hold
+    /// data of a newer version that this one can't read.</summary>
     private readonly Dictionary<string, object?> _loaded = [];
 
-    /// <summary>Members of this type are looked through as well.</summary>
+    /// <summary>Also loads and saves the members inside members of this type.</summary>
     public ModelPersistence CrawlType<T>()
     {
         _whiteListTypes.Add(typeof(T));

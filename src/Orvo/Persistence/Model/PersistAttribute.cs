@@ -1,7 +1,7 @@
 namespace Orvo.Persistence;
 
-/// <summary>Keeps a member of a model record under a key. A type to read back serves members that are declared as an
-/// interface.</summary>
+/// <summary>Stores a member of a model record under a key. For members that are declared as an interface, give the type
+/// to read.</summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class PersistAttribute(
     PersistencePolicy policy, string attributeKey, Type? reifyType = null, bool splitSubKeys = false) : Attribute
@@ -12,6 +12,6 @@ public sealed class PersistAttribute(
 
     public Type? ReifyType => reifyType;
 
-    /// <summary>Every changed entry of a map is written under a key of its own.</summary>
+    /// <summary>Whether each entry of a map is stored under a key of its own.</summary>
     public bool SplitSubKeys => splitSubKeys;
 }

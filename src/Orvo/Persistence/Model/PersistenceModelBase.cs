@@ -5,7 +5,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Persistence;
 
-/// <summary>A store that keeps values as texts has these conversions in common with the others.</summary>
+/// <summary>The base of stores that keep values as texts, with the conversions.</summary>
 public abstract class PersistenceModelBase : IPersistenceModel
 {
     public abstract PersistencePolicy Policy { get; }
@@ -26,7 +26,7 @@ public abstract class PersistenceModelBase : IPersistenceModel
         _ => Convert.ToBase64String(Encoding.UTF8.GetBytes(JsonRecord.ToJson(value).ToJson())),
     };
 
-    /// <summary>Reads a text only as the type that is asked for; the text names none.</summary>
+    /// <summary>Converts a text to this type. The text can't choose another type.</summary>
     public static object? DeserializeFromString(string text, Type type)
     {
         if (type == typeof(string))
@@ -56,7 +56,7 @@ public abstract class PersistenceModelBase : IPersistenceModel
             : JsonRecord.FromJson(JsonNode.Parse(Encoding.UTF8.GetString(Convert.FromBase64String(text))), type);
     }
 
-    /// <summary>What a sequence type holds; none for other types.</summary>
+    /// <summary>Returns the element type of a sequence type, or null for other types.</summary>
     public static Type? GetBaseTypeOfEnumerable(Type type)
     {
         if (!type.IsAssignableTo(typeof(IEnumerable)))
@@ -67,8 +67,8 @@ public abstract class PersistenceModelBase : IPersistenceModel
         return Nullable.GetUnderlyingType(element) ?? element;
     }
 
-    /// <summary>Through a constructor with one parameter, or an implicit conversion. None where there is
-    /// neither.</summary>
+    /// <summary>Converts a value by a constructor with one parameter or an implicit conversion. Returns null if there
+    /// is neither.</summary>
     public static object? ImplicitConversionUsingReflection(object? value, Type targetType)
     {
         if (value is null || targetType.IsInstanceOfType(value))

@@ -1,6 +1,6 @@
 namespace Orvo.Persistence;
 
-/// <summary>Where a member of the model is kept.</summary>
+/// <summary>Where a member of the model is stored.</summary>
 [Flags]
 public enum PersistencePolicy
 {

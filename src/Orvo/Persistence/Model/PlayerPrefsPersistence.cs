@@ -1,6 +1,6 @@
 namespace Orvo.Persistence;
 
-/// <summary>Members that stay on the device, in its preferences.</summary>
+/// <summary>Stores members on the device, in its preferences.</summary>
 public sealed class PlayerPrefsPersistence : PersistenceModelBase
 {
     private static Preferences Store => Stage.Running.Preferences;

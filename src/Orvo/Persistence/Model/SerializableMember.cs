@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Orvo.Persistence;
 
-/// <summary>A member of a model record, for those who don't know the record's type.</summary>
+/// <summary>A member of a model record, for code that doesn't know the record's type.</summary>
 public sealed record SerializableMember(
     Func<object, object?> Getter, Action<object, object?> Setter, string Name, Type Type, Type ContainingType,
     IReadOnlyList<PersistAttribute> PersistenceAttributes)
@@ -11,7 +11,7 @@ public sealed record SerializableMember(
     private const BindingFlags SerializationFlags =
         BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <summary>Fields first, then properties; what the compiler keeps behind a property does not count.</summary>
+    /// <summary>Returns the fields, then the properties, without the compiler's backing fields.</summary>
     public static IEnumerable<SerializableMember> GetSerializableMembers(Type type) =>
         type.GetFields(SerializationFlags)
             .Where(f => !f.IsDefined(typeof(CompilerGeneratedAttribute)))

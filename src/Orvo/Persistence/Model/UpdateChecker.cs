@@ -1,7 +1,7 @@
 namespace Orvo.Persistence;
 
-/// <summary>Passes on a value that differs from the one before, after that one. What came before the first one is asked
-/// for as late as possible: a saver may be made before the loaded values are in the model.</summary>
+/// <summary>Calls back with the previous and the new value if they differ. The first previous value is read as late as
+/// possible, because the loaded values may not be in the model yet when this is created.</summary>
 internal sealed class UpdateChecker(Action<object?, object?> onChange, Func<object?> beforeFirst)
 {
     private object? _previousValue;
@@ -17,7 +17,7 @@ internal sealed class UpdateChecker(Action<object?, object?> onChange, Func<obje
     }
 }
 
-/// <summary>The same for a map, entry by entry.</summary>
+/// <summary>Calls back for each changed entry of a map.</summary>
 internal sealed class KeyValueUpdateChecker(
     Action<Type, Type, IEnumerable<KeyValuePair<object, object?>>> onChange, Func<object?> beforeFirst)
 {

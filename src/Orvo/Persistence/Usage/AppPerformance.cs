@@ -11,7 +11,7 @@ public sealed class AppPerformanceEvent : ITypedEvent
     public double Value3;
 }
 
-/// <summary>Reports how long the start took and how smoothly each view is drawn.</summary>
+/// <summary>Reports how long the start took, and the frame rate of each view.</summary>
 public sealed class AppPerformance : SingletonBehaviour<AppPerformance>
 {
     private double _appBeginTime;
@@ -21,7 +21,7 @@ public sealed class AppPerformance : SingletonBehaviour<AppPerformance>
 
     private double SinceBegin => Stage.Running.Clock.RealTime - _appBeginTime;
 
-    /// <summary>Goes out before any service is ready.</summary>
+    /// <summary>Reports the start, before any service is ready.</summary>
     public void TrackAppBeganBooting()
     {
         _appBeginTime = Stage.Running.Clock.RealTime;

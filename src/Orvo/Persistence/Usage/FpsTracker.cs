@@ -1,6 +1,6 @@
 namespace Orvo.Usage;
 
-/// <summary>Counts the frames of each second while a view is shown.</summary>
+/// <summary>Counts the frames per second while a view is shown.</summary>
 public sealed class FpsTracker : BasicBehaviour
 {
     private const int FullRate = 60;

@@ -18,7 +18,7 @@ public enum LaunchType
 
 public class EngineEventWithLaunchType : SceneEvent<LaunchType>;
 
-/// <summary>Tells an installation, an upgrade, an ordinary launch and a return after a long time apart, and counts
+/// <summary>Distinguishes an installation, an upgrade, an ordinary launch and a return after a long time, and counts
 /// sessions.</summary>
 public class UsageManager : SingletonBehaviour<UsageManager>
 {
@@ -40,7 +40,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     public static string InstalledVersion { get => Values.Version.Value; set => Values.Version.Value = value; }
 
-    /// <summary>Now, as long as none is stored.</summary>
+    /// <summary>The date of the installation, or now if none is stored.</summary>
     public static DateTime InstallDate
     {
         get => Values.InstallDate.Value is var date && date > DateTime.MinValue ? date.ToLocalTime() : Now;
@@ -59,7 +59,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     public bool IsUpgradeInstall => Values.Version.Exists && InstalledVersion != AppVersion;
 
-    /// <summary>The day of the installation is day 1.</summary>
+    /// <summary>The number of days since the installation, which itself is day 1.</summary>
     public int Day => (Now - InstallDate.Date).Days + 1;
 
     private static State Values => Stage.GetState<State>();

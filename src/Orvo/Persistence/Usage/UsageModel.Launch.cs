@@ -31,8 +31,8 @@ public partial class UsageModel
         ReadyPromise.Resolve(this);
     }
 
-    /// <summary>A session counts when the last counted one began over an hour ago, or at a time that the clock has not
-    /// reached.</summary>
+    /// <summary>Counts a session if the last counted one began over an hour ago, or in the future because the clock was
+    /// changed.</summary>
     public void UpdateSessionStatus()
     {
         Log.Message("UsageModel: Updating session status");
@@ -70,7 +70,7 @@ public partial class UsageModel
 
     private static string DayOf(DateTime date) => date.ToString(DayFormat, CultureInfo.InvariantCulture);
 
-    /// <summary>A learner who comes from another device keeps the first launch made there.</summary>
+    /// <summary>Records the first launch, unless the learner's profile has one from another device.</summary>
     private void Install(IFirstLaunchAnalytics analytics)
     {
         if (FirstLaunch == FirstLaunchInitialValue)

@@ -8,14 +8,14 @@ using Orvo.Core;
 
 public abstract class BasicModel;
 
-/// <summary>Records when a learner began, as properties of the user.</summary>
+/// <summary>Reports the learner's first launch as user properties.</summary>
 public interface IFirstLaunchAnalytics
 {
     void SetFirstLaunch(string name, string value);
 }
 
-/// <summary>How the learner uses the application. What concerns the device stays there; the rest follows the
-/// learner.</summary>
+/// <summary>How often and since when the learner uses the app. Values about the device are stored there, the others in
+/// the profile.</summary>
 public partial class UsageModel : BasicModel
 {
     public const int MinimumOffSessionMinutes = 60;
@@ -61,10 +61,10 @@ public partial class UsageModel : BasicModel
 
     public bool IsInitialized { get; private set; }
 
-    /// <summary>The values of the profile are there.</summary>
+    /// <summary>Resolves when the values of the profile are loaded.</summary>
     public Promise<UsageModel> BeginPromise { get; } = new();
 
-    /// <summary>This launch is counted, too.</summary>
+    /// <summary>Resolves when this launch is counted as well.</summary>
     public Promise<UsageModel> ReadyPromise { get; } = new();
 
     public string InstalledVersion { get => _installedVersion.Value; set => _installedVersion.Value = value; }

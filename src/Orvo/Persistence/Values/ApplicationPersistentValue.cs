@@ -3,17 +3,17 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Core.Persistence;
 
-/// <summary>A value among the preferences of the device.</summary>
+/// <summary>A value that is stored in the device's preferences.</summary>
 public class ApplicationPersistentValue<T> : PersistentValue<T>
 {
     public ApplicationPersistentValue(string key) : base(key) { }
 
-    /// <summary>The default is written where nothing is stored yet.</summary>
+    /// <summary>Creates a value with a default, which is written if nothing is stored yet.</summary>
     public ApplicationPersistentValue(string key, T defaultValue) : base(key, defaultValue) { }
 
     private static Preferences Preferences => Stage.Running.Preferences;
 
-    /// <summary>Only the stored value goes; this object keeps what it has read.</summary>
+    /// <summary>Deletes the stored value. This object keeps the one that it has read.</summary>
     public void Remove() => Preferences.Delete(Key);
 
     protected override void StoreInt(int value) => Preferences.Set(Key, value);
@@ -28,7 +28,7 @@ public class ApplicationPersistentValue<T> : PersistentValue<T>
 
     protected override bool LoadBool() => Preferences.GetInt(Key) != 0;
 
-    /// <summary>No text is no entry, or it would not parse at the next start.</summary>
+    /// <summary>Deletes the entry for null, which couldn't be parsed at the next start.</summary>
     protected override void StoreString(string? value)
     {
         if (value is null)
@@ -41,7 +41,7 @@ public class ApplicationPersistentValue<T> : PersistentValue<T>
 
     protected override void StoreDate(DateTime value) => Preferences.Set(Key, ToStoredDate(value));
 
-    /// <summary>A damaged date is none: it may keep nobody from starting.</summary>
+    /// <summary>Reads a date. A damaged one counts as missing, so that the app still starts.</summary>
     protected override DateTime LoadDate() => DateTime.TryParseExact(
         Preferences.GetText(Key), "O", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var date)
         ? date

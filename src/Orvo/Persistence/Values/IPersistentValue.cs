@@ -2,7 +2,7 @@ namespace Orvo.Core.Persistence;
 
 using Orvo.Core;
 
-/// <summary>One stored value, read and written like a variable.</summary>
+/// <summary>A stored value that is read and written like a variable.</summary>
 public interface IPersistentValue<T>
 {
     string Key { get; }
@@ -17,7 +17,7 @@ public interface IObservablePersistentValue<T> : IPersistentValue<T>, IObservabl
     new T Value { get; set; }
 }
 
-/// <summary>Values that are kept in the signed-in learner's profile, under a path below its node.</summary>
+/// <summary>Creates values that are stored in the signed-in learner's profile, under a path below its node.</summary>
 public interface IUserProfilePersistentValueFactory
 {
     Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey, T defaultValue);

@@ -3,7 +3,7 @@ using Orvo.Core.Container;
 
 namespace Orvo.Core.Persistence;
 
-/// <summary>Reads its store once, on the first read, and writes it at every change.</summary>
+/// <summary>A stored value that is loaded once, on first use, and written at every change.</summary>
 public abstract class PersistentValue<T> : IObservablePersistentValue<T>
 {
     private Holder<T>? _holder;
@@ -31,7 +31,7 @@ public abstract class PersistentValue<T> : IObservablePersistentValue<T>
                 return;
             _holder = new(value);
             Save(value);
-            OnValueChanged?.Invoke(value);
+            OnValueChanged.InvokeAll(value);
         }
     }
 

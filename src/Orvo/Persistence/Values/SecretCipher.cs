@@ -3,9 +3,9 @@ using System.Text;
 
 namespace Orvo.Core.Persistence;
 
-/// <summary>Hides what the device keeps about its user. The key lies in a file that only its user can read: 32
-/// characters, which a deployment may bring along where several installations read each other's values, and which are
-/// else made once.</summary>
+/// <summary>Encrypts what the device stores about its user. The key is in a file that only this user can read. It has
+/// 32 characters and is created once, unless a deployment provides it so that several installations can read each
+/// other's values.</summary>
 internal static class SecretCipher
 {
     private const string KeyFile = "preferences.key";
@@ -33,7 +33,7 @@ internal static class SecretCipher
 
     private static Aes Create()
     {
-        // Whoever writes the file by hand ends the line.
+        // A file that was written by hand ends with a line feed.
         var key = DeviceFile.ReadOrCreate(
             Stage.Running.Host.Folders.Data, KeyFile, MakeKey, static key => key.TrimEnd().Length == KeyLength);
         var cipher = Aes.Create();

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Persistence;
 
-/// <summary>A value that can't be read in the file of the preferences.</summary>
+/// <summary>A value that is encrypted in the device's preferences.</summary>
 public class SecureApplicationPersistentValue<T>(string key) : StringRepresentationPersistentValue<T>(key)
 {
     private static Preferences Preferences => Stage.Running.Preferences;

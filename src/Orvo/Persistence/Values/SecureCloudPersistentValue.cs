@@ -1,6 +1,6 @@
 namespace Orvo.Core.Persistence;
 
-/// <summary>A record as hidden JSON.</summary>
+/// <summary>A record that is stored as encrypted JSON.</summary>
 public class SecureCloudPersistentValue<T>(string key) : BasicObject, IPersistentValue<T>
 {
     private readonly SecureApplicationPersistentValue<string?> _stored =

@@ -3,7 +3,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Core.Persistence;
 
-/// <summary>Keeps every type as one text, which reads the same whatever language the device speaks.</summary>
+/// <summary>Stores values of any type as a text that doesn't depend on the device's language.</summary>
 public abstract class StringRepresentationPersistentValue<T>(string key) : PersistentValue<T>(key)
 {
     protected abstract string? Load();

@@ -5,8 +5,8 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Copies of content in a folder of the device, each under the name of its address. A new one is made beside
-/// the folder and moved in when it is whole.</summary>
+/// <summary>Caches content in a folder of the device, in files that are named after its address. A new file is written
+/// next to the folder, and moved in when it is complete.</summary>
 internal sealed class AssetCache
 {
     private const int MaxNameLength = 127;
@@ -27,8 +27,8 @@ internal sealed class AssetCache
         _index = new(parent, _identifier + "_etags.json", sizeLimit, enableEtags);
     }
 
-    /// <summary>Finds what is there, and deletes what is older. Where nothing can be written, there are no
-    /// copies.</summary>
+    /// <summary>Reads the existing cache, and deletes files that are too old. If the folder can't be written to,
+    /// nothing is cached.</summary>
     public void PrepareCache(TimeSpan? oldest)
     {
         try
@@ -45,21 +45,22 @@ internal sealed class AssetCache
 
     public string? ETagOf(string url) => _index.ETagOf(PathOf(url));
 
-    /// <summary>The system has cleared the copy away.</summary>
+    /// <summary>Called when the system has deleted a cached file.</summary>
     public void Remove(string url) => _index.Remove(PathOf(url));
 
-    /// <summary>The file may be replaced or deleted while it is read.</summary>
+    /// <summary>Opens a cached file. It can be replaced or deleted while it is read.</summary>
     public Stream StreamFromCache(string url) =>
         new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
 
-    /// <summary>One of the future was made by a wrong clock.</summary>
+    /// <summary>Whether the file is older than this. A date in the future, which comes from a wrong clock, counts as
+    /// too old.</summary>
     public bool IsOlderThan(TimeSpan age, string url) => PathOf(url) is var path
         && (!File.Exists(path) || (DateTime.UtcNow - File.GetLastWriteTimeUtc(path)).Duration() > age);
 
-    /// <summary>It is as good as new.</summary>
+    /// <summary>Resets the age of a file that is still valid.</summary>
     public void Renew(string url) => File.SetLastWriteTimeUtc(PathOf(url), DateTime.UtcNow);
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Writes a file to the cache. Can be called from any thread.</summary>
     public void WriteToCache(string url, byte[] bytes, string? etag)
     {
         if (bytes.Length > _sizeLimit)
@@ -69,7 +70,7 @@ internal sealed class AssetCache
         MainThread.Post(() => FinalizeCacheWrite(url, temporary, bytes.Length, etag));
     }
 
-    /// <summary>What is read to its end is stored.</summary>
+    /// <summary>Returns a stream that also writes to the cache. The file is stored if it is read to its end.</summary>
     public Stream WriteToCacheDuringRead(string url, Stream stream)
     {
         if (LengthOf(stream) is not { } length)
@@ -92,7 +93,7 @@ internal sealed class AssetCache
     [Conditional("ORVO_LOG_CACHE"), Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
     public void CacheLog(string message) => Log.Message($"[Assets] {_identifier} {message}");
 
-    /// <summary>What earlier processes began to write and did not finish.</summary>
+    /// <summary>Deletes files that earlier processes didn't finish.</summary>
     private static void DeleteUnfinished(string folder)
     {
         foreach (var path in Directory.GetFiles(folder, "*" + TemporaryEnding))
@@ -124,14 +125,14 @@ internal sealed class AssetCache
         return name.ToString();
     }
 
-    /// <summary>The system may have cleared all folders away.</summary>
+    /// <summary>Returns a new temporary file. Creates the folder again if the system has deleted it.</summary>
     private string NewTemporaryFile()
     {
         Directory.CreateDirectory(_folder);
         return Path.Combine(Path.GetDirectoryName(_folder) ?? "", Guid.NewGuid() + TemporaryEnding);
     }
 
-    /// <summary>Without it nobody could tell whether a copy is whole.</summary>
+    /// <summary>Returns the stream's length, which is needed to check that a file is complete, or null.</summary>
     private static long? LengthOf(Stream stream)
     {
         try
@@ -150,7 +151,7 @@ internal sealed class AssetCache
         return null;
     }
 
-    /// <summary>On whichever thread has read the stream.</summary>
+    /// <summary>Called on the thread that has read the stream.</summary>
     private void OnWriteComplete(string url, string temporary, long length, string? etag, Exception? error)
     {
         if (error is null)
@@ -191,7 +192,7 @@ internal sealed class AssetCache
         }
         catch (DirectoryNotFoundException)
         {
-            // It went with its folder.
+            // Deleted together with its folder.
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

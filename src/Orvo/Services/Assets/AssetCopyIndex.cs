@@ -1,9 +1,9 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>A file on the device, and the entity tag that its server gave it.</summary>
+/// <summary>A cached file, with the entity tag that its server gave it.</summary>
 internal sealed record CacheEntry(long Size, string? ETag);
 
-/// <summary>What is known of the copies: sizes from the folder, entity tags from a file beside it.</summary>
+/// <summary>The index of the cache: sizes from the folder, entity tags from a file next to it.</summary>
 internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLimit, bool hasEtags)
 {
     private const int EvictionPasses = 3;
@@ -14,14 +14,14 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
 
     private string EtagPath => Path.Combine(folder, etagFile);
 
-    /// <summary>Waits run as the frames do.</summary>
+    /// <summary>The clock of the frames, so that tests can control waits.</summary>
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
     public string? ETagOf(string path) => _copies.GetValueOrDefault(path)?.ETag;
 
     public void Remove(string path) => _copies.Remove(path);
 
-    /// <summary>Copies beyond this age go.</summary>
+    /// <summary>Reads the index, and deletes files that are older than this.</summary>
     public void Read(string copies, TimeSpan? oldest)
     {
         var now = DateTime.UtcNow;
@@ -47,7 +47,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
 
     public void UpdateCacheEntry(string path, long size, string? etag)
     {
-        // The tag of the copy before must go: a server that knows it would take this one for the same.
+        // The old tag has to go, or the server would take the new copy for the old one.
         var isTagged = !string.IsNullOrEmpty(etag) || !string.IsNullOrEmpty(ETagOf(path));
         _copies[path] = new(size, etag);
         EvictIfNeeded(path).LogErrors();
@@ -57,7 +57,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         WriteETagsSoon().LogErrors();
     }
 
-    /// <summary>A file that can't be read costs one download of everything, and not the provider.</summary>
+    /// <summary>Reads the entity tags. If the file is damaged, everything is downloaded once more.</summary>
     private JsonNode ReadETags()
     {
         try
@@ -71,7 +71,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         }
     }
 
-    /// <summary>Once for all that is stored in the meantime.</summary>
+    /// <summary>Writes the tags after a pause, once for all changes meanwhile.</summary>
     private async Task WriteETagsSoon()
     {
         await Task.Delay(ETagWindow, Time);
@@ -80,7 +80,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         await Task.Run(() => WriteETags(json));
     }
 
-    /// <summary>Tells of a failure itself: once the program is ending, nobody comes back to hear of it.</summary>
+    /// <summary>Writes the tags, and logs errors here, for at the end of the program nobody awaits this.</summary>
     private void WriteETags(string json)
     {
         try
@@ -93,7 +93,8 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         }
     }
 
-    /// <summary>Deletes what was not read for longest. A file that is in use may be free a little later.</summary>
+    /// <summary>Deletes the files that haven't been read for the longest time. Files that are in use are tried again a
+    /// little later.</summary>
     private async Task EvictIfNeeded(string? excludeFile)
     {
         if (sizeLimit <= 0)
@@ -103,7 +104,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
             await Task.Delay(pauses.Next(), Time);
     }
 
-    /// <summary>False while there is still too much.</summary>
+    /// <summary>Deletes files. Returns false if the cache is still too large.</summary>
     private bool Evict(string? excludeFile)
     {
         var total = _copies.Values.Sum(f => f.Size);

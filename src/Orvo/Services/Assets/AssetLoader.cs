@@ -2,16 +2,16 @@ namespace Orvo.AssetManagement;
 
 public sealed class AssetLoadingException(string? message = null, Exception? cause = null) : Exception(message, cause);
 
-/// <summary>Which assets several keys and labels name together.</summary>
+/// <summary>How the assets of several keys and labels are combined.</summary>
 public enum MergeMode
 {
-    /// <summary>Those of the first that names any.</summary>
+    /// <summary>Only the assets of the first key or label that has any.</summary>
     First,
     Union,
     Intersection,
 }
 
-/// <summary>Keeps assets that did not come with the application.</summary>
+/// <summary>Manages assets that aren't part of the app.</summary>
 public interface IRemoteAssetManager
 {
     event Action? SetupFinished;
@@ -21,8 +21,8 @@ public interface IRemoteAssetManager
     bool IsReady { get; set; }
 }
 
-/// <summary>Assets that features register under keys and labels, loaded when somebody asks. Where a request is
-/// cancelled its promise stays pending, and the cancel action is told.</summary>
+/// <summary>Loads assets that features have registered under keys and labels. If a request is cancelled, its promise
+/// stays pending and the cancel action is called.</summary>
 public static class AssetLoader
 {
     private static Engine.Assets Assets => Stage.Running.Assets;
@@ -34,7 +34,7 @@ public static class AssetLoader
                 static found => found.FirstOrDefault() ?? throw new AssetLoadingException())
             : Promise<T>.Rejected(new AssetLoadingException($"key: {key}"));
 
-    /// <summary>All assets that have this key or label.</summary>
+    /// <summary>Loads all assets with this key or label.</summary>
     public static Promise<IReadOnlyList<T>> LoadMultiple<T>(
         string key, CancellationToken token = default, Action? cancelAction = null) where T : class =>
         LoadMultiple<T>([key], MergeMode.Union, token, cancelAction);
@@ -44,7 +44,7 @@ public static class AssetLoader
         Action? cancelAction = null) where T : class =>
         LoadMultiple<T>(keys, out _, mergeMode, token, cancelAction);
 
-    /// <summary>The assets stay in memory until the handle is released.</summary>
+    /// <summary>Loads the assets, which stay in memory until the handle is released.</summary>
     public static Promise<IReadOnlyList<T>> LoadMultiple<T>(
         IReadOnlyList<string> keys, out AssetHandle<T> handle, MergeMode mergeMode = MergeMode.Union,
         CancellationToken token = default, Action? cancelAction = null) where T : class
@@ -53,7 +53,7 @@ public static class AssetLoader
         return AsyncOperationCompleted(handle.Ready, token, cancelAction);
     }
 
-    /// <summary>A new object from the template with this key; without a parent it lies at the top of the
+    /// <summary>Creates an object from the template with this key. Without a parent it becomes a root of the
     /// scene.</summary>
     public static Promise<SceneObject> Instantiate(
         string key, SceneObject? parent = null, CancellationToken token = default, Action? cancelAction = null) =>
@@ -67,17 +67,17 @@ public static class AssetLoader
             return made;
         });
 
-    /// <summary>Templates hold nothing that an instance would have to give back.</summary>
+    /// <summary>Destroys an object that was created from a template.</summary>
     public static void Destroy(SceneObject instance) => instance.Destroy();
 
     public static Promise<bool> Exists(string key) => Promise<bool>.Resolved(IsKnown(key));
 
-    /// <summary>The keys of all assets that have this key or label.</summary>
+    /// <summary>Returns the keys of all assets with this key or label.</summary>
     public static Promise<IReadOnlyList<string>> GetResourceLocations(
         string key, CancellationToken token = default, Action? cancelAction = null) =>
         AsyncOperationCompleted(Promise<IReadOnlyList<string>>.Resolved(Assets.Locate(key)), token, cancelAction);
 
-    /// <summary>In bytes: none, for every asset comes with the application.</summary>
+    /// <summary>Returns 0 bytes, because all assets are part of the app.</summary>
     public static Promise<long> GetDownloadSize(
         string key, CancellationToken token = default, Action? cancelAction = null) =>
         AsyncOperationCompleted(
@@ -86,12 +86,12 @@ public static class AssetLoader
 
     public static Promise<bool> IsCached(string key) => GetDownloadSize(key).Then(static size => size == 0);
 
-    /// <param name="onProgressChanged">Hears of nothing, for every asset is there already.</param>
+    /// <param name="onProgressChanged">Never called, because all assets are part of the app.</param>
     public static Promise<object> Download(
         string key, Action<float>? onProgressChanged = null, CancellationToken token = default,
         Action? cancelAction = null) => Load<object>(key, token, cancelAction);
 
-    /// <summary>Where everything lies that was downloaded.</summary>
+    /// <summary>Returns the folders with downloaded files.</summary>
     public static IReadOnlyList<string> GetCachePaths() => [Stage.Running.Host.Folders.Cache];
 
     public static void StartRemoteAssetStorage(IRemoteAssetManager remoteAssetManager) =>

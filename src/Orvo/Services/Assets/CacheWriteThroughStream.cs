@@ -1,14 +1,14 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Hands out what another stream says and writes it to a file as well. Whoever reads hears nothing of trouble
-/// with the file; whoever wanted the copy is told in the end.</summary>
+/// <summary>Reads another stream, and also writes its content to a file. Errors of the file don't concern the reader,
+/// but are passed to the callback at the end.</summary>
 internal sealed class CacheWriteThroughStream(
     Stream readFrom, Stream writeThrough, Action<Exception?> onDisposed) : Stream
 {
     private Exception? _error;
     private bool _isDisposed;
 
-    /// <summary>Whoever forgets the stream leaves no draft behind.</summary>
+    /// <summary>Deletes the unfinished file if the stream was never disposed.</summary>
     ~CacheWriteThroughStream() => Dispose(false);
 
     public override bool CanRead => readFrom.CanRead;

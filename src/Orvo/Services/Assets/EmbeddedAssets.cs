@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>When content that is packed with the application answers.</summary>
+/// <summary>When content that is packed with the app is used.</summary>
 public enum EmbeddedAssetPriority
 {
     /// <summary>Instead of a download.</summary>
@@ -10,7 +10,7 @@ public enum EmbeddedAssetPriority
     Fallback,
 }
 
-/// <summary>Read when it is wanted, for that is rare.</summary>
+/// <summary>An embedded text, which is read only when it is needed.</summary>
 public sealed record EmbeddedTextAsset(string id, Func<string>? asset);
 
 public sealed record EmbeddedImageAsset(string id, Sprite? asset);

@@ -1,11 +1,11 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Content by relative path.</summary>
+/// <summary>Provides content by its relative path.</summary>
 public interface IAssetProvider
 {
     Promise<byte[]> Bytes(string path);
 
-    /// <summary>The entity tag is that of a copy which the caller has already.</summary>
+    /// <summary>Opens the content. The entity tag is that of the caller's copy, if there is one.</summary>
     Promise<Stream> StreamBytes(string path, string? etag = null);
 
     Promise<Texture> Texture(string path);
@@ -16,7 +16,7 @@ public interface IAssetProvider
 
     Promise<JsonNode> Json(string path);
 
-    /// <summary>Where the path leads.</summary>
+    /// <summary>Returns the full address of a path.</summary>
     Promise<Uri> Url(string path);
 }
 
@@ -25,7 +25,7 @@ public interface IAssetProviderObjectDelegate
     IAssetProvider Provider { get; }
 }
 
-/// <summary>Lets the configuration decide which provider serves which content.</summary>
+/// <summary>A provider that the configuration can choose.</summary>
 public abstract class AssetProviderObject : IAssetProvider, IAssetProviderObjectDelegate
 {
     public abstract IAssetProvider Provider { get; }

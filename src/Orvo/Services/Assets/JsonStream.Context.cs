@@ -6,7 +6,7 @@ public static partial class JsonStream
 {
     private const int End = -1;
 
-    /// <summary>One reading. Lines count from 0, characters of a line from 1.</summary>
+    /// <summary>The state of a parser. Lines are counted from 0, characters in a line from 1.</summary>
     private sealed class Context(TextReader json)
     {
         private int _lineNumber;
@@ -68,7 +68,7 @@ public static partial class JsonStream
 
         private InvalidDataException Error(string what) => new($"{what}{_lineNumber}({_charNumber})");
 
-        /// <summary>An overflow of the stack would end the process.</summary>
+        /// <summary>Reads a nested value, up to a maximum depth, for a stack overflow would end the process.</summary>
         private JsonNode Nested(Func<JsonNode> read)
         {
             if (++_depth > JsonNode.MaxDepth)

@@ -2,16 +2,16 @@ using System.Text;
 
 namespace Content.JsonStream;
 
-/// <summary>Reads documents as they arrive, without holding their text. Kinder than the strict parser: commas between
-/// the items of an array may repeat or be missing.</summary>
+/// <summary>Parses JSON from a stream, without keeping its text. More tolerant than the strict parser: commas between
+/// array items can be repeated or missing.</summary>
 public static partial class JsonStream
 {
-    /// <summary>The first value; what follows it is not looked at.</summary>
+    /// <summary>Reads the first value, and ignores what follows.</summary>
     /// <exception cref="InvalidDataException">The text is not JSON; the message tells where.</exception>
     public static JsonNode Read(TextReader reader) => new Context(reader).ReadNode();
 
-    /// <summary>Disposes the stream. It is read to its end all the same: whoever keeps a copy learns so that it is
-    /// whole.</summary>
+    /// <summary>Reads the first value, then the stream to its end, so that a cache knows that its file is complete.
+    /// Disposes the stream.</summary>
     public static JsonNode Read(Stream stream, Encoding encoding)
     {
         using StreamReader reader = new(stream, encoding);

@@ -18,13 +18,13 @@ public sealed partial class OfflineAssetProvider
         catch (AggregateException) when (
             !string.IsNullOrEmpty(etag) && network.Exception?.InnerException is NetworkResourceNotModifiedException)
         {
-            // The server speaks of a copy that the system has cleared away.
+            // The server refers to a cached file that the system has deleted.
             _copies.Remove(url);
             return await StreamRace(url);
         }
     }
 
-    /// <summary>The first that succeeds, in this order where several have.</summary>
+    /// <summary>Returns the first successful result. If several are ready, their order decides.</summary>
     private static async Task<byte[]> Race(params Task<byte[]>[] runners)
     {
         List<Task<byte[]>> pending = [.. runners];
@@ -69,7 +69,7 @@ public sealed partial class OfflineAssetProvider
         }
         catch (Exception)
         {
-            // Whoever waits for the race is told.
+            // The error is thrown to the caller of the race.
             return null;
         }
     }

@@ -2,8 +2,8 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Content below an address that is still there without a network: what was read to its end stays in a folder
-/// of the device. Used on the main thread.</summary>
+/// <summary>Provides content below an address, also without a network: whatever was read to its end is cached on the
+/// device. Used on the main thread.</summary>
 public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 {
     private readonly AssetCache _copies;
@@ -14,14 +14,14 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 
     public enum Strategy
     {
-        /// <summary>Asks the network, which may answer that the copy is still good. The copy serves when the network
+        /// <summary>Asks the server, which may answer that the cached file is still valid. The cache is used if that
         /// fails.</summary>
         NetworkThenCache,
 
-        /// <summary>Asks the network only when the copy is too old.</summary>
+        /// <summary>Asks the server only if the cached file is too old.</summary>
         CacheThenNetwork,
 
-        /// <summary>Whichever answers first.</summary>
+        /// <summary>Uses whichever answers first.</summary>
         Race,
 
         NetworkOnly,
@@ -42,10 +42,10 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             _copies.PrepareCache(deleteExpired ? timeToLive : null);
     }
 
-    /// <summary>Waits run as the frames do.</summary>
+    /// <summary>The clock of the frames, so that tests can control waits.</summary>
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
-    /// <summary>The entity tags are the provider's own.</summary>
+    /// <summary>Opens the content. The caller's entity tag isn't used, for the provider has its own.</summary>
     public override Promise<Stream> StreamBytesFromUrl(string url, string? etag) =>
         StreamBytesFromUrlAsync(url).PromiseOnMainThread();
 
@@ -80,7 +80,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             switch (failure)
             {
                 case NetworkResourceNotModifiedException when !string.IsNullOrEmpty(etag):
-                    // The server speaks of a copy that the system has cleared away.
+                    // The server refers to a cached file that the system has deleted.
                     _copies.Remove(url);
                     return await StreamNetworkThenCache(url);
                 case OperationCanceledException:
@@ -115,7 +115,8 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         }
     }
 
-    /// <summary>None where the copy is still good, or nothing better can be had.</summary>
+    /// <summary>Downloads a newer version. Returns null if the cached file is still valid, or the download
+    /// fails.</summary>
     private async Task<Stream?> Refresh(string url)
     {
         try
@@ -130,7 +131,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         }
     }
 
-    /// <summary>Only what took too long is tried again.</summary>
+    /// <summary>Opens the content, and retries after timeouts only.</summary>
     private async Task<Stream> StreamBytesFromUrlWithRetry(string url, string? etag, int retries)
     {
         Backoff pauses = new(_retryFetchInitialWait.TotalSeconds);

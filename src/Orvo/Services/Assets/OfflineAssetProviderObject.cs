@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>One kind of content, as the configuration sets it up: where it comes from, how long copies are good, and
-/// what is packed with the application.</summary>
+/// <summary>The configuration of one kind of content: its source, how long cached files are valid, and what is packed
+/// with the app.</summary>
 public sealed class OfflineAssetProviderObject : AssetProviderObject
 {
     private OfflineAssetProvider? _provider;
 
-    /// <summary>Copies lie under it: another name begins with none.</summary>
+    /// <summary>The name of the cache. With another name it starts empty.</summary>
     public required string Name { get; init; }
 
     public required string UriPrefix { get; init; }

@@ -2,8 +2,7 @@ using Modules.Init;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Lets the operators lead requests for content to other paths, by tables among the values of remote
-/// configuration.</summary>
+/// <summary>Redirects requests for content to other paths, by tables in the remote configuration.</summary>
 public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 {
     private RemoteConfigProvider? _provider;
@@ -18,14 +17,14 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 
     public required AssetProviderObject Assets { get; init; }
 
-    /// <summary>All values whose keys begin so are tables.</summary>
+    /// <summary>The prefix of the keys whose values are such tables.</summary>
     public required string RewriteOptionKeyPrefix { get; init; }
 
     public string DevRewriteOptionKeyPrefix { get; init; } = "";
 
     public UseDevMode ActivateDevKey { get; init; }
 
-    /// <summary>One more table, asked last.</summary>
+    /// <summary>A further table for developers, which is used last.</summary>
     public string? DevInjectJson { get; init; }
 
     public UseDevMode ActivateInjectJson { get; init; }
@@ -36,7 +35,7 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
         InjectJson = IsActive(ActivateInjectJson) ? DevInjectJson : null,
     };
 
-    /// <summary>A release build has no such modes.</summary>
+    /// <summary>Whether the mode is active, which it never is in a release build.</summary>
     private static bool IsActive(UseDevMode mode) =>
         (mode.HasFlag(UseDevMode.Editor) && CompilerDirectives.ENGINE_EDITOR) ||
         (mode.HasFlag(UseDevMode.DevelopmentBuild) && CompilerDirectives.DEVELOPMENT_BUILD);

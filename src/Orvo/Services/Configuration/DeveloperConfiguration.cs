@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>Switches for developers; in a release build they are off whatever they were set to.</summary>
+/// <summary>Options for developers. In a release build they are all off.</summary>
 public readonly record struct DeveloperConfiguration(
     bool disableFvm = false, bool disableWelcomeBack = false, bool enableLaunchUrl = false, string? launchUrl = null)
 {

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>Switches for developers and for servers that are not the public ones.</summary>
+/// <summary>Options for developers and for staging servers.</summary>
 public sealed class DeveloperOptions(DeveloperConfiguration developer = default, StagingConfiguration staging = default)
     : ServicePluginObject
 {

@@ -2,7 +2,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Init;
 
-/// <summary>Where pictures, pages and templates come from.</summary>
+/// <summary>The sources of pictures, pages and templates.</summary>
 public interface IAssetConfiguration
 {
     AssetProviderObject ImageAssets { get; }

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>Under which name an outside service knows this installation.</summary>
+/// <summary>The id by which an external service knows this installation.</summary>
 public interface IServiceIdProvider
 {
     string ServiceId { get; }

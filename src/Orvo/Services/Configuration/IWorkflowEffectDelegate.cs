@@ -6,11 +6,10 @@ namespace Orvo.Workflow;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>All that workflows can do to the application.</summary>
+/// <summary>The actions that workflows can take in the app.</summary>
 public interface IWorkflowEffectDelegate
 {
-    /// <summary>The caller has loaded the template. Its parameters are what the template's placeholders stand
-    /// for.</summary>
+    /// <summary>Shows a popup from a loaded template. The parameters replace its placeholders.</summary>
     Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource);
@@ -23,15 +22,15 @@ public interface IWorkflowEffectDelegate
 
     void SetAnalyticsUserProperty(string key, string? value);
 
-    /// <summary>Opens a page, or an address outside of the application.</summary>
+    /// <summary>Opens a page, or an external address.</summary>
     void Route(string url);
 
-    /// <summary>Empty where there is no such value.</summary>
+    /// <summary>Returns a configuration value, or an empty text if there is none.</summary>
     Promise<string> GetConfigurationValue(string key);
 
-    /// <summary>Has the templates, each under its id with ".xml".</summary>
+    /// <summary>Provides the templates, each under its id with ".xml".</summary>
     IAssetProvider AssetProvider { get; }
 
-    /// <summary>Until then nothing new may begin.</summary>
+    /// <summary>Resolves when new workflows can begin.</summary>
     Promise TriggerPromise { get; }
 }

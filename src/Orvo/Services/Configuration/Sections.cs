@@ -2,7 +2,7 @@ using Orvo.Workflow;
 
 namespace Modules.Init;
 
-/// <summary>Marks the parts of the configuration, each of which becomes a service.</summary>
+/// <summary>Marks the sections of the configuration, each of which is registered as a service.</summary>
 public interface IModuleConfiguration;
 
 public interface IAppIdentityConfiguration
@@ -13,12 +13,12 @@ public interface IAppIdentityConfiguration
     string SharedStoragePath { get; }
     string WorkflowStoragePath { get; }
 
-    /// <summary>What published workflows can do to the application.</summary>
+    /// <summary>The actions that published workflows can take in the app.</summary>
     /// <exception cref="InvalidOperationException">There is none.</exception>
     IWorkflowEffectDelegate WorkflowDelegate { get; }
 }
 
-/// <summary>Identifiers in stores, and where the cloud keeps what belongs to this application.</summary>
+/// <summary>The app's identifiers in stores, and the cloud's paths for its data.</summary>
 public readonly record struct AppIdentityConfiguration(
     string AppleId, string AndroidBundleId, string AppStoragePath, string SharedStoragePath, string WorkflowStoragePath,
     IWorkflowEffectDelegate? WorkflowDelegate = null) : IModuleConfiguration, IAppIdentityConfiguration
@@ -42,12 +42,12 @@ public interface ISupportConfiguration
 
 public readonly record struct SupportConfiguration(string Email) : IModuleConfiguration, ISupportConfiguration;
 
-/// <summary>What links begin with that lead into the application.</summary>
+/// <summary>The prefixes of links that lead into the app.</summary>
 public readonly record struct DeeplinkConfiguration(
     IReadOnlyList<string> removePrefixes, IReadOnlyList<string> shortenerPrefixes,
     string FirebaseInstallPrefix) : IModuleConfiguration
 {
-    /// <summary>The longest that fits.</summary>
+    /// <summary>Returns the longest matching prefix.</summary>
     public string? GetPrefix(string url) => removePrefixes.OrderByDescending(static p => p.Length)
         .FirstOrDefault(p => url.StartsWith(p, StringComparison.Ordinal));
 

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>Several plug-ins under one roof.</summary>
+/// <summary>Combines several plug-ins.</summary>
 public sealed class ServicePluginHost(params IReadOnlyList<ServicePluginObject> servicePlugins)
 {
     public void Initialize()

@@ -9,7 +9,7 @@ public interface IStagingConfiguration
     bool IsStagingBuild { get; }
 }
 
-/// <summary>An address that begins with the id goes elsewhere.</summary>
+/// <summary>Replaces addresses that begin with the id.</summary>
 public sealed record StagingUrlReplacement(string id, string replacementUrl, bool enable = true);
 
 public readonly record struct StagingConfiguration(

@@ -13,8 +13,8 @@ public sealed class ConnectivityEvent : ITypedEvent
     public float Duration;
 }
 
-/// <summary>Asks one tester after another whether the network can be reached; whoever answered is asked first the next
-/// time.</summary>
+/// <summary>Checks with several testers, one after another, whether the network can be reached. The one that succeeded
+/// last is asked first.</summary>
 public sealed class Connectivity
 {
     private const double FirstWaitSeconds = 0.2;
@@ -31,7 +31,8 @@ public sealed class Connectivity
     private double _connectivityLostTime;
     private int _requestErrorCount;
 
-    /// <summary>The interval between two looks at a network that can be reached is in seconds.</summary>
+    /// <summary>Creates the check. While the network is reachable, it is repeated after this interval in
+    /// seconds.</summary>
     public Connectivity(string id, IEnumerable<Tester> testers, int interval)
     {
         _id = id;
@@ -40,7 +41,7 @@ public sealed class Connectivity
         Task.Run(Run).LogErrors();
     }
 
-    /// <summary>A check, which answers "ok" or why not.</summary>
+    /// <summary>A check, which returns "ok" or the reason for its failure.</summary>
     public readonly record struct Tester(Func<Task<string>> AsyncCode, string Info);
 
     public Action<bool>? OnConnectivityChanged { get; set; }
@@ -74,14 +75,14 @@ public sealed class Connectivity
             }
             finally
             {
-                // The start waits for it, whatever happens to a page.
+                // The app's start waits for this, even if a listener throws.
                 if (value)
                     OnReady?.Invoke();
             }
         }
     }
 
-    /// <summary>The loop ends after the check that runs.</summary>
+    /// <summary>Stops after the current check.</summary>
     public void Stop() => _end.Cancel();
 
     private static void Write(LogLevel level, string text) => LogOutput.Write(level, text);
@@ -105,7 +106,7 @@ public sealed class Connectivity
         }
     }
 
-    /// <summary>Until a pass has succeeded, with longer and longer waits.</summary>
+    /// <summary>Repeats the checks with increasing pauses until one succeeds.</summary>
     private async Task RunSeries()
     {
         for (Backoff pauses = new(FirstWaitSeconds, MaxWaitSeconds); !await RunPass();)

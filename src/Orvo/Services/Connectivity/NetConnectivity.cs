@@ -4,7 +4,7 @@ namespace Orvo.Remoting;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Whether the internet can be reached. The first use begins to look.</summary>
+/// <summary>Knows whether the internet can be reached. The checks begin on first use.</summary>
 public sealed class NetConnectivity : IDisposable
 {
     private readonly UrlConnectivity _urlConnectivity = new("NetConnectivity", CloudHosts.Connectivity);
@@ -14,7 +14,7 @@ public sealed class NetConnectivity : IDisposable
 
     public static NetConnectivity Instance => Stage.GetState<NetConnectivity>();
 
-    /// <summary>Resolves once, the first time that the network is reached.</summary>
+    /// <summary>Resolves when the network is reached for the first time.</summary>
     public static Promise Ready => Instance._ready;
 
     public static bool IsConnectionAvailable => Instance._urlConnectivity.IsConnectionAvailable;

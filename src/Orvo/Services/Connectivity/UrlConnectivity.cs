@@ -2,8 +2,8 @@ using System.Text;
 
 namespace Orvo.Remoting;
 
-/// <summary>Checks addresses whose answers are known, so that a portal that answers everything is not taken for the
-/// network.</summary>
+/// <summary>Requests addresses with known answers, so that a captive portal, which answers everything, doesn't count as
+/// the internet.</summary>
 public sealed class UrlConnectivity(string id, IEnumerable<(string Url, string Response)> urlAndResponseList)
 {
     private const int Interval = 30;

@@ -2,10 +2,9 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Init;
 
-/// <summary>The one service that the container builds itself, and the log lines that it reports.</summary>
 public static partial class ServiceManager
 {
-    /// <summary>Hands every registered analytics service to one target. One that fails is left out.</summary>
+    /// <summary>Combines all registered analytics services. Those that fail are left out.</summary>
     private static async Task<IAnalytics> InitAnalytics()
     {
         var resolver = ResolveFor<IAnalytics>();
@@ -29,7 +28,7 @@ public static partial class ServiceManager
         LogOutput.Listeners += OnLogLine;
     }
 
-    /// <summary>Errors leave at once and directly, for analytics may be what failed.</summary>
+    /// <summary>Reports log lines. Errors are sent directly, for analytics itself may have failed.</summary>
     private static void OnLogLine(LogLine line)
     {
         if (line.Level is not (LogLevel.Error or LogLevel.Assert or LogLevel.Exception))

@@ -2,7 +2,6 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Init;
 
-/// <summary>Building a service, and watching over it until it is there.</summary>
 public static partial class ServiceManager
 {
     private const int FirstWarningSeconds = 5;
@@ -17,7 +16,7 @@ public static partial class ServiceManager
         ServiceStartupStats stats = new();
         Own.Requested.Value++;
         Promise<object?> service = new();
-        // Stored before anything is reported: the report itself asks for the analytics service.
+        // Stored first, because the reports request the analytics service.
         Own.InitState[serviceType] = service;
         ServiceLoadTimeOutAsync(serviceType, service).LogErrors();
         Log.Message($"[ServiceManager] starting {serviceType.FullName} ...");
@@ -67,7 +66,7 @@ public static partial class ServiceManager
         });
     }
 
-    /// <summary>Names a service that does not come after 5 seconds, then after twice as long each time.</summary>
+    /// <summary>Logs a service that isn't ready after 5 seconds, then after twice as long each time.</summary>
     private static async Task ServiceLoadTimeOutAsync(Type type, Promise<object?> service)
     {
         var time = Stage.Current?.Clock.Provider ?? TimeProvider.System;

@@ -2,8 +2,6 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Modules.Init;
 
-/// <summary>Asking for services. Who asks is recorded, so that a service that hangs can tell whom it waits
-/// for.</summary>
 public static partial class ServiceManager
 {
     public static Promise<T> Get<T>() => DependOn<T>(typeof(App));
@@ -19,11 +17,12 @@ public static partial class ServiceManager
 
     public static Resolver ResolveFor(Type type) => new(type);
 
-    /// <summary>The instance if it has been built; never starts a build.</summary>
+    /// <summary>Returns the instance if it exists. Never creates it.</summary>
     public static T? GetInstance<T>() =>
         Own.InitInstance.TryGetValue(typeof(T), out var instance) ? (T?)instance : default;
 
-    /// <summary>Requests in the name of one type, one after another where there are several.</summary>
+    /// <summary>Requests services on behalf of a type, one after another. The type is recorded, so that the log can say
+    /// which service waits for which.</summary>
     public readonly struct Resolver(Type dependee)
     {
         public Promise<T> Service<T>() => DependOn<T>(dependee);
@@ -40,5 +39,5 @@ public static partial class ServiceManager
     }
 }
 
-/// <summary>Stands for the application where no service asks.</summary>
+/// <summary>The requesting type when no service makes the request.</summary>
 public sealed class App;

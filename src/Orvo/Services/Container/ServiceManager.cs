@@ -5,8 +5,8 @@ namespace Modules.Init;
 
 using Orvo.Core;
 
-/// <summary>Gives every part of the application its collaborators by type. Recipes are registered first; once the gate
-/// is open, a service is built on its first request, and all requests are answered with the same promise.</summary>
+/// <summary>Provides services by their type. Recipes are registered first. After <see cref="Initialize"/>, a service is
+/// created on its first request, and all requests get the same promise.</summary>
 public static partial class ServiceManager
 {
     private static Container Own => Stage.GetState<Container>();
@@ -25,7 +25,7 @@ public static partial class ServiceManager
             [typeof(IAnalytics)] = static () => InitAnalytics().ProcessTask().Then(object? (analytics) => analytics),
         };
 
-        /// <summary>Pending until <see cref="Initialize"/>.</summary>
+        /// <summary>Resolved by <see cref="Initialize"/>.</summary>
         public Promise RecipePromise { get; } = new();
 
         public string? ConnectivityStatus { get; set; }
@@ -40,13 +40,13 @@ public static partial class ServiceManager
         public DateTime Complete { get; set; }
     }
 
-    /// <summary>How many different services were requested so far.</summary>
+    /// <summary>The number of services that were requested so far.</summary>
     public static IObservable<int> RequestedServices => Own.Requested;
 
-    /// <summary>How many builds have ended, well or not.</summary>
+    /// <summary>The number of services that were created or have failed.</summary>
     public static IObservable<int> CompletedServices => Own.Completed;
 
-    /// <summary>Goes along with every report on a service.</summary>
+    /// <summary>Added to every report about a service.</summary>
     public static string? ConnectivityStatus
     {
         get => Own.ConnectivityStatus;
@@ -69,7 +69,7 @@ public static partial class ServiceManager
 
     public static bool DoesImplement<T>(Type type) => type.IsAssignableTo(typeof(T));
 
-    /// <summary>Opens the gate: what was requested so far is built now, and no recipe may change any more.</summary>
+    /// <summary>Creates all services that were requested so far. After this no recipe can be changed.</summary>
     public static void Initialize()
     {
         try

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>A scene's singleton that is also a service: whoever asks for it gets it once it has started.</summary>
+/// <summary>A singleton of the scene that is also a service, which is available once it has started.</summary>
 public abstract class SingletonServiceBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonServiceBehaviour<T>
 {
     public static Promise<T> Service => ServiceManager.Get<T>();
@@ -11,7 +11,7 @@ public abstract class SingletonServiceBehaviour<T> : SingletonBehaviourBase<T> w
 
     protected override void OnStart() => InternalReadyPromiseForServiceManager.TryResolve((T)this);
 
-    /// <summary>Nobody may wait for one that is gone.</summary>
+    /// <summary>Removes the service, so that nobody gets a destroyed one.</summary>
     protected override void DestroyStep()
     {
         base.DestroyStep();

@@ -21,8 +21,8 @@ public sealed class DeviceManagerEvent : ITypedEvent
     public string? Formula;
 }
 
-/// <summary>Decides once whether the application looks as on a phone or as on a tablet, and holds the surface in
-/// shape.</summary>
+/// <summary>Decides at the start whether the app uses the phone or the tablet layout, and sets the
+/// orientation.</summary>
 public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
 {
     private static readonly TimeSpan ShapeCheckInterval = TimeSpan.FromSeconds(0.1);
@@ -54,7 +54,7 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
 
     protected override void OnAwake() => DetectDeviceType();
 
-    /// <summary>Ends when the surface has the shape.</summary>
+    /// <summary>Rotates the screen, and waits until it has this orientation.</summary>
     private static async Task Rotate(string stage, SurfaceShape shape, string changed, string reached)
     {
         TrackAnalytics(stage, "Started");

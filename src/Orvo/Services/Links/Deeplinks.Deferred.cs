@@ -4,11 +4,9 @@ using System.Text;
 
 namespace Modules.Deeplinks;
 
-/// <summary>Whoever opened a link before they had the application can find its page at the first start: the service
-/// keeps it by what a browser and the application both know of the device.</summary>
 public sealed partial class Deeplinks
 {
-    /// <summary>Eight digits for each property, in the order of the names.</summary>
+    /// <summary>Returns the fingerprint: eight digits for each property, in the order of their names.</summary>
     internal static string FingerprintOf(IEnumerable<KeyValuePair<string, string>> properties) => string.Join('-',
         properties.OrderBy(static property => property.Key, StringComparer.Ordinal).Select(static property =>
             Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(property.Value)))[..8]));
@@ -22,11 +20,12 @@ public sealed partial class Deeplinks
 
     public static string GetLocalFingerprintHash() => FingerprintOf(DeviceProperties);
 
-    /// <summary>The pages of links that were opened lately, by the fingerprint of the device.</summary>
+    /// <summary>Returns the links that were opened recently, by the fingerprint of the device.</summary>
     public async Task<JsonNode> GetRemoteFingerprintsAsync() =>
         (await CallEndpoint("check", []))?["links"] ?? JsonNode.Object();
 
-    /// <summary>None if no link was opened on a device like this one.</summary>
+    /// <summary>Returns the link that was opened on a device like this one before the app was installed, or
+    /// null.</summary>
     private async Task<string?> RequestRemoteDeferredLinkAsync()
     {
         Note("RequestRemoteDeferredLinkAsync");

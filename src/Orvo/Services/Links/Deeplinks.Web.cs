@@ -8,14 +8,14 @@ public sealed partial class Deeplinks
 {
     private static readonly TimeSpan CallTimeout = TimeSpan.FromSeconds(30);
 
-    /// <summary>The link that a store hands on to what it has installed. Without one, the parameters of its campaign
-    /// become an idle route.</summary>
+    /// <summary>Returns the link that a store passes to a newly installed app. Without one, the campaign's parameters
+    /// become a route that does nothing.</summary>
     internal string? GetLaunchUrlFromInstallReferrer(string? referrer)
     {
         Note("Install Referrer: " + referrer);
         if (string.IsNullOrEmpty(referrer))
             return null;
-        // Its text form is a query again, with every value encoded.
+        // Its text is a query with encoded values.
         var members = HttpUtility.ParseQueryString(referrer);
         if (members["link"] is { Length: > 0 } encoded)
         {
@@ -32,7 +32,7 @@ public sealed partial class Deeplinks
         return null;
     }
 
-    /// <summary>None when the service could not be reached or did not answer with an object.</summary>
+    /// <summary>Calls the link service. Returns null if it can't be reached, or doesn't return an object.</summary>
     private async Task<JsonNode?> CallEndpoint(
         string endpoint, IReadOnlyList<KeyValuePair<string, string>> headers, params IReadOnlyList<string> args)
     {

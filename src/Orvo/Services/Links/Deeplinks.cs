@@ -6,48 +6,49 @@ namespace Modules.Deeplinks;
 
 public sealed class DeeplinkEvent : ITypedEvent
 {
-    /// <summary>False for the link as it came, true for where it leads.</summary>
+    /// <summary>Whether this is the resolved route instead of the original link.</summary>
     public bool Resolved;
     [Explode]
     public string? Url;
     public DeeplinkType Type;
 }
 
-/// <summary>Turns links that open the application into routes, and makes links to share.</summary>
+/// <summary>Converts links that open the app to routes, and creates links to share. Links that were opened before the
+/// installation are found by a fingerprint of the device, which browser and app both know.</summary>
 public sealed partial class Deeplinks
 {
     public const string LAUNCHED_BEFORE_KEY = "Deeplinks.LaunchedBefore";
 
     private const string Web = "https://";
 
-    /// <summary>Each half of a double click starts a program, which hands the link over in its own time.</summary>
+    /// <summary>The same link within this time is ignored, for a double click starts the program twice.</summary>
     private const double DoublePressSeconds = 2;
 
-    /// <summary>An event has room for no more, and what comes later in a link tells little.</summary>
+    /// <summary>The longest link in an analytics event. What comes later in a link says little.</summary>
     private const int MaxReportLength = 2000;
 
     private readonly IDeeplinksConfig _config;
 
-    /// <summary>The link that was taken last, and when.</summary>
+    /// <summary>The last opened link and its time.</summary>
     private (string Link, double Time) _lastOpened = ("", 0);
 
     private Deeplinks(IDeeplinksConfig config) => _config = config;
 
-    /// <summary>A link that begins so is handed over as it is, or is looked up without its prefix.</summary>
+    /// <summary>A prefix of links, which are used unchanged, or resolved without the prefix.</summary>
     public sealed record Scheme(string prefix, bool passAsIs = false);
 
-    /// <summary>The route that waits to be followed. Whoever takes it clears it.</summary>
+    /// <summary>The route to be opened. The code that opens it sets this to null.</summary>
     public Observable<string?> Deeplink { get; } = new();
 
-    /// <summary>The last link that needed a network to be looked up, and found none.</summary>
+    /// <summary>The last link that couldn't be resolved because there was no network.</summary>
     public Observable<string?> Unreached { get; } = new();
 
-    /// <summary>Where the link leads that has started the application; none if there was none.</summary>
+    /// <summary>Resolves with the route of the link that has started the app, or null.</summary>
     public Promise<string?> LaunchUrl { get; } = new();
 
     public static void CreateRecipe() => ServiceManager.AddRecipe(Recipe);
 
-    /// <summary>The service is there before the first link is looked up.</summary>
+    /// <summary>Creates the service before the first link is resolved.</summary>
     private static async Task<Deeplinks> Recipe()
     {
         Note("Recipe");
@@ -56,7 +57,7 @@ public sealed partial class Deeplinks
         return service;
     }
 
-    /// <summary>A link to share that leads to a route; none if none could be made.</summary>
+    /// <summary>Creates a link to share for a route. Returns null if that fails.</summary>
     public async Task<string?> CreateLink(string url, string bearer)
     {
         try
@@ -79,11 +80,11 @@ public sealed partial class Deeplinks
 
     private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 
-    /// <summary>Links from mails carry a code that opens an account, others a token that signs somebody in. Those are
-    /// for nobody who reads the log or the statistics.</summary>
+    /// <summary>Removes codes that open an account and tokens for signing in, which mustn't get into logs and
+    /// analytics.</summary>
     internal static string WithoutCode(string text) => Code().Replace(text, "***");
 
-    /// <summary>Also where one link carries another, in which the signs are written as numbers.</summary>
+    /// <summary>Also matches codes in a link inside another link, where the signs are percent-encoded.</summary>
     [GeneratedRegex("""
         (?<=(?:\b|%[0-9A-Fa-f]{2})(?:(?:code|token|password)(?:=|%(?:25)*3[Dd])|login-token(?:/|%(?:25)*2[Ff])))
         [^&#"\s\\]+
@@ -100,7 +101,7 @@ public sealed partial class Deeplinks
         {
             Note("Application.absoluteURL: " + stage.Host.Program.LaunchLink);
             var isFirstLaunch = !stage.Preferences.Has(LAUNCHED_BEFORE_KEY) || _config.EditorForceFirstLaunch;
-            // An interrupted start counts as well.
+            // Stored now, so that an interrupted first start counts as well.
             stage.Preferences.Set(LAUNCHED_BEFORE_KEY, 1);
             var link = await FindLaunchLink(stage.Host.Program.LaunchLink);
             Note("launchUrl = " + link);
@@ -119,8 +120,8 @@ public sealed partial class Deeplinks
         stage.LinkOpened += url => latest = OnDeepLinkActivated(url, latest);
     }
 
-    /// <summary>Only developers ask for the link of somebody who had no application yet. Anybody can leave one for all
-    /// devices of a kind, and a link may sign in.</summary>
+    /// <summary>Returns the route for the start. Links from before the installation are only used by developers:
+    /// anybody could leave one for all devices of a kind, and links can sign in.</summary>
     private async Task<string?> FindLaunchLink(string launchLink)
     {
         if (_config.EditorLaunchUrl.Length > 0)
@@ -139,13 +140,12 @@ public sealed partial class Deeplinks
             ? await RequestRemoteDeferredLinkAsync() : launchLink;
     }
 
-    /// <summary>Whoever opens two links at once sees the second, however long the first takes to be looked
-    /// up.</summary>
+    /// <summary>Opens links in their order, even if the first takes longer to be resolved.</summary>
     private async Task OnDeepLinkActivated(string url, Task before)
     {
         Note("Application.deepLinkActivated: " + url);
         await before;
-        // One from a mail works once, and would now be refused.
+        // Links from mails work only once, so the second click would fail.
         if (url == _lastOpened.Link && Stage.Running.Clock.RealTime - _lastOpened.Time < DoublePressSeconds)
             return;
         try
@@ -164,7 +164,7 @@ public sealed partial class Deeplinks
     {
         var resolved = await ResolveDeeplink(url);
         Track(url, resolved, type);
-        // One that could not be looked up may be tried again at once.
+        // A link that couldn't be resolved can be tried again at once.
         if (resolved is null)
             Unreached.Value = url;
         else

@@ -2,7 +2,6 @@ using Modules.Init;
 
 namespace Modules.Deeplinks;
 
-/// <summary>How a link came.</summary>
 public enum DeeplinkType
 {
     Unknown,
@@ -13,13 +12,13 @@ public enum DeeplinkType
 
 public interface IDeeplinksConfig
 {
-    /// <summary>The host of the service that knows where links lead.</summary>
+    /// <summary>The host of the service that resolves links.</summary>
     string Domain { get; }
 
-    /// <summary>The first that fits decides.</summary>
+    /// <summary>The prefixes of links. The first match is used.</summary>
     IReadOnlyList<Deeplinks.Scheme> Schemes { get; }
 
-    /// <summary>In place of the real one, for developers.</summary>
+    /// <summary>Replaces the launch link, for developers.</summary>
     string EditorLaunchUrl { get; }
 
     string EditorInstallReferrer { get; }
@@ -35,7 +34,7 @@ public sealed record DeeplinksConfig(string Domain, IReadOnlyList<Deeplinks.Sche
 
     public bool EditorForceFirstLaunch { get; init; }
 
-    /// <summary>One that was registered before wins.</summary>
+    /// <summary>Registers the recipe, unless there is one already.</summary>
     public void CreateRecipe()
     {
         if (ServiceManager.HasRecipeFor(typeof(IDeeplinksConfig)))

@@ -10,7 +10,7 @@ public sealed record GeoInfo(string Country = "", string Region = "", string Cit
     public override string ToString() => $"Country: {Country}, Region: {Region}, City: {City}";
 }
 
-/// <summary>Asks where the device is, once in a run.</summary>
+/// <summary>Finds out in which country the device is, once per run.</summary>
 public sealed class Geo
 {
     private const string Prefix = "[debug][geo] ";
@@ -28,7 +28,8 @@ public sealed class Geo
 
     public static void CreateRecipe() => ServiceManager.AddRecipe(static () => new Geo());
 
-    /// <summary>Whoever asks meanwhile shares the answer. After a failure the next one asks anew.</summary>
+    /// <summary>Returns the country. Concurrent calls share a request. After a failure the next call tries
+    /// again.</summary>
     public static async Task<string> GetCountryAsync(Type? t = null)
     {
         Note("GetCountryAsync");
@@ -86,7 +87,7 @@ public sealed class Geo
         try
         {
             var client = Own.Client ??= NetworkResource.CreateClient(CallTimeout);
-            // The query may hold a token, which is nobody's business.
+            // Logged without the query, which can contain a token.
             Note("Making GET request to: " + BaseUrl + endpoint);
             using var response = await client.GetAsync(BaseUrl + endpoint + (query.Count > 0 ? "?" + query : ""));
             var text = await response.Content.ReadAsStringAsync();

@@ -2,13 +2,13 @@ using Modules.Init;
 
 namespace Modules.Deeplinks;
 
-/// <summary>The address that the application was opened with.</summary>
+/// <summary>Provides the address with which the app was opened.</summary>
 public interface ILaunchUrlProvider
 {
     Task<string?> GetLaunchUrl();
 }
 
-/// <summary>The route of the link that has started the application, for a sign-in that comes with it.</summary>
+/// <summary>Provides the route of the link that has started the app, for links that sign in.</summary>
 public sealed class LaunchUrlProvider : ILaunchUrlProvider
 {
     public static void CreateRecipe() =>

@@ -2,7 +2,6 @@ namespace Orvo.Remoting;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Where a value comes from.</summary>
 public enum ValueSource
 {
     None,
@@ -10,7 +9,7 @@ public enum ValueSource
     Remote,
 }
 
-/// <summary>Values that steer the application from afar.</summary>
+/// <summary>Configuration values that can be changed on the server.</summary>
 public interface IRemoteConfig
 {
     Action? OnConfigChanged { get; set; }

@@ -8,7 +8,8 @@ namespace Orvo.Remoting;
 
 public static partial class NetworkResource
 {
-    /// <summary>A copy that is still good is a `NetworkResourceNotModifiedException`.</summary>
+    /// <summary>Opens a web address. Throws `NetworkResourceNotModifiedException` if the caller's copy is still
+    /// valid.</summary>
     public static async Task<StreamWithEtag> StreamBytesAsync(string url, string? ifNoneMatch)
     {
         if (url.StartsWith(StreamingAssetsScheme, StringComparison.Ordinal))
@@ -29,7 +30,7 @@ public static partial class NetworkResource
         return new StreamWithEtag(body, response.Headers.ETag?.Tag ?? "");
     }
 
-    /// <summary>Only when all has come is the length known, by which a copy is checked.</summary>
+    /// <summary>Reads the whole content, for its length is needed to check a cached file.</summary>
     private static async Task<Stream> ReadWhole(HttpContent content, string url, CancellationTokenSource end)
     {
         var announced = content.Headers.ContentLength;
@@ -38,7 +39,7 @@ public static partial class NetworkResource
         {
             end.CancelAfter(RequestTimeout);
             await content.CopyToAsync(body, end.Token).ConfigureAwait(false);
-            // A connection may end early and look well.
+            // A connection can end early without an error.
             return announced is null || announced == body.Length
                 ? body
                 : throw new HttpIOException(
@@ -51,7 +52,8 @@ public static partial class NetworkResource
         }
     }
 
-    /// <summary>For routines. Goes to the address as it is, speaks for nobody and is not counted.</summary>
+    /// <summary>Downloads a file in a routine. The address isn't replaced, no app headers are sent, and the download
+    /// isn't counted.</summary>
     public static IEnumerator<Wait> DownloadCoroutine(string uri, Promise<byte[]> response, int timeoutSeconds = 0)
     {
         using var client = CreateClient(timeoutSeconds >= 1 ? TimeSpan.FromSeconds(timeoutSeconds) : RequestTimeout);
@@ -91,11 +93,10 @@ public static partial class NetworkResource
         return response.Headers;
     }
 
-    /// <summary>What has come so far. Over a slow line a large file may take its time, as long as something
-    /// comes.</summary>
+    /// <summary>Collects the received data. A large file can take any time, as long as data keep coming.</summary>
     private sealed class Arrival(long limit, CancellationTokenSource end) : ChunkedStream
     {
-        /// <summary>Every other way to write leads here.</summary>
+        /// <summary>Called by all other write methods.</summary>
         public override void Write(ReadOnlySpan<byte> bytes)
         {
             if (Length + bytes.Length > limit)

@@ -7,8 +7,8 @@ namespace Orvo.Remoting;
 
 using Orvo.Core;
 
-/// <summary>Downloads from web addresses, files, packaged content, remote configuration and data addresses. What it was
-/// asked for and what is done are counted, so that a splash screen can show it.</summary>
+/// <summary>Downloads from web addresses, files, packaged content, remote configuration and data addresses. Requested
+/// and finished downloads are counted for the splash screen.</summary>
 public static partial class NetworkResource
 {
     private const string HttpsScheme = "https://";
@@ -18,10 +18,10 @@ public static partial class NetworkResource
     private const string RemoteConfigScheme = "rcfg://";
     private const string DataScheme = "data:";
 
-    /// <summary>Retries begin with a request that took too long, so every request has an end.</summary>
+    /// <summary>The time limit of requests, after which they can be retried.</summary>
     private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(30);
 
-    /// <summary>A server that has not begun to answer by then has taken the call and forgotten it.</summary>
+    /// <summary>The time limit until a server begins to answer. Later answers never come.</summary>
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(8);
 
     private static State Own => Stage.GetState<State>();
@@ -35,18 +35,18 @@ public static partial class NetworkResource
 
     public static IObservable<int> CompletedDownloads => Own.Completed;
 
-    /// <summary>Makes clients for the web; set as the application starts.</summary>
+    /// <summary>Creates web clients. Set when the app starts.</summary>
     public static Func<TimeSpan, HttpClient> CreateClient
     {
         get => Own.CreateClient;
-        // Nobody goes on with a client that was made before.
+        // Clients that were created before aren't used any more.
         set => (Own.CreateClient, Own.Http) = (value, null);
     }
 
-    /// <summary>Shared by everybody who speaks for the application.</summary>
+    /// <summary>The web client for all requests of the app.</summary>
     public static HttpClient Http => Own.Http ??= MakeClient();
 
-    /// <summary>Below one second there is no time-out but the client's own.</summary>
+    /// <summary>Downloads a file. With less than one second, only the client's own timeout applies.</summary>
     public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
         WrapCounter(PerformPrefixReplacement(uri).Then(url => Download(url, timeoutSeconds)));
 
@@ -66,12 +66,12 @@ public static partial class NetworkResource
         WrapCounter(PerformPrefixReplacement(url).Then(address => FetchHeaders(address, timeout).PromiseOnMainThread())
             .Catch(HttpResponseHeaders (error) => throw new FileNotFoundException($"Could not fetch '{url}'", error)));
 
-    /// <summary>A staging build goes to other servers.</summary>
+    /// <summary>Replaces addresses by those of staging servers, if there are any.</summary>
     public static Promise<string> PerformPrefixReplacement(string url) =>
         ServiceManager.DependOn<IStagingConfiguration>(typeof(NetworkResource))
             .Then(s => s.PerformPrefixReplacement(url));
 
-    /// <summary>Packed files come unpacked.</summary>
+    /// <summary>Creates a provider for everything below an address, which decompresses packed files.</summary>
     public static UrlPrefixAssetProvider CreateUrlPrefixAssetProvider(string urlPrefix) => new(urlPrefix);
 
     private static bool IsStreamed(string url) =>
@@ -98,7 +98,8 @@ public static partial class NetworkResource
         throw new ArgumentOutOfRangeException(nameof(url), "Unknown scheme for URI " + url);
     }
 
-    /// <summary>Paths may come out of documents; none leads out of the packaged folder.</summary>
+    /// <summary>Returns the path of a packaged file. Documents can contain any path, but none that leaves the folder is
+    /// accepted.</summary>
     private static string PackagedPath(string url) =>
         SafePath.Below(Stage.Running.Host.Folders.Content, url[StreamingAssetsScheme.Length..]);
 

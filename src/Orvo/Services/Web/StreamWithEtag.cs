@@ -1,6 +1,6 @@
 namespace Orvo.Remoting;
 
-/// <summary>A stream that owns another one, and the entity tag that came with it.</summary>
+/// <summary>Wraps a stream, together with its entity tag.</summary>
 public sealed class StreamWithEtag(Stream inner, string etag) : Stream, NetworkResource.IETag
 {
     public string ETag => etag;

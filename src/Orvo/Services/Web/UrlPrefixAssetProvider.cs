@@ -6,7 +6,7 @@ using Orvo.Remoting.Storage;
 
 namespace Orvo.Remoting;
 
-/// <summary>Serves everything below an address.</summary>
+/// <summary>Provides all content below an address.</summary>
 public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompressGz = true) : IAssetProvider
 {
     public override string ToString() => $"<{uriPrefix}>";
@@ -51,7 +51,7 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
     private Promise<byte[]> FetchBytesFromUrl(string url, string? etag) =>
         StreamBytesFromUrl(url, etag).Then(stream => ReadAll(stream).PromiseOnMainThread());
 
-    /// <summary>To the very end: only then does whoever keeps a copy know that it is whole.</summary>
+    /// <summary>Reads the stream to its very end, by which a cache knows that its file is complete.</summary>
     private protected static async Task<byte[]> ReadAll(Stream stream)
     {
         await using (stream.ConfigureAwait(false))

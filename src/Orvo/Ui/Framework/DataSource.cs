@@ -8,7 +8,7 @@ public abstract class DataSource<T> : Component, IDataSource
 
     public Type TypeOfData => typeof(T);
 
-    /// <summary>Made on first use; nothing is not remembered.</summary>
+    /// <summary>The data, created on first use. If that returns null, it is tried again the next time.</summary>
     public T? Data => _data ??= InitializeData();
 
     public object? DataObject => Data;
@@ -16,7 +16,7 @@ public abstract class DataSource<T> : Component, IDataSource
     public static IEnumerable<IDataSource> FindCompatibleSourcesFor(Component forScript) =>
         forScript.Object.GetAll<IDataSource>().Where(s => s.TypeOfData.IsAssignableTo(typeof(T)));
 
-    /// <summary>From the first source that fits on the script's own object.</summary>
+    /// <summary>Returns the data of the first matching source on the component's own object.</summary>
     public static T? ObtainFor(Component forScript)
     {
         try
@@ -32,7 +32,7 @@ public abstract class DataSource<T> : Component, IDataSource
     protected abstract T? InitializeData();
 }
 
-/// <summary>Supplies the model that others read and write.</summary>
+/// <summary>A data source for a model that can be observed and changed.</summary>
 public abstract class ReactiveDataSource<T> : DataSource<IMutableObservable<T>>;
 
 public static class ReactiveDataSource

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Supplies data to the other scripts of its object.</summary>
+/// <summary>Provides data to the other components of its object.</summary>
 public interface IDataSource
 {
     Type TypeOfData { get; }

@@ -1,4 +1,4 @@
 namespace Orvo.UI;
 
-/// <summary>Over the signed-in user.</summary>
+/// <summary>A component whose model is the signed-in user.</summary>
 public class IdentityViewModelComponent : ViewModelComponent<IUserIdentity?>;

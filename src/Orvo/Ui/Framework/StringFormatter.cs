@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orvo.UI;
 
-/// <summary>Publishes a value as text, put into a format.</summary>
+/// <summary>Publishes a value as a formatted text.</summary>
 public class StringFormatter : StringViewModelComponent
 {
     public string FormatString { get; set; } = "{0}";

@@ -2,8 +2,8 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>Shows or edits one value of the model: hears its changes while enabled, and is an observable
-/// itself.</summary>
+/// <summary>Shows or edits a value of the model. It observes the value while it is enabled, and can itself be
+/// observed.</summary>
 public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMutableObservable<TModelData>
 {
     private readonly Action<TModelData> _modelDidUpdate;
@@ -13,7 +13,7 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
 
     protected ViewModelComponent() => _modelDidUpdate = value => ModelDidUpdate(value);
 
-    /// <summary>The outlet that a scene wires.</summary>
+    /// <summary>Raised with each new value, for bindings in scenes.</summary>
     public SceneEvent<TModelData> ValueChanged { get; } = new();
 
     public Action<TModelData>? OnValueChanged { get; set; }
@@ -46,10 +46,10 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
         }
     }
 
-    /// <summary>A mutator alone does not count.</summary>
+    /// <summary>Whether an observable model is set. A mutator alone isn't enough.</summary>
     public bool HasModel => _modelObservable is not null;
 
-    /// <summary>Where writes go and what is observed, at once.</summary>
+    /// <summary>Sets both the observed model and the target of changes.</summary>
     public IMutableObservable<TModelData> Model
     {
         set
@@ -73,7 +73,7 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
 
     protected virtual TModelData GetDefaultValue() => default!;
 
-    /// <summary>A component that nobody gave a model keeps one of its own.</summary>
+    /// <summary>Creates a model of its own if none was set.</summary>
     protected virtual void CreateModelIfNotSet()
     {
         if (_mutator is not null || _modelObservable is not null)
@@ -99,14 +99,15 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
         base.DestroyStep();
     }
 
-    /// <summary>Overrides call this one, or nobody outside hears of the value.</summary>
+    /// <summary>Called with each new value. Overrides have to call the base method, which notifies all
+    /// observers.</summary>
     protected virtual void ModelDidUpdate(TModelData newValue)
     {
         ValueChanged.Raise(newValue);
         OnValueChanged?.Invoke(newValue);
     }
 
-    /// <summary>A model may be installed within the enable step: one subscription stays, whoever comes first.</summary>
+    /// <summary>Subscribes once, even if the model is set during the enable step.</summary>
     private void Subscribe()
     {
         if (_modelObservable is null || ReferenceEquals(_subscribed, _modelObservable))

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>The base of every scene behaviour: tells background from foreground, each once.</summary>
+/// <summary>The base of all scene behaviours. It has steps for entering the background and the foreground.</summary>
 public abstract class BasicBehaviour : Behaviour
 {
     private bool _isDirty = true;
@@ -9,7 +9,7 @@ public abstract class BasicBehaviour : Behaviour
     /// <summary>The object's rectangle, if it has one.</summary>
     public RectNode? RectTransform => Object.Get<RectNode>();
 
-    /// <summary>In the background, as far as the behaviour was told.</summary>
+    /// <summary>Whether the behaviour was last told that the app is in the background.</summary>
     public bool Suspended { get; private set; } = true;
 
     protected bool IsQuitting => _isQuitting;

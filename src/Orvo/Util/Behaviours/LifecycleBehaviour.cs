@@ -1,7 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>Binds callbacks and subscriptions to being enabled, disabled and destroyed, so that none is left
-/// behind.</summary>
+/// <summary>Ends callbacks and subscriptions when the behaviour is disabled or destroyed.</summary>
 public abstract class LifecycleBehaviour : BasicBehaviour
 {
     private readonly List<Action> _onEnableOnce = [];
@@ -36,10 +35,10 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     protected void SubscribeUntilDisable(SceneEvent engineEvent, Action callback) =>
         SubscribeUntilDisable(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
 
-    /// <summary>For a callback list that another object owns and raises: how to join it, and how to leave it.</summary>
+    /// <summary>Subscribes to an event of another object until the behaviour is disabled.</summary>
     protected void SubscribeUntilDisable(Action subscribe, Action unsubscribe)
     {
-        // Bound first: a hot callback may fail, and the subscription has to end all the same.
+        // Registered first, for the subscription has to end even if the first callback throws.
         InvokeOnceOnDisable(unsubscribe);
         subscribe();
     }
@@ -56,8 +55,8 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     protected void SubscribeUntilDestroy<T>(SceneEvent<T> engineEvent, Action<T> callback) =>
         SubscribeUntilDestroy(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
 
-    /// <summary>For a callback list that another object owns and raises. Nothing happens on a destroyed
-    /// behaviour.</summary>
+    /// <summary>Subscribes to an event of another object until the behaviour is destroyed. Does nothing if it already
+    /// is.</summary>
     protected void SubscribeUntilDestroy(Action subscribe, Action unsubscribe)
     {
         if (!Exists)
@@ -101,14 +100,14 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     {
         InvokeOnEnable(subscribe);
         InvokeOnDisable(unsubscribe);
-        // Below something hidden it is not enabled yet, and will be told.
+        // In an inactive tree the behaviour isn't enabled yet, and its enable step runs later.
         if (ActiveAndEnabled)
             subscribe();
     }
 
     private void InvokeOnDisable(Action callback) => _onDisable.Add(callback);
 
-    /// <summary>Those that run once are forgotten even if one of them fails.</summary>
+    /// <summary>Runs the callbacks. Those that run once are removed even if one of them throws.</summary>
     private static void Run(List<Action> once, List<Action> always)
     {
         try
@@ -123,7 +122,7 @@ public abstract class LifecycleBehaviour : BasicBehaviour
         Run(always);
     }
 
-    /// <summary>Callbacks that join meanwhile wait for the next time.</summary>
+    /// <summary>Runs the callbacks. Those that are added meanwhile wait for the next time.</summary>
     private static void Run(List<Action> callbacks)
     {
         for (int i = 0, count = callbacks.Count; i < count; i++)

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>One instance for each type in the whole program, kept over scene loads. A later one destroys its own
+/// <summary>A behaviour with a single instance, which stays when scenes are loaded. Further instances destroy their own
 /// object.</summary>
 public abstract class SingletonBehaviourBase<T> : BasicBehaviour where T : SingletonBehaviourBase<T>
 {
@@ -51,7 +51,7 @@ public abstract class SingletonBehaviour<T> : SingletonBehaviourBase<T> where T 
 
 public abstract class SingletonPromiseBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonPromiseBehaviour<T>
 {
-    /// <summary>Resolves once, with the first instance that starts.</summary>
+    /// <summary>Resolves with the first instance that starts.</summary>
     public static Promise<T> ReadyPromise => Stage.GetState<State>().Promise;
 
     protected override void OnStart() => ReadyPromise.TryResolve((T)this);

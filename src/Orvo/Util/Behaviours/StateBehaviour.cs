@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>Has an active state: entered at start, left and entered again as the behaviour is disabled and
-/// enabled.</summary>
+/// <summary>A behaviour with a state that is entered at the start and whenever it is enabled again, and left when it is
+/// disabled.</summary>
 public abstract class StateBehaviour : BasicBehaviour
 {
     private bool _isStarted;

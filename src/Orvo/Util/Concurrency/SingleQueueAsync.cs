@@ -1,6 +1,6 @@
 namespace Orvo.Concurrency;
 
-/// <summary>Runs asynchronous operations one after another, whether or not the one before failed.</summary>
+/// <summary>Runs asynchronous operations one after another, even if one has failed.</summary>
 public sealed class SingleQueueAsync
 {
     private Task _queue = Task.CompletedTask;

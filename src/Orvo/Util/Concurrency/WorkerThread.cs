@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Orvo.Concurrency;
 
-/// <summary>One named thread that runs queued actions one at a time. What was scheduled before the stop still
-/// runs.</summary>
+/// <summary>A named thread that runs queued actions one at a time. Actions that were queued before it is stopped still
+/// run.</summary>
 public sealed class WorkerThread
 {
     private readonly WorkerState _state = new();
@@ -16,7 +16,8 @@ public sealed class WorkerThread
 
     ~WorkerThread() => _state.Stop();
 
-    /// <summary>Whoever stops the thread may just meet its end, so the event is left to the collector.</summary>
+    /// <summary>The thread's queue. Its event is never disposed, for the thread may end just while another one stops
+    /// it.</summary>
     private sealed class WorkerState
     {
         private volatile bool _stop;
@@ -44,7 +45,7 @@ public sealed class WorkerThread
 
     public void Schedule(Action task) => _state.Schedule(task);
 
-    /// <summary>Runs the function on the worker; the promise settles on the main thread.</summary>
+    /// <summary>Runs the function on the worker thread. The promise is settled on the main thread.</summary>
     public Promise<T> ScheduleAndReturnToMainThread<T>(Func<T> task)
     {
         var promise = new Promise<T>();

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Container;
 
-/// <summary>A box around one value. No box means that nothing has been loaded yet.</summary>
+/// <summary>Contains a loaded value, so that null can mean that nothing has been loaded yet.</summary>
 public class Holder<T>
 {
     public T value;

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Container;
 
-/// <summary>Each key has at most one active item. A released item waits for the next key that needs one, the latest
+/// <summary>Reuses items. Each key has at most one active item. The item that was released last is reused
 /// first.</summary>
 public sealed class Pool<K, V>(
     int capacity, Func<K, V> create, Action<K, V> activate, Action<K, V> deactivate, Action<V> destroy)
@@ -42,7 +42,7 @@ public sealed class Pool<K, V>(
         _keyToActive.Clear();
     }
 
-    /// <summary>Destroys the items that wait.</summary>
+    /// <summary>Destroys the released items.</summary>
     public void Flush()
     {
         foreach (var item in _inactive)

@@ -26,7 +26,7 @@ public interface Range<T> : ImmutableRange<T>
     new T Begin { get; set; }
     new T End { get; set; }
 
-    /// <summary>Writing it moves the end.</summary>
+    /// <summary>The length. Setting it changes the end.</summary>
     new T Length { get; set; }
 
     T ImmutableRange<T>.Begin => Begin;

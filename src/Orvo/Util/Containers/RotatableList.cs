@@ -25,7 +25,7 @@ public class RotatableList<T> : List<T>
 
     public void RotateLeft() => _head = _head - 1 < 0 ? Count - 1 : _head - 1;
 
-    /// <summary>So many steps from the head, which is 0.</summary>
+    /// <summary>Returns the element at this distance from the head.</summary>
     public T FromHead(int steps) => this[(_head + steps) % Count];
 
     public new void Clear()
@@ -34,7 +34,7 @@ public class RotatableList<T> : List<T>
         _head = 0;
     }
 
-    /// <summary>In ring order, from the head.</summary>
+    /// <summary>Enumerates the elements in ring order, from the head on.</summary>
     public new IEnumerator<T> GetEnumerator()
     {
         var i = _head;

@@ -12,7 +12,7 @@ public enum PermissionState
     Granted = 1,
 }
 
-/// <summary>Remembers whether the person granted a permission.</summary>
+/// <summary>Stores whether the user has granted a permission.</summary>
 public abstract class PermissionManager : IObservable<PermissionState>
 {
     private readonly ApplicationPersistentValue<int> _permissionState;
@@ -20,7 +20,7 @@ public abstract class PermissionManager : IObservable<PermissionState>
     protected PermissionManager(string key, PermissionState initialState = PermissionState.NotRequested)
     {
         _permissionState = new(key, (int)initialState);
-        _permissionState.Subscribe(state => OnValueChanged?.Invoke((PermissionState)state), ObservableSubscription.Hot);
+        _permissionState.Subscribe(state => OnValueChanged.InvokeAll((PermissionState)state), ObservableSubscription.Hot);
     }
 
     public virtual PermissionState Value
@@ -36,21 +36,20 @@ public abstract class PermissionManager : IObservable<PermissionState>
     public abstract Promise<PermissionState> Request();
 }
 
-/// <summary>Leaves the question to a callback.</summary>
+/// <summary>Asks for the permission through a callback.</summary>
 public sealed class RequestDelegatePermissionManager(
     string permissionStateKey, Func<Promise<PermissionState>> requestDelegate,
     PermissionState initialState = PermissionState.NotRequested) : PermissionManager(permissionStateKey, initialState)
 {
     public override Promise<PermissionState> Request() => requestDelegate().Then(Answer);
 
-    /// <summary>The person decides without being asked.</summary>
+    /// <summary>Sets the answer when the user decides without being asked.</summary>
     public PermissionState Answer(PermissionState response)
     {
         Analytics.Track(new PermissionEvent { Key = Key, Response = response });
         return Value = response;
     }
 
-    /// <summary>User response to permission request.</summary>
     public sealed class PermissionEvent : ITypedEvent
     {
         public string Key = "";

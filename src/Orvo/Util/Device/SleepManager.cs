@@ -1,6 +1,6 @@
 namespace Orvo.Core.Utility;
 
-/// <summary>Keeps the screen awake while anybody needs it. Every push has its pop.</summary>
+/// <summary>Keeps the screen on while at least one caller needs it. Each push needs a pop.</summary>
 public static class SleepManager
 {
     public static void PushSleepLock()

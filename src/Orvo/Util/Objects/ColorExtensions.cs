@@ -6,18 +6,18 @@ public static class ColorExtensions
 {
     public static Colour ColorWithAlpha(this Colour color, float alpha) => color.WithAlpha(alpha);
 
-    /// <summary>The result is opaque.</summary>
+    /// <summary>Multiplies the components. The result is opaque.</summary>
     public static Colour Multiply(this Colour color, float value) =>
         new(color.R * value, color.G * value, color.B * value);
 
-    /// <summary>One seen through the other.</summary>
+    /// <summary>Multiplies two colours, as when one is seen through the other.</summary>
     public static Colour Multiply(this Colour color, Colour other) =>
         new(color.R * other.R, color.G * other.G, color.B * other.B, color.A * other.A);
 
     public static string ToHexString(this Colour c) =>
         $"#{(int)(c.R * 255):X2}{(int)(c.G * 255):X2}{(int)(c.B * 255):X2}";
 
-    /// <summary>Six digits after "#", "0x" or nothing; anything else is black.</summary>
+    /// <summary>Parses six hexadecimal digits after "#", "0x" or nothing. Anything else is black.</summary>
     public static Colour FromHexString(string hexString)
     {
         var digits = hexString.StartsWith('#') ? hexString[1..]

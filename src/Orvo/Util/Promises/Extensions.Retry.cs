@@ -7,11 +7,11 @@ public static partial class Extensions
 {
     private const int MaxDelay = 16;
 
-    /// <summary>Time-outs and waits run as the frames do.</summary>
+    /// <summary>The clock of the frames, so that tests can control timeouts and waits.</summary>
     private static TimeProvider Time => Stage.Current?.Clock.Provider ?? TimeProvider.System;
 
-    /// <summary>Tries until an attempt resolves, waiting 1, 2, 4, 8 and then always 16 seconds in between. The promise
-    /// never rejects; each failure is told to the callback.</summary>
+    /// <summary>Retries until an attempt succeeds, after 1, 2, 4, 8 and then always 16 seconds. The promise never
+    /// rejects; each error is passed to the callback.</summary>
     public static Promise<T> PromiseRetryer<T>(Func<Promise<T>> factory, Action<Exception> error)
     {
         Promise<T> masterPromise = new();
@@ -43,10 +43,10 @@ public static partial class Extensions
     public static Promise PromiseRetryer(Func<Promise> factory, Action<Exception> error) =>
         PromiseRetryer(() => factory().Then(static () => default(Void)), error).Then();
 
-    /// <summary>Whatever waits for its next attempt makes it now.</summary>
+    /// <summary>Starts all waiting retries now.</summary>
     public static void RetryNow() => Stage.GetState<State>().ReleaseWaiting();
 
-    /// <summary>Settles as the promise does, or resolves after so many seconds.</summary>
+    /// <summary>Returns a promise that is settled like this one, or resolves after this time.</summary>
     public static Promise Timeout(this Promise promise, float timeout) =>
         Promise.Race(promise, Task.Delay(TimeSpan.FromSeconds(timeout), Time).PromiseOnMainThread());
 

@@ -3,23 +3,22 @@ namespace Orvo.Core.Extensions.Promise;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Ways between promises, tasks and threads. Whatever comes from another thread settles on the main
-/// thread.</summary>
+/// <summary>Combines promises, tasks and threads. Results of other threads are settled on the main thread.</summary>
 public static partial class Extensions
 {
     public static Promise Then(this Promise promise) => promise;
 
-    /// <summary>Follows another promise, which is already on its way.</summary>
+    /// <summary>Waits for another promise, whose operation is already running.</summary>
     public static Promise Then(this Promise promise, Promise nextPromise) => promise.Then(() => nextPromise);
 
     public static Promise Then<T>(this Promise<T> promise, Promise nextPromise) => promise.Then(_ => nextPromise);
 
-    /// <summary>Drops the value.</summary>
+    /// <summary>Returns a promise without the value.</summary>
     public static Promise Then<T>(this Promise<T> promise) => promise.Then(static _ => { });
 
     public static Promise Then<T>(this Task<T> task) => task.PromiseOnMainThread().Then();
 
-    /// <summary>Stores the value too.</summary>
+    /// <summary>Also sets the observable to the value.</summary>
     public static Promise<T> Then<T>(this Promise<T> promise, IMutableObservable<T> observable) => promise.Then(value =>
     {
         observable.Reset(value);

@@ -5,7 +5,7 @@ using Promise = Orvo.Core.Promise;
 
 public static partial class Extensions
 {
-    /// <summary>Runs on a pool thread now, whatever the promise does.</summary>
+    /// <summary>Runs the action on a pool thread now, without waiting for the promise.</summary>
     public static Promise Threaded(this Promise promise, Action process) => Task.Run(process).ProcessTask();
 
     public static Promise Threaded(this Promise promise, Task task) => task.ProcessTask();
@@ -14,7 +14,7 @@ public static partial class Extensions
 
     public static Promise<T> Threaded<T>(this Promise<T> promise, Task<T> task) => task.ProcessTask();
 
-    /// <summary>Runs on a pool thread once the promise has resolved.</summary>
+    /// <summary>Runs the action on a pool thread after the promise has resolved.</summary>
     public static Promise ThenThreaded(this Promise promise, Action process) =>
         promise.Then(() => Task.Run(process).ProcessTask());
 
@@ -35,7 +35,8 @@ public static partial class Extensions
     public static Promise<TOut> ThenThreaded<TIn, TOut>(this Promise<TIn> promise, Func<TIn, TOut> transform) =>
         promise.Then(value => Task.Run(() => transform(value)).ProcessTask());
 
-    /// <summary>Settles among the posted callbacks of a coming frame, never inside this call.</summary>
+    /// <summary>Returns a promise that is settled on the main thread in a later frame, never during this
+    /// call.</summary>
     public static Promise PromiseOnMainThread(this Task task)
     {
         Promise promise = new();
@@ -64,7 +65,7 @@ public static partial class Extensions
 
     public static Promise<T> ProcessTask<T>(this Task<T> task) => task.PromiseOnMainThread();
 
-    /// <summary>The same outcome, told on the main thread.</summary>
+    /// <summary>Returns a promise with the same result that is settled on the main thread.</summary>
     public static Promise ToMainThread(this Promise promise)
     {
         Promise moved = new();
@@ -82,7 +83,7 @@ public static partial class Extensions
     private static void Settle(Task task, PromiseBase promise, Action resolve) => task.ContinueWith(
         done =>
         {
-            // Read here, for it counts as unobserved when there is no coming frame.
+            // Read here, because it would count as unobserved if there is no further frame.
             var error = done.Exception;
             EngineMainThread.Invoke(() =>
             {

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Extensions.Promise;
 
-/// <summary>Lets a caller give up on an operation; whoever runs it adds what ends it.</summary>
+/// <summary>Lets a caller cancel an operation. The operation adds the action that ends it.</summary>
 public sealed class PromiseToken
 {
     public bool IsCanceled { get; private set; }

@@ -20,13 +20,13 @@ public static class CoroutineHost
 
     public static Routine StartCoroutine(IEnumerator<Wait> routine) => Instance.StartRoutine(routine);
 
-    /// <summary>An error ends the routine and is passed to the callback.</summary>
+    /// <summary>Starts a routine. An exception ends it, and is passed to the callback.</summary>
     public static Routine StartCoroutine(IEnumerator<Wait> routine, Action<Exception> exception) =>
         Instance.StartRoutine(Guard(routine, exception));
 
     public static void StopCoroutine(Routine routine) => routine.Stop();
 
-    /// <summary>After so many seconds of game time.</summary>
+    /// <summary>Runs an action after this time, which is scaled.</summary>
     public static Routine InvokeDelayed(float delay, Action action) => StartCoroutine(Delayed(delay, action));
 
     public static Promise DelayPromise(float delay)

@@ -2,14 +2,14 @@ using System.Diagnostics;
 
 namespace Orvo.Core;
 
-/// <summary>Work that any thread may put at a chosen point of the frame. What an action posts waits for the next pass,
-/// and one that fails does not stop the others.</summary>
+/// <summary>Runs actions from any thread at a chosen point of the frame. Actions that are added by others wait for the
+/// next pass, and one that throws doesn't stop the rest.</summary>
 public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : EngineSchedule<T>
 {
-    /// <summary>Spreads a burst of work over several frames.</summary>
+    /// <summary>Whether many actions are spread over several frames.</summary>
     public bool AmortizeScheduledQueue { get; set; }
 
-    /// <summary>Seconds for each queue in each frame.</summary>
+    /// <summary>The time per queue and frame in seconds.</summary>
     public float FrameSkipThresholdTime { get; set; } = 0.05f;
 
     private static State Own => Stage.GetState<State>();
@@ -28,8 +28,8 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     protected override void LateStep() =>
         ProcessActionQueue(Own.LateUpdate, AmortizeScheduledQueue, FrameSkipThresholdTime);
 
-    /// <summary>No frame comes after the end of the program, and whoever still has something to save does it by
-    /// itself.</summary>
+    /// <summary>Warns about actions that will never run, except at the end of the program, where that is
+    /// normal.</summary>
     protected override void DisableStep()
     {
         if (IsQuitting)
@@ -103,13 +103,13 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     }
 }
 
-/// <summary>Before all others in every step.</summary>
+/// <summary>Runs actions before all other behaviours in every step.</summary>
 public sealed class EngineFirst : EngineSchedule<EngineFirst>
 {
     protected override StepOrder Order => StepOrder.First;
 }
 
-/// <summary>After all others in every step.</summary>
+/// <summary>Runs actions after all other behaviours in every step.</summary>
 public sealed class EngineLast : EngineSchedule<EngineLast>
 {
     protected override StepOrder Order => StepOrder.Last;

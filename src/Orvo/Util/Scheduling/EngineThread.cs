@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>A simpler way to the main thread. An action that fails takes the rest of its batch along: who posts
-/// catches.</summary>
+/// <summary>Runs actions on the main thread. An action that throws also stops the others of its frame, so callers have
+/// to catch exceptions.</summary>
 public sealed class EngineThread : BasicBehaviour
 {
     private static State Own => Stage.GetState<State>();
@@ -49,7 +49,7 @@ public sealed class EngineThread : BasicBehaviour
         }
     }
 
-    /// <summary>Makes the object that runs the queues, unless there is one.</summary>
+    /// <summary>Creates the object that runs the queues, unless it exists.</summary>
     public static void Begin()
     {
         if (Own.Executer.IsAlive())
@@ -58,7 +58,7 @@ public sealed class EngineThread : BasicBehaviour
         Stage.Running.Scenes.Persistent.Add(new SceneObject("MainThreadExecuter") { Own.Executer });
     }
 
-    /// <summary>An action that posts this one whenever it is invoked.</summary>
+    /// <summary>Returns an action that runs this one on the main thread.</summary>
     public static Action Action(Action action) => () => ExecuteInUpdate(action);
 
     public static Action<T> Action<T>(Action<T> action) => value => ExecuteInUpdate(() => action(value));

@@ -26,7 +26,7 @@ public static partial class Extensions
     public static string ToRoundTripString(this DateTime dateTime) =>
         dateTime.ToString("O", CultureInfo.InvariantCulture);
 
-    /// <summary>Keeps the kind that the text names.</summary>
+    /// <summary>Parses a date, and keeps the kind that the text gives.</summary>
     public static DateTime ToRoundTripDateTime(this string str) =>
         DateTime.ParseExact(str, "O", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind);
 

@@ -13,7 +13,7 @@ public static partial class Extensions
 
     public static string HashSHA256(this string input) => Hex(SHA256.HashData(Encoding.UTF8.GetBytes(input)));
 
-    /// <summary>A hash below the range, with the sign of the last step. Range 0 does not reduce it.</summary>
+    /// <summary>Returns a hash whose absolute value is below the range, or any value if that is 0.</summary>
     public static int HashModular(this string input, int range)
     {
         var hash = 0;
@@ -27,7 +27,8 @@ public static partial class Extensions
         return hash;
     }
 
-    /// <summary>The bytes as an unsigned number, the least significant first, as are the digits.</summary>
+    /// <summary>Converts the bytes, an unsigned number with the least significant byte first, to digits in the same
+    /// order.</summary>
     public static string ToBase62String(this byte[] data)
     {
         StringBuilder text = new();

@@ -9,8 +9,8 @@ public static partial class Extensions
     [ThreadStatic]
     private static StringBuilder? _snakeCaseBuilder;
 
-    /// <summary>Lower-case words joined by "_"; a new word begins where a lower-case letter is followed by another
-    /// kind.</summary>
+    /// <summary>Converts to lower-case words joined by "_". A new word begins where a lower-case letter is followed by
+    /// another kind of character.</summary>
     public static string ToSnakeCase(this string camelCase)
     {
         var builder = (_snakeCaseBuilder ??= new StringBuilder()).Clear();
@@ -29,14 +29,14 @@ public static partial class Extensions
         return builder.ToString();
     }
 
-    /// <summary>Every upper-case letter but the first begins a new word.</summary>
+    /// <summary>Converts to words joined by "_". Every upper-case letter but the first begins a new word.</summary>
     public static string ToUnderscoreCase(this string str) =>
         string.Concat(str.Select((c, i) => i > 0 && char.IsUpper(c) ? $"_{c}" : c.ToString())).ToLower();
 
     public static string ToPascalCase(this string str) =>
         CultureInfo.InvariantCulture.TextInfo.ToTitleCase(str.Replace('_', ' ')).Replace(" ", "");
 
-    /// <summary>Without a leading "the", for sorting.</summary>
+    /// <summary>Returns the title without a leading "the", for sorting.</summary>
     public static string SortableTitle(this string title) =>
         title.Length > 4 && title.StartsWith("the", StringComparison.OrdinalIgnoreCase) && char.IsWhiteSpace(title[3])
             ? title[4..].Trim()
@@ -53,7 +53,7 @@ public static partial class Extensions
     public static string RemoveAdjacentChars(this string s) =>
         string.Concat(s.Where((x, i) => i == 0 || s[i - 1] != x));
 
-    /// <summary>JSON text laid out over lines.</summary>
+    /// <summary>Formats a JSON text with line breaks and indents.</summary>
     public static string ToPrettyJson(this string str)
     {
         const string unit = "      ";

@@ -6,7 +6,7 @@ public static partial class Util
     private static readonly Lock Gate = new();
     private static DateTime _lastTimestamp = DateTime.MinValue;
 
-    /// <summary>Now, but always later than any value given before.</summary>
+    /// <summary>The current time, but always later than any value returned before.</summary>
     public static DateTime UniqueTimestamp
     {
         get
@@ -14,11 +14,12 @@ public static partial class Util
             lock (Gate)
             {
                 var now = DateTime.UtcNow;
-                return _lastTimestamp = now - _lastTimestamp < Step ? _lastTimestamp + Step : now;
+                _lastTimestamp = now - _lastTimestamp < Step ? _lastTimestamp + Step : now;
+                return _lastTimestamp;
             }
         }
     }
 
-    /// <summary>The same seed and list give the same order.</summary>
+    /// <summary>Shuffles the list. The same seed gives the same order.</summary>
     public static void Shuffle<T>(this IList<T> list, int seed) => list.Shuffle(new System.Random(seed));
 }

@@ -29,6 +29,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>When each was first heard.</summary>
     private readonly Dictionary<int, double> _plucked = [];
+    private HeldOverChord _heldOver;
     private bool _chordIsPending;
     private bool _isStrummed;
 
@@ -100,6 +101,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         _chordNotes.Clear();
         _chordNotes.UnionWith(notes);
         _plucked.Clear();
+        _heldOver.Begin(IsHeard(Evaluate()), Stage.Running.Clock.Time);
         _chordIsPending = true;
     }
 
@@ -134,20 +136,22 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         Ratios = Evaluate();
         if (!_chordIsPending)
             return;
-        var (chord, weakest) = Ratios;
+        var now = Stage.Running.Clock.Time;
+        var latestStroke = now - GetParameter(Parameter.SecondsSinceStroke);
+        var isStrummed = AcceptsStrums && _heldOver.Accepts(IsHeard(Ratios), now, latestStroke);
         if (AcceptsPlucks)
             UpdatePlucks();
         var plucked = AcceptsPlucks && _chordNotes.Count > 0
             ? (float)_plucked.Count / Math.Min(RequiredPlucks, _chordNotes.Count) : 0;
-        if (plucked >= 1
-            || AcceptsStrums && chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
+        if (plucked >= 1 || isStrummed)
         {
             // Whoever hears of it may want the next chord at once.
             _chordIsPending = false;
             OnAcceptChord.Raise();
         }
 
-        OnUpdateCompleteness.Raise(Math.Max(plucked, AcceptsStrums ? Completeness(weakest) : 0));
+        var strummed = AcceptsStrums && !_heldOver.IsUndecided ? Completeness(Ratios.WeakestNote) : 0;
+        OnUpdateCompleteness.Raise(Math.Max(plucked, strummed));
     }
 
     /// <summary>The first strings of a round have faded when the last one is plucked. A string's own tone is often
@@ -192,6 +196,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         SetParameter(Parameter.LowNote, LowNoteLimit);
         SetParameter(Parameter.HighNote, HighNoteLimit);
     }
+
+    private bool IsHeard((float Chord, float WeakestNote) ratios) =>
+        ratios.Chord >= RequiredChordPecentage && ratios.WeakestNote >= RequiredWeakestNoteRatio;
 
     /// <summary>In silence all notes are alike, and each has its even share of the others.</summary>
     private float Completeness(float weakest)

@@ -86,8 +86,13 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
     {
         if (!_idle.TryDequeue(out var source) && _active.Count < MaxPoolSize)
             source = MakeSource();
-        if (source is null && (source = _active.Find(static s => !s.IsPlaying)) is not null)
-            _active.Remove(source);
+        if (source is null)
+        {
+            source = _active.Find(static s => !s.IsPlaying);
+            if (source is not null)
+                _active.Remove(source);
+        }
+
         if (source is null)
             Log.Warning("SoundManager: All audio sources are in use. Some sounds won't play.");
         else

@@ -81,11 +81,13 @@ public sealed partial class Strumminator : Behaviour
     /// <summary>Seconds from one stroke to the next.</summary>
     private float BeatDuration => 60 / _tempo / _division;
 
-    /// <summary>Takes over the samples that there are now.</summary>
+    /// <summary>Takes over the samples that there are now. A loop that plays goes on with them.</summary>
     public void Init()
     {
         _chordSamples = [.. Clips.Select(clip => Beginning(clip, SampleRate * ChordSampleLengthSeconds))];
         _clickSamples = [.. MetronomeSamples.Select(static clip => Beginning(clip, ClickSamples))];
+        if (_length > 0)
+            Rebuild(_tempo);
     }
 
     public void GenerateStrumming(ISongMusicAttributes song, IStrummingPattern pattern, IEnumerable<string> chords) =>

@@ -115,13 +115,16 @@ public sealed partial class AudioSession
 
     public void EndPositionChange()
     {
+        if (!_isCleanedUp && !Counting)
+        {
+            if (_isLoading || _isMissing)
+                _positionWhileLoading = _updatedPosition;
+            else
+                _player.SeekTime(PositionToAudioPlayerSeconds(_updatedPosition));
+        }
+
+        // Listeners go on from Position, which has to be the new one by now.
         OnEndPosition?.Invoke(_updatedPosition);
-        if (_isCleanedUp || Counting)
-            return;
-        if (_isLoading || _isMissing)
-            _positionWhileLoading = _updatedPosition;
-        else
-            _player.SeekTime(PositionToAudioPlayerSeconds(_updatedPosition));
     }
 
     public void BeginTempoChange()

@@ -19,8 +19,12 @@ internal sealed class BarClock(SongStructure structure)
         _bars = [.. structure.Clock];
         if (_bars is not [.., var before, var last] || last <= before)
             return;
-        for (var end = last; seconds - MaxTailSeconds > end;)
-            _bars.Add(end += last - before);
+        var end = last;
+        while (seconds - MaxTailSeconds > end)
+        {
+            end += last - before;
+            _bars.Add(end);
+        }
     }
 
     /// <summary>Before the first bar is 0, after the last is the end.</summary>

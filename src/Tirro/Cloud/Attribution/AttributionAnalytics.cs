@@ -7,8 +7,7 @@ namespace Ostra.Cloud.Attribution;
 
 using Orvo.Core;
 
-/// <summary>Tells the attribution service who the learner is, and of all events only those that are meant for
-/// it.</summary>
+/// <summary>Sends the learner's id and events with the prefix "af_" to the attribution service.</summary>
 public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
 {
     private const string Prefix = "af_";
@@ -42,8 +41,8 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
 
     public void OnUserIdentityChanged(IUserIdentity? identity) => Name(identity?.CommonUserId).LogErrors();
 
-    /// <summary>Whoever has no id yet is known by the installation. By the time that its id is there, they may have
-    /// one.</summary>
+    /// <summary>Sets the learner's id, or that of the installation if they have none yet. Ignored if the learner has
+    /// changed before that is known.</summary>
     private async Task Name(string? commonUserId)
     {
         var change = ++_changes;

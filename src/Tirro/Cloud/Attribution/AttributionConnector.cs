@@ -5,26 +5,26 @@ namespace Ostra.Cloud.Attribution;
 
 using Orvo.Core;
 
-/// <summary>Starts the attribution service with the consent that the learner's country asks for.</summary>
 public sealed class AttributionConnector : BasicObject
 {
-    /// <summary>Here nothing may be sent before somebody has agreed.</summary>
+    /// <summary>Countries in which nothing may be sent before the learner has agreed.</summary>
     public static readonly IReadOnlyList<string> GDPR =
     [
         "AT", "BE", "BG", "CY", "CH", "CZ", "DE", "DK", "EE", "ES", "FI", "FR", "GB", "GR", "HR", "HU", "IE", "IS",
         "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK",
     ];
 
-    /// <summary>Hears where the links lead that the service reports.</summary>
+    /// <summary>Called with the address of each link that the service reports.</summary>
     public static Action<string>? OnReceiveDeeplink
     {
         get => Stage.GetState<State>().Received;
         set => Stage.GetState<State>().Received = value;
     }
 
-    /// <summary>Without asking first. A country that nobody knows counts as one where people are asked.</summary>
+    /// <summary>Whether events may be sent without the learner's consent. False if the country is unknown.</summary>
     public static bool IsReportingAllowed(string? country) => !string.IsNullOrEmpty(country) && !GDPR.Contains(country);
 
+    /// <summary>Starts the attribution service, with the consent that the learner's country requires.</summary>
     public Promise<IAnalyticsService> Begin(string developerKey, string appId, string? country)
     {
         try

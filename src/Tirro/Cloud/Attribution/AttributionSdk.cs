@@ -1,7 +1,7 @@
 namespace Ostra.Cloud.Attribution;
 
-/// <summary>Stands where an attribution service would be reached, which no desktop has: it keeps what it is told, and
-/// nothing leaves the computer. What may not leave it, it doesn't even keep.</summary>
+/// <summary>Stands in for an attribution service, which desktops don't have. It only remembers what it is told, and
+/// only what it would be allowed to send.</summary>
 internal sealed class AttributionSdk
 {
     private const int MaxCalls = 100;
@@ -9,15 +9,15 @@ internal sealed class AttributionSdk
     private readonly Queue<(string Name, IReadOnlyDictionary<string, string> Values)> _events = [];
     private bool _isOutsideGdpr;
 
-    /// <summary>With the parameters of a link, and where it leads.</summary>
+    /// <summary>Raised with the parameters of a link, and its address.</summary>
     public event Action<IReadOnlyDictionary<string, string>, string>? DeepLinkReceived;
 
     public static AttributionSdk Instance => Stage.GetState<AttributionSdk>();
 
-    /// <summary>The latest ones.</summary>
+    /// <summary>The latest events.</summary>
     public IReadOnlyCollection<(string Name, IReadOnlyDictionary<string, string> Values)> Events => _events;
 
-    /// <summary>No service has given it one.</summary>
+    /// <summary>Always "", for there is no service to assign one.</summary>
     public string DeviceId => "";
 
     public string DeveloperKey { get; private set; } = "";
@@ -30,8 +30,7 @@ internal sealed class AttributionSdk
 
     public bool IsStarted { get; private set; }
 
-    /// <summary>Whether the answers of a consent dialog count. There is none, and nobody has agreed to
-    /// anything.</summary>
+    /// <summary>Whether the answers of a consent dialog are used. There is no such dialog.</summary>
     public bool CollectsTcfData { get; set; }
 
     private bool MaySend => IsStarted && _isOutsideGdpr;
@@ -42,7 +41,7 @@ internal sealed class AttributionSdk
         AppId = appId;
     }
 
-    /// <summary>The preset for people whom nobody has to ask.</summary>
+    /// <summary>Sets the consent for countries in which nobody has to be asked.</summary>
     public void SetConsentOutsideGdpr() => _isOutsideGdpr = true;
 
     public void Start() => IsStarted = true;

@@ -16,10 +16,10 @@ public sealed class AttributionServiceIdProvider : IAttributionServiceIdProvider
     public string ServiceId => AttributionSdk.Instance.DeviceId;
 }
 
-/// <summary>Lets an attribution service learn which campaigns bring learners, as far as they agree.</summary>
+/// <summary>Registers the attribution service, which tells which campaigns bring learners.</summary>
 public sealed class AttributionService : ServicePluginObject, IAttributionConfiguration
 {
-    /// <summary>What the system tells of a user who has chosen no country.</summary>
+    /// <summary>The system's region if the user has chosen none.</summary>
     private const string NoRegion = "IV";
 
     /// <summary>The service's key for this application.</summary>
@@ -53,8 +53,8 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
         return (AttributionAnalytics)service;
     }
 
-    /// <summary>The country whose songs are offered may stand in for the learner's own; then the system's region
-    /// decides.</summary>
+    /// <summary>The country that decides about consent: the one whose songs are offered, but null if the system's
+    /// region requires consent.</summary>
     internal static async Task<string?> FindCountry()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;

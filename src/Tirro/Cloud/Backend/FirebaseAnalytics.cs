@@ -6,7 +6,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Sends events and properties of the user to the cloud's records, with what is known of the device.</summary>
+/// <summary>Sends events and the learner's properties to the cloud's records, with some facts about the
+/// device.</summary>
 public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalyticsService, IFirstLaunchAnalytics
 {
     public const int MaximumParameterValueLength = 100;
@@ -20,12 +21,12 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
     private string _commonUserId = "";
     private TimeZoneInfo? _currentTimeZone;
 
-    /// <summary>How the attribution service knows this device.</summary>
+    /// <summary>The device's id at the attribution service.</summary>
     public string? AppsFlyerId { get; set; }
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    /// <summary>For events that can't wait for a service. Nothing is added to them.</summary>
+    /// <summary>Records an event before the service is there. No further parameters are added.</summary>
     public static void LogEventDirectly(Records records, string name, Dictionary<string, object?> parameters) =>
         records.LogEvent(name, parameters.Select(static p => new KeyValuePair<string, object?>(
             p.Key, p.Value is int or long or float or double ? p.Value : Text(p.Value))));
@@ -36,7 +37,7 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
         List<KeyValuePair<string, object?>> sent = [.. parameters.Select(ToFirebaseParameter)];
         var size = Stage.Running.Surface.Size;
         sent.Add(new("apps_flyer_id", AppsFlyerId ?? ""));
-        // A report may tell it in its own words.
+        // An event may bring its own value.
         if (!parameters.ContainsKey("device_orientation"))
             sent.Add(new("device_orientation", size.Y >= size.X ? "portrait" : "landscape"));
         sent.Add(new("running_time", Stage.Running.Clock.Time));

@@ -8,8 +8,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Fetches the values that steer the application: at the start, when the learner changes, and when the cloud
-/// says so.</summary>
+/// <summary>The remote configuration. Fetched at the start, when the learner changes, and when the cloud asks for
+/// it.</summary>
 public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObject, IRemoteConfig
 {
     public const string SystemMessageTopic = "velmora_system";
@@ -47,7 +47,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     public Promise Fetch(bool forceImmediate = false) =>
         FetchAsync(forceImmediate ? ImmediateCacheExpiration : DefaultCacheExpiration).PromiseOnMainThread();
 
-    /// <summary>A start does not wait for values longer than 10 seconds.</summary>
+    /// <summary>Starts to fetch. The start of the application waits for it no longer than 10 seconds.</summary>
     public async Task<IRemoteConfig> Begin()
     {
         Log.Message("FirebaseRemoteConfig: Begin");
@@ -55,7 +55,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         SubscribeToChanges().LogErrors();
         SubscribeToUser().LogErrors();
         var fetching = FetchAsync(expiration);
-        // What was in force the last time has to do for whoever begins without a network.
+        // Without a network the last values are used.
         if (!await cloud.CanBeginAloneAsync())
             await Task.WhenAny(fetching, Task.Delay(StartTimeout, _time));
         return this;
@@ -69,8 +69,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         Fetch(forceImmediate: true);
     }
 
-    /// <summary>Messages come by the one service that hears them all: whoever listened before it would use up those
-    /// that have been waiting for the learner.</summary>
+    /// <summary>Fetches again when the cloud sends a message. Subscribes through the notification service, for another
+    /// subscriber would consume the messages that wait for the learner.</summary>
     private async Task SubscribeToChanges()
     {
         var notifications = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(IRemoteConfig));
@@ -104,7 +104,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
             var pause = pauses.Next();
             try
             {
-                await (_pendingFetch = FetchAndActivate(expiration));
+                _pendingFetch = FetchAndActivate(expiration);
+                await _pendingFetch;
                 InitialFetch.TryResolve();
                 return;
             }

@@ -12,17 +12,17 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// <summary>Who runs the workflows that are published.</summary>
+/// <summary>Which service runs the published workflows.</summary>
 public enum WorkflowServiceMode
 {
     None,
     FirebaseWorkflows,
 
-    /// <summary>Somebody who never starts any.</summary>
+    /// <summary>A service that never starts any.</summary>
     DummyWorkflows,
 }
 
-/// <summary>Registers the services that the cloud stands behind. Each is made on its first request.</summary>
+/// <summary>Registers the recipes of all services that use the cloud.</summary>
 public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePluginObject, IFirebaseConfiguration
 {
     private const string Schema = "v1";
@@ -44,8 +44,9 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     public bool EnablePersistence => cloud.Options.EnablePersistence;
 
-    /// <summary>The progress of whoever is signed in already, while the window opens.</summary>
-    public static void PrefetchProfile(global::Backend.Cloud cloud, string storagePath, IReadOnlyList<YearsCollection> years)
+    /// <summary>Starts to read the profile of the learner who is signed in, while the window opens.</summary>
+    public static void PrefetchProfile(
+        global::Backend.Cloud cloud, string storagePath, IReadOnlyList<YearsCollection> years)
     {
         if (cloud.Accounts.CurrentUser is not { } user)
             return;
@@ -109,7 +110,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     private async Task UpdateRecordsPermission() =>
         cloud.Records.IsAllowed = AttributionConnector.IsReportingAllowed(await AttributionService.FindCountry());
 
-    /// <summary>Another service may take long, or fail; no report waits for it.</summary>
+    /// <summary>Adds the attribution id once it is known. Events don't wait for it.</summary>
     private static async Task SetAttributionId(FirebaseAnalytics analytics)
     {
         var attribution = await ServiceManager.DependOn<IAttributionServiceIdProvider>(typeof(FirebaseAnalytics));
@@ -128,7 +129,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             string.IsNullOrEmpty(known?.Uid) ? null : users.Child(known.Uid).Child(identity.AppStoragePath)));
     }
 
-    /// <summary>It stays with the first learner of this run.</summary>
+    /// <summary>Uses the profile of the first learner of this run.</summary>
     private static async Task<IUserProfilePersistentValueFactory> InitFirebaseProfileValueFactory()
     {
         var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(IUserProfilePersistentValueFactory));
@@ -167,7 +168,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var (identity, user, configuration) =
             await services.Async<IAppIdentityConfiguration, IAuthenticatedUser, IRemoteConfig>();
         var session = await services.Service<IExclusiveSession>();
-        // Whoever has gone on with another device is spoken to there.
+        // If the learner has gone on with another device, workflows run there.
         var node = GetWorkflowVmNode(identity, user).ZipWith(session, static (at, held) => held.IsOwner ? at : null);
         return await new FirebaseVirtualMachine(cloud, GetWorkflowRoot(identity))
             .Begin(node, configuration, "tov_", identity.WorkflowDelegate);
@@ -176,7 +177,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     private DatabaseReference GetWorkflowRoot(IAppIdentityConfiguration identity) =>
         cloud.FromAddress(WorkflowUrl).Child(identity.WorkflowStoragePath);
 
-    /// <summary>Where the workflows of whoever is signed in are kept.</summary>
+    /// <summary>The node with the workflows of the learner who is signed in.</summary>
     private IObservable<DatabaseReference?> GetWorkflowVmNode(
         IAppIdentityConfiguration identity, IAuthenticatedUser user)
     {
@@ -188,12 +189,12 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         Task.FromResult<IFirebaseServiceIdProvider>(
             new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
 
-    /// <summary>How the cloud knows this installation, and reaches it.</summary>
+    /// <summary>The installation's id, and the token by which the cloud sends it messages.</summary>
     public sealed record FirebaseInstance(IObservable<string?> Id, IObservable<string?> Token);
 
     private sealed class FirebaseServiceIdProvider : ServiceIdProvider, IFirebaseServiceIdProvider;
 
-    /// <summary>Hears of all events, and does nothing.</summary>
+    /// <summary>Runs no workflows.</summary>
     private sealed class DummyWorkflows : WorkflowVirtualMachine
     {
         public override string UserId => "";
@@ -216,7 +217,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         protected override void Wake() { }
     }
 
-    /// <summary>Errors become crash reports; other lines do not.</summary>
+    /// <summary>Reports lines of the log with an error.</summary>
     private sealed class State : IDisposable
     {
         private Records? _records;

@@ -1,6 +1,6 @@
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>How the cloud services are set up.</summary>
+/// <summary>The settings of the cloud's services.</summary>
 public interface IFirebaseConfiguration
 {
     /// <summary>The address of the database, from which <see cref="global::Backend.Cloud.FromAddress"/> finds its
@@ -10,17 +10,17 @@ public interface IFirebaseConfiguration
     /// <summary>The first segment of the paths of profiles and user ids.</summary>
     string SchemaVersion { get; }
 
-    /// <summary>The address of the database with everything that workflows keep.</summary>
+    /// <summary>The address of the workflows' database.</summary>
     string WorkflowUrl { get; }
 
     string SchedulerPath { get; }
 
-    /// <summary>A device signs its account in again at every start.</summary>
+    /// <summary>Whether a device signs in to its account at every start.</summary>
     bool AutomaticAnonymousLogin { get; }
 
-    /// <summary>A device without an account gets one.</summary>
+    /// <summary>Whether a device without an account gets one.</summary>
     bool AutomaticAnonymousSignup { get; }
 
-    /// <summary>Whether the device remembers anything of the cloud when the program has ended.</summary>
+    /// <summary>Whether the device keeps a copy of the cloud's data when the program ends.</summary>
     bool EnablePersistence { get; }
 }

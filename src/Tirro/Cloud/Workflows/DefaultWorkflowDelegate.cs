@@ -6,8 +6,7 @@ namespace Modules.Init;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>For an application that brings none of its own. Workflows may begin at once, and a popup has its template's
-/// words.</summary>
+/// <summary>The default delegate. Workflows may start at once, and popups show their template's own texts.</summary>
 public sealed class DefaultWorkflowDelegate()
     : WorkflowDelegateObject(NetworkResource.CreateUrlPrefixAssetProvider(TemplateLocation))
 {

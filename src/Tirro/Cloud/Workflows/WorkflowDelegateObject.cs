@@ -9,8 +9,7 @@ namespace Modules.Init;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>What workflows do alike in every application: say something in passing, report, and ask the
-/// configuration.</summary>
+/// <summary>Executes the effects of workflows that are the same in every application.</summary>
 public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWorkflowEffectDelegate
 {
     public IAssetProvider AssetProvider => assetProvider;
@@ -23,7 +22,7 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
 
     public abstract void Route(string url);
 
-    public void ShowToast(string message) => ToastManager.Show(message);
+    public void ShowToast(string message) => ToastManager.Show(message, endsWithPage: true);
 
     public void SendAnalyticsEvent(string evt, Dictionary<string, object?> paramDict) =>
         Analytics.Track(evt, paramDict);
@@ -35,7 +34,8 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
     public Promise<string> GetConfigurationValue(string key) =>
         ServiceManager.Get<IRemoteConfig>().Then(config => config.GetString(key)).Catch(static _ => "");
 
-    /// <summary>Ends with the present page. Then there is no button, nor any other word.</summary>
+    /// <summary>Shows a popup until it is answered, or the page is left. Then the index is -1, and the title
+    /// null.</summary>
     protected static Promise<(int Index, string? ButtonTitle)> ShowPopup(
         string templateId, string xml, IReadOnlyDictionary<string, string>? parameters = null, string? frame = null) =>
         PopupManagerHelper.Service
@@ -43,7 +43,7 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
                 popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, frame), new(-1, null)))
             .Then(static result => (result.index, result.buttonTitle));
 
-    /// <summary>Only what a browser or a mail program takes.</summary>
+    /// <summary>Opens an address of the web or of mail outside of the application. Others are refused.</summary>
     protected static void OpenOutside(string address)
     {
         if (!Address.IsAllowed(address) || !Stage.Running.Host.OpenAddress(address))

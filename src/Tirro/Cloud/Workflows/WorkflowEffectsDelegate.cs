@@ -5,20 +5,20 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>What workflows of the server may do here.</summary>
+/// <summary>Executes the effects of workflows in this application.</summary>
 public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : WorkflowDelegateObject(assetProvider)
 {
     private const string Push = "push";
     private const string Type = "type";
 
-    /// <summary>Nothing happens above the splash or the onboarding.</summary>
+    /// <summary>Resolves when the splash and the onboarding are over. No workflow starts before.</summary>
     public override Promise TriggerPromise { get; } = new();
 
-    /// <summary>What a popup waits for, so that nobody is interrupted.</summary>
+    /// <summary>Returns a promise for a moment at which a popup interrupts nobody.</summary>
     public Func<Promise> WaitForBreak { get; set; } = Promise.Resolved;
 
-    /// <summary>If a link leads to another page before anybody has answered, it goes, and comes again after
-    /// that.</summary>
+    /// <summary>Shows a popup. If the page is left before the learner has answered, it is shown again on another
+    /// one.</summary>
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource) =>
@@ -31,7 +31,7 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
 
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
 
-    /// <summary>Only then it is known whether somebody plays there.</summary>
+    /// <summary>Waits for the next page, which tells whether the learner is in an activity there.</summary>
     private static Promise NextPage() => RouterSingleton.ReadyPromise.Then(static router =>
     {
         Promise opened = new();
@@ -64,7 +64,7 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
         }
 
         var page = Url.Parse(place);
-        // Whoever is there already would have to go back twice.
+        // If the page is open already, the learner would have to go back twice.
         var push = page.GetQueryFirstParameter(Push) == "true" && PageOf(place) != PageOf(RouterSingleton.CurrentUrl);
         page.AddOrReplaceQueryParameter(Type, "workflow");
         _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());

@@ -4,19 +4,19 @@ using Tirro.Shell;
 
 namespace Tirro.Accounts;
 
-/// <summary>Reports what learners begin to do with their account, and what becomes of it; never who they are.</summary>
+/// <summary>Reports what is begun with an account and how it ends. No event says who the learner is.</summary>
 internal sealed class AccountAnalytics
 {
     private (AccountActionType Type, CredentialProvider Provider)? _begun;
 
-    /// <summary>The page is made anew each time, and what was begun on it may end behind it.</summary>
+    /// <summary>The one instance. It outlives the page, since an operation can end after its page was closed.</summary>
     public static AccountAnalytics Instance => Stage.GetState<AccountAnalytics>();
 
     public void Follow(AuthenticationController controller)
     {
         controller.OnSignupSuccess.AddListener(email =>
         {
-            // Nobody has asked for an account without an address.
+            // An anonymous account is made without a request.
             if (!string.IsNullOrEmpty(email))
                 OnSuccess();
         });
@@ -36,7 +36,7 @@ internal sealed class AccountAnalytics
             AccountRoutes.DeleteAccount when hasAccount => (AccountActionType.DeleteAccount, OnStartDeleteAccount),
             _ => null,
         };
-        // The page tells its step once more as the form is sent; after a failure that is a new beginning.
+        // The page raises its step again when the form is sent. After a failure, that begins a new operation.
         if (step == AccountRoutes.DeleteReauthOK || chosen?.Type == _begun?.Type)
             return;
         _begun = null;
@@ -90,7 +90,7 @@ internal sealed class AccountAnalytics
             Analytics.Track(report);
     }
 
-    /// <summary>A new one for each phase: one that still waits to be sent must not change.</summary>
+    /// <summary>Builds a new event for each phase, since earlier ones can still wait to be sent.</summary>
     private AccountEvent? Describe(AccountAction phase) => _begun is var (type, provider)
         ? new() { Type = type, Provider = provider, Phase = phase } : null;
 }

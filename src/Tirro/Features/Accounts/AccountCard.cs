@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Who is signed in. Somebody without an account is offered one.</summary>
+/// <summary>A card with the learner's name and email. Without an account, it offers to sign up.</summary>
 public sealed class AccountCard : LifecycleBehaviour
 {
     private const float Height = 84;
@@ -19,7 +19,7 @@ public sealed class AccountCard : LifecycleBehaviour
 
     private AccountCard() { }
 
-    /// <summary>Leads to the account.</summary>
+    /// <summary>Builds the card as a link to the account's page.</summary>
     public static SceneObject Link()
     {
         AccountCard card = new();
@@ -55,7 +55,8 @@ public sealed class AccountCard : LifecycleBehaviour
         {
             Anchored.Left(16, 56, 56), new RoundedImage
             {
-                Radius = CornerRadius.Capsule, Gradient = new(Theme.Colour("yellow/100"), Theme.Colour("surface-page"), 90),
+                Radius = CornerRadius.Capsule,
+                Gradient = new(Theme.Colour("yellow/100"), Theme.Colour("surface-page"), 90),
             },
             new SceneObject("Initial") { RectNode.Fill(), _initial }, _anonymousIcon,
         },
@@ -73,7 +74,7 @@ public sealed class AccountCard : LifecycleBehaviour
         (_name.Text, _details.Text) = !_isKnown
             ? ("Keep your progress", "Sign up or log in")
             : (name.Length > 0 ? name : "Your account", email);
-        // A name may begin with a sign of several characters.
+        // The first letter can consist of several chars.
         _initial.Text =
             _isKnown ? StringInfo.GetNextTextElement(name.Length > 0 ? name : email).ToUpperInvariant() : "";
         _anonymousIcon.Active = !_isKnown;

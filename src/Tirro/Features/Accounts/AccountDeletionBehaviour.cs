@@ -6,7 +6,7 @@ namespace Tirro.Accounts;
 
 public sealed record AccountDeletionPanel(string Id, SceneObject GameObject);
 
-/// <summary>The way out: first the password, then once more the question, side by side.</summary>
+/// <summary>The two steps of deleting an account: the password, then a last confirmation.</summary>
 public sealed class AccountDeletionBehaviour : Behaviour
 {
     private readonly CarouselPaginator _carouselPaginator = new() { DeactivateOtherPages = true };
@@ -27,7 +27,8 @@ public sealed class AccountDeletionBehaviour : Behaviour
                 Buttons.Tertiary("What happens to my data?", OpenFaqLink))),
             new(AccountRoutes.DeleteReauthOK, Step(
                 "Delete it for good?", "This is the last question. After that, Tirro starts afresh here.",
-                Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Tertiary("Delete it for good", deleted))),
+                Buttons.Primary("Keep my account", QuitAccountDelete),
+                Buttons.Tertiary("Delete it for good", deleted))),
         ];
         Panel = new SceneObject("Deletion", active: false)
         {
@@ -42,7 +43,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
 
     public SceneEvent OnAccountDeleteFlowEnded { get; } = new();
 
-    /// <summary>The page with answers to what people ask before they leave.</summary>
+    /// <summary>The web page that explains what happens to the data.</summary>
     public string FaqLink { get; init; } = Deployment.DeletionHelpPage;
 
     internal FormField Password { get; }

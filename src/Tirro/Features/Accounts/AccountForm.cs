@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Fields with one button, which the Enter key presses, too. What went wrong stands below the field that it is
-/// about.</summary>
+/// <summary>A form with text fields and one button. Enter presses the button, and an error is shown below its
+/// field.</summary>
 internal sealed class AccountForm
 {
     private readonly IReadOnlyList<FormField> _fields;
@@ -52,7 +52,7 @@ internal sealed class AccountForm
         }
     }
 
-    /// <summary>The account is being changed. A second press changes nothing.</summary>
+    /// <summary>Disables the button and shows the progress on it while an operation runs.</summary>
     public bool IsBusy
     {
         set
@@ -63,7 +63,7 @@ internal sealed class AccountForm
         }
     }
 
-    /// <summary>With whatever is still empty. What went wrong before is no longer asked for.</summary>
+    /// <summary>Clears old errors, and moves the cursor to the first empty field.</summary>
     public void Begin()
     {
         foreach (var field in _fields)
@@ -96,7 +96,7 @@ internal sealed class AccountForm
     public static FormField Password(string title = "Password", SceneObject? link = null) =>
         new(title, icon: "lock", content: FieldContent.Password, link: link);
 
-    /// <summary>Whoever has forgotten a field is led there first.</summary>
+    /// <summary>Submits the form. The first press with an empty field only moves the cursor there.</summary>
     private void Submit()
     {
         if (FirstEmpty is { } empty && empty != _missingField)

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>What the application calls the learner.</summary>
+/// <summary>Lets the learner change their display name.</summary>
 internal static class AccountName
 {
     private const string Save = "Save";

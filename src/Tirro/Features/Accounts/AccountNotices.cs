@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Tells what has become of the account, wherever the learner is.</summary>
+/// <summary>Shows on any page how an operation on the account has ended.</summary>
 public sealed class AccountNotices : LifecycleBehaviour
 {
     public required AuthenticationController Controller { get; init; }
@@ -41,7 +41,8 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeToCloud().LogErrors();
     }
 
-    /// <summary>Mails to this address show themselves here, and not to somebody else on this computer.</summary>
+    /// <summary>Whether a mail to this address was shown in a popup here. Mails to other learners of this computer
+    /// aren't.</summary>
     public static bool HasShownMailTo(string email) => Stage.GetState<State>().Addresses.Contains(email);
 
     private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
@@ -49,7 +50,7 @@ public sealed class AccountNotices : LifecycleBehaviour
     private static void ShowToast(string words) =>
         ToastManager.Show(words, Theme.Icon("check"), position: ToastPosition.Bottom);
 
-    /// <summary>Another learner's pages are no place to go on, nor is the song that they have left.</summary>
+    /// <summary>Goes to Home and forgets the suspended activity, since they belong to the learner before.</summary>
     private static void ReturnToStart(string words)
     {
         SuspendedActivity.Clear();
@@ -64,10 +65,12 @@ public sealed class AccountNotices : LifecycleBehaviour
         var known = accounts.CurrentUser;
         SubscribeUntilDestroy(() => accounts.StateChanged += Compare, () => accounts.StateChanged -= Compare);
 
-        // The link of a mail says nothing itself.
+        // Opening the link of a mail shows nothing by itself.
         void Compare()
         {
-            var (before, now) = (known, known = accounts.CurrentUser);
+            var before = known;
+            var now = accounts.CurrentUser;
+            known = now;
             if (before?.Uid == now?.Uid && now is { IsEmailVerified: true }
                 && (before?.Email, before?.IsEmailVerified) != (now.Email, true))
             {
@@ -76,23 +79,23 @@ public sealed class AccountNotices : LifecycleBehaviour
         }
     }
 
-    /// <summary>This computer is the mailbox, too, where no mail server is.</summary>
+    /// <summary>Shows a mail in a popup. Without a mail server, this is how mails arrive.</summary>
     private static void Show(Backend.Mail mail)
     {
         Stage.GetState<State>().Addresses.Add(mail.To);
         var stage = Stage.Running;
         var answer = ModalPopup.Show(
             PopupFrame.Medal("mail"), mail.Subject, "Here is your link. It works once.", "Open the link", "Later");
-        stage.LinkOpened += CloseWhenUsed;
-        answer.WhenSettled(() => stage.LinkOpened -= CloseWhenUsed);
-        answer.Then(chosen =>
+        stage.LinkOpened += EndIfOpened;
+        answer.Then(result =>
         {
-            if (chosen.index == 0)
+            stage.LinkOpened -= EndIfOpened;
+            if (result.index == 0)
                 stage.NotifyLink(mail.Link);
         });
 
-        // The learner may also open it from the mail's file.
-        void CloseWhenUsed(string link)
+        // The learner may have copied the link, and open it from outside.
+        void EndIfOpened(string link)
         {
             if (link == mail.Link)
                 answer.TryResolve(new(-1, null));

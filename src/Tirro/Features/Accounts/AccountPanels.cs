@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The steps of the account's page, of which one is shown. Those that follow from another can't be opened
-/// alone.</summary>
+/// <summary>The panels of the account's page, one of which is shown. A panel that needs an earlier step, such as a
+/// password, can't be opened by its address alone.</summary>
 internal sealed class AccountPanels
 {
     private const string Inbox = "Check your inbox";
@@ -19,10 +19,10 @@ internal sealed class AccountPanels
     private AccountForm? _form;
     private Action? _afterResult;
 
-    /// <summary>What is shown belongs to somebody's account.</summary>
+    /// <summary>Whether the panel on the screen needs an account.</summary>
     private bool _isPrivate;
 
-    /// <summary>The password was right a moment ago.</summary>
+    /// <summary>Whether the learner has just entered the right password.</summary>
     private bool _isReauthenticated;
 
     public AccountPanels(AccountsPageViewContent content, Func<string> code)
@@ -83,14 +83,15 @@ internal sealed class AccountPanels
             GoToStep(AccountRoutes.Details);
     }
 
-    /// <summary>A link may name a step that there is not, or none.</summary>
+    /// <summary>Leads from an unknown or empty step to the details.</summary>
     public void RedirectIfUnknown(string page)
     {
         if (!Selects.Any(select => select.Id == page))
             GoToStep(AccountRoutes.Details);
     }
 
-    /// <summary>One that arrives on this computer shows itself, but only to its owner.</summary>
+    /// <summary>Says where the mail with the reset link is: in the inbox, or in a popup on this computer, which only
+    /// its owner sees.</summary>
     public void ShowResetMail(string email)
     {
         if (AccountRoutes.AreOnServer)
@@ -120,11 +121,11 @@ internal sealed class AccountPanels
             _changeEmail.QuitPage();
     }
 
-    /// <summary>The account has gone, as by a new password on another device. Whoever leaves by themselves is led on
-    /// anyway.</summary>
+    /// <summary>Closes panels that need an account once it is gone, as after a new password on another device. After a
+    /// log-out, the page changes by itself.</summary>
     public void ClosePrivatePanels(bool hasAccount)
     {
-        // Whoever comes to this form after them finds it on the screen.
+        // The next learner would find the password in the form.
         if (hasAccount)
             SignIn.ClearPassword();
         if (!hasAccount && _isPrivate && !AuthenticationController.Instance.Value.Pending)
@@ -133,7 +134,7 @@ internal sealed class AccountPanels
 
     private static PageSelectEvent OnSelect(string id, Action shown) => new(id, new() { shown });
 
-    /// <summary>The page is still being opened.</summary>
+    /// <summary>Waits for the page to open, and then goes to another step.</summary>
     private static void GoToStep(string step) => RouterSingleton.Navigation.Then(() => AccountRoutes.Replace(step));
 
     private void CloseResult()
@@ -151,7 +152,7 @@ internal sealed class AccountPanels
 
     private void Show(SceneObject panel, AccountForm? form)
     {
-        // The learner was quicker, perhaps by the link of the mail.
+        // The learner has gone on before the message was over.
         if (_afterResult is not null)
         {
             _afterResult = null;
@@ -167,7 +168,7 @@ internal sealed class AccountPanels
         ShowPending(_content.Value.OperationPending);
     }
 
-    /// <summary>For those who have an account.</summary>
+    /// <summary>Shows a panel that needs an account, or the sign-up without one.</summary>
     private void ShowPrivate(SceneObject panel, AccountForm? form)
     {
         if (Email.Length == 0)
@@ -188,8 +189,11 @@ internal sealed class AccountPanels
             return;
         }
 
+        var isBack = _shown is not null && _shown != SignIn.Object;
         SignIn.Show(isNew);
         Show(SignIn.Object, SignIn.Form);
+        if (isBack)
+            SignIn.BeginAgain();
     }
 
     private void ShowForgotPassword()
@@ -213,7 +217,8 @@ internal sealed class AccountPanels
         ShowPrivate(Deletion.Panel, Deletion.Form);
     }
 
-    /// <summary>A link alone asks nobody for their password.</summary>
+    /// <summary>Shows the last confirmation, if the password was entered just before. A link alone isn't
+    /// enough.</summary>
     private void ShowLastQuestion()
     {
         if (!_isReauthenticated)
@@ -222,7 +227,7 @@ internal sealed class AccountPanels
             return;
         }
 
-        // Whoever comes back to the question proves it anew.
+        // Coming back to it needs the password again.
         _isReauthenticated = false;
         Deletion.OpenPanel(AccountRoutes.DeleteReauthOK);
         ShowPrivate(Deletion.Panel, null);

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>What the steps of the account's page have in common, and the ways between them.</summary>
+/// <summary>The addresses of the account's steps, navigation between them, and parts that they share.</summary>
 internal static class AccountRoutes
 {
     public const string LoginEmail = "loginEmail";
@@ -20,7 +20,8 @@ internal static class AccountRoutes
 
     private const string Account = "account/";
 
-    /// <summary>Otherwise accounts are kept on this computer, which is their mailbox, too.</summary>
+    /// <summary>Whether accounts are on a server. Otherwise they are on this computer, which also shows their
+    /// mails.</summary>
     public static bool AreOnServer => ServiceManager.GetInstance<Cloud>() is { IsServer: true };
 
     public static SceneObject Build(
@@ -43,14 +44,14 @@ internal static class AccountRoutes
 
     public static void Open(string step) => RouterSingleton.PushUrl(Account + step);
 
-    /// <summary>In place of the present step, which nobody wants to come back to.</summary>
+    /// <summary>Replaces the present step, so that Back skips it.</summary>
     public static void Replace(string step) => RouterSingleton.ReplaceCurrentUrl(Account + step, route: true);
 
-    /// <summary>What was begun is done: the way back leads past its steps.</summary>
+    /// <summary>Opens a step after an operation is done, and removes the operation's steps from the history.</summary>
     public static void Leave(string step) => RouterSingleton.SetHistory(
         [Account + step, .. RouterSingleton.Bookmark.SkipWhile(IsAccount)], route: true);
 
-    /// <summary>Another learner may be signed in, to whom the places behind belong no longer.</summary>
+    /// <summary>Opens Home with an empty history, since another learner may be signed in now.</summary>
     public static void GoHome() => RouterSingleton.SetHistory(["home/"], route: true);
 
     private static bool IsAccount(string url) => url.StartsWith(Account, StringComparison.Ordinal);

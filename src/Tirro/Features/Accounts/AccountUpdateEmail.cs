@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Checks a new address while it is typed, and asks for the password before anything changes.</summary>
+/// <summary>Validates a new email address as it is typed, and changes it after checking the password.</summary>
 public sealed class AccountUpdateEmail : LifecycleBehaviour
 {
     private string _newEmailAddress = "";
@@ -33,19 +33,19 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     public SceneEvent<string> OnInvalidSecondInput { get; init; } = new();
     public SceneEvent<string> OnValidSecondInput { get; init; } = new();
 
-    /// <summary>Both addresses are whole, and they differ.</summary>
+    /// <summary>Raised if both addresses are valid, but differ.</summary>
     public SceneEvent<string> OnInvalidSecondInputAnim { get; init; } = new();
 
-    /// <summary>The password was right, and the change can go on.</summary>
+    /// <summary>Whether an address and a password wait for the change to go on.</summary>
     public bool IsChangePending => _newEmailAddress.Length > 0 && _passwordUsed.Length > 0;
 
-    /// <summary>Whoever presses twice asks once.</summary>
+    /// <summary>Starts the change. A second press while it runs is ignored.</summary>
     public void UpdateEmail()
     {
         if (_checking.IsCompleted)
         {
-            (_checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim()))
-                .LogErrors();
+            _checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim());
+            _checking.LogErrors();
         }
     }
 
@@ -54,6 +54,12 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
         ClearPendingChange();
         if (_auth is null)
             return;
+        if (newEmail.Equals(currentEmail, StringComparison.OrdinalIgnoreCase))
+        {
+            OnErrorAccountExists.Raise("This is your address already.");
+            return;
+        }
+
         IReadOnlyList<string> providers;
         try
         {
@@ -80,7 +86,9 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
 
     public void PerformEmailValidation(string value)
     {
-        var (password, email, again) = (PasswordField.Text, NewEmailField.Text, NewEmailConfirmField.Text);
+        var password = PasswordField.Text;
+        var email = NewEmailField.Text;
+        var again = NewEmailConfirmField.Text;
         (IsFullMatch(password, PasswordValidatorRegex) ? OnValidPasswordInput : OnInvalidPasswordInput).Raise(password);
         (IsFullMatch(email, EmailValidatorRegex) ? OnValidInput : OnInvalidInput).Raise(email);
         if (Regex.IsMatch(password, PasswordValidatorRegex) && IsFullMatch(again, EmailValidatorRegex))
@@ -101,7 +109,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     {
         base.WakeStep();
         ServiceManager.Get<Cloud>().Then(cloud => _auth = cloud.Accounts);
-        // Nothing of an attempt that failed is left for a later one.
+        // A failed attempt must not leave its address or password to the next one.
         SubscribeUntilDestroy(AuthController.OnError, _ => ClearPendingChange());
     }
 

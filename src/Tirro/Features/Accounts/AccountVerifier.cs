@@ -3,7 +3,7 @@ using Modules.Init;
 
 namespace Tirro.Accounts;
 
-/// <summary>Sends the link by which the learner shows that an address is theirs.</summary>
+/// <summary>Sends the mail that confirms the learner's address.</summary>
 public sealed class AccountVerifier : Behaviour
 {
     private static readonly TimeSpan DoublePress = TimeSpan.FromSeconds(1);
@@ -12,14 +12,16 @@ public sealed class AccountVerifier : Behaviour
 
     public required AuthenticationController AuthController { get; init; }
 
-    /// <summary>The mail is on its way, or wasn't needed.</summary>
+    /// <summary>Raised once the mail was sent, or if the address was confirmed already.</summary>
     public SceneEvent OnVerifiedUser { get; init; } = new();
 
-    /// <summary>Whoever presses twice gets one mail.</summary>
+    /// <summary>Sends the mail. A double press sends one.</summary>
     public void VerifyEmail()
     {
-        if (_verifying.IsCompleted)
-            (_verifying = Verify()).LogErrors();
+        if (!_verifying.IsCompleted)
+            return;
+        _verifying = Verify();
+        _verifying.LogErrors();
     }
 
     private async Task Verify()

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Accounts;
 
-/// <summary>Taking one's progress along to the next computer.</summary>
+/// <summary>The account's page, and what watches the account while the program runs.</summary>
 internal static class AccountsFeature
 {
     public static Feature Entry { get; } = new()
@@ -17,7 +17,8 @@ internal static class AccountsFeature
         AccountAnalytics.Instance.Follow(controller);
         return new("Account")
         {
-            controller, new AccountNotices { Controller = controller }, new LostSessionNotice { Controller = controller },
+            controller, new AccountNotices { Controller = controller },
+            new LostSessionNotice { Controller = controller },
         };
     }
 }

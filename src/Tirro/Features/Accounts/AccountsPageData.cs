@@ -6,7 +6,6 @@ using Orvo.Core;
 
 public sealed record AccountsPageData(IUserIdentity? Identity, string Page, bool OperationPending);
 
-/// <summary>What the page does to the account and to the way through the application.</summary>
 public sealed class AccountsPageEvents
 {
     public SceneEvent OnClose { get; init; } = new();
@@ -31,7 +30,7 @@ public sealed class AccountsPageEvents
 
 public abstract class AccountsPageLink : ReactiveLink<AccountsPageData, AccountsPageEvents>;
 
-/// <summary>Keeps the page's model, with whoever is signed in at the moment.</summary>
+/// <summary>The page's model, kept up to date with the signed-in user.</summary>
 public sealed class AccountsPageDataSource : ReactiveDataSource<AccountsPageData>
 {
     private IAuthenticatedUser? _authUser;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The page of the account, and what it does when somebody taps.</summary>
+/// <summary>Builds the account's page and connects its events.</summary>
 internal static class AccountsPageScene
 {
     public static PageEntry Entry { get; } = new("account", "Account", Build);
@@ -59,7 +59,7 @@ internal static class AccountsPageScene
     }
 }
 
-/// <summary>Tells the page what has become of what it began, as long as it is open.</summary>
+/// <summary>Passes the results of operations to the page while it is open.</summary>
 internal sealed class AccountsPageWiring : LifecycleBehaviour
 {
     public required AccountsPageView View { get; init; }
@@ -79,7 +79,7 @@ internal sealed class AccountsPageWiring : LifecycleBehaviour
         SubscribeUntilDisable(Controller.OnEmailChangeSuccess, email => View.OnEmailChanged(email ?? ""));
     }
 
-    /// <summary>Whoever leaves does not try again.</summary>
+    /// <summary>Forgets the password, which is only kept for another try.</summary>
     protected override void DisableStep()
     {
         Controller.Password = null;

@@ -7,19 +7,19 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
-/// <summary>The page of the account in the scene. Its address says which of its steps is shown.</summary>
+/// <summary>Shows the step that the address names.</summary>
 public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
 {
     public string AccountPageUrlFormat { get; init; } = "account/{0}";
 
-    /// <summary>The words for the learner, and the cloud's code for what went wrong.</summary>
+    /// <summary>Raised with the message for the learner and the error's code.</summary>
     public SceneEvent<string, int> OnAccountErrorEvent { get; init; } = new();
 
     public ErrorMessageWrapper ErrorMessageWrapper { get; init; } = new();
 
     public AccountsPageViewContent? Content => ContentViewObject?.Get<AccountsPageViewContent>();
 
-    /// <summary>The code of a mail, for as long as its page is open.</summary>
+    /// <summary>The code from a mail's link, or "".</summary>
     public string Code { get; private set; } = "";
 
     private AccountsPageDataSource Source => Object.Get<AccountsPageDataSource>()
@@ -31,7 +31,7 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
         if (address.QueryContains("expired"))
             ErrorToasts.Show("That link was used before, or is too old");
         var page = address.Path.Trim('/');
-        // The mail may have been opened on another computer than the account. There the account itself tells.
+        // The link can be opened on a computer without the account. With it, AccountNotices shows the confirmation.
         if (address.QueryContains("confirmed")
             && string.IsNullOrEmpty(ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.Email))
         {
@@ -59,7 +59,7 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
 
     public void OnLoginFailure(Exception error)
     {
-        // A fault of the program has been written whole before.
+        // The controller has logged unexpected errors with their stack traces.
         Log.Warning($"[Account] {error.Message}");
         var (message, code) = ErrorMessageWrapper.Describe(error);
         OnAccountError(message, code);

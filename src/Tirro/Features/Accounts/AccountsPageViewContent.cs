@@ -2,14 +2,14 @@ using Backend;
 
 namespace Tirro.Accounts;
 
-/// <summary>What happens on a page with this id.</summary>
+/// <summary>An event that is raised when the page with this id is shown.</summary>
 public sealed record PageSelectEvent(string Id, SceneEvent OnNavigateTo);
 
-/// <summary>What else happens at an error with one of these codes of the cloud.</summary>
+/// <summary>An event that is raised for errors with one of these codes.</summary>
 public sealed record ErrorEvent(IReadOnlyList<int> Error, SceneEvent OnError);
 
-/// <summary>What the learner does on the page of the account, and what they are told. It is made anew each time that
-/// they come.</summary>
+/// <summary>Turns what the learner does on the account's page into events, and shows the results. Each visit has a new
+/// instance.</summary>
 public sealed class AccountsPageViewContent : AccountsPageLink.Content
 {
     private readonly AccountPanels _panels;
@@ -19,7 +19,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     {
         _panels = new(this, code);
         PageSelects = _panels.Selects;
-        // Whoever signs up twice has an account already.
+        // The learner has signed up already.
         Errors =
         [
             new(
@@ -44,7 +44,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     public SceneEvent<string> OnForgotPasswordEmailSent { get; } = new();
     public SceneEvent<string> OnEmailChanged { get; } = new();
 
-    /// <summary>Whether somebody is signed in who has an address.</summary>
+    /// <summary>Raised with whether the signed-in user has an email address.</summary>
     public SceneEvent<bool> OnUserAuthenticationStatus { get; } = new();
 
     public SceneEvent<string> OnPageSelect { get; } = new();
@@ -75,7 +75,8 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitForgotPassword(string email) => OnForgotPassword(email);
 
-    /// <summary>A field may change once more while its page is put away.</summary>
+    /// <summary>Passes the address on. A field can still change while the page closes, and then there is no
+    /// model.</summary>
     public void SetUsername(string text)
     {
         if (HasModel)
@@ -100,7 +101,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         SceneData.OnSignupEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Password);
     }
 
-    /// <summary>Whoever is signed in need not tell their address again.</summary>
+    /// <summary>Checks the password of the signed-in user.</summary>
     public void SubmitEmailReauthentication() => SceneData.OnReauthenticateWithEmailCredentials.Raise(
         Value.Identity?.Email ?? "", _panels.Deletion.Password.Input.Text);
 
@@ -108,7 +109,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitAppleReauthentication() => SceneData.OnReauthenticateWithApple.Raise();
 
-    /// <summary>Nothing is begun while something else happens to the account.</summary>
+    /// <summary>Runs an action, unless another operation on the account is running.</summary>
     public void BeginOperation(Action? action)
     {
         if (!Value.OperationPending)
@@ -119,15 +120,16 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void EmailChanged(string email) => OnEmailChanged.Raise(email);
 
-    /// <summary>The learner has proved who they are, and what they wanted goes on.</summary>
+    /// <summary>Goes on with deleting the account or changing the address, after the password was right.</summary>
     public void DeleteAccountOrChangeEmail()
     {
         switch (Value.Page)
         {
             case AccountRoutes.ChangeEmail:
-                AccountRoutes.Open(AccountRoutes.ChangeEmailReauthOK);
+                // It is the same form. If the address is refused, the way back leads past it at once.
+                AccountRoutes.Replace(AccountRoutes.ChangeEmailReauthOK);
                 break;
-            // The mail could not be sent, and this is another try.
+            // Another try after the mail couldn't be sent.
             case AccountRoutes.ChangeEmailReauthOK:
                 _panels.ContinueChangeOfEmail();
                 break;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Tells for a moment, over the whole page, that something went well.</summary>
+/// <summary>Covers the page with a success message for a moment.</summary>
 public sealed class AccountsResultPage : Behaviour
 {
     private readonly Group _transparency = new() { Alpha = 0 };
@@ -30,7 +30,6 @@ public sealed class AccountsResultPage : Behaviour
 
     public SceneEvent OnFadeComplete { get; } = new();
 
-    /// <summary>It covers what it is placed on.</summary>
     internal SceneObject Result { get; }
 
     public void Present(string title, string words)
@@ -51,7 +50,7 @@ public sealed class AccountsResultPage : Behaviour
             .Append(Fade(0)).Call(Rest);
     }
 
-    /// <summary>For whoever does not want to wait.</summary>
+    /// <summary>Ends the message early.</summary>
     public void FinishAnim()
     {
         _sequence?.Kill();

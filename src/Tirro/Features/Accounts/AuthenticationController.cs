@@ -1,6 +1,6 @@
 namespace Tirro.Accounts;
 
-/// <summary>The one through which everybody changes the account. It is there as long as the application runs.</summary>
+/// <summary>The one controller of the account, which exists as long as the application runs.</summary>
 public sealed class AuthenticationController : AuthenticationViewModel
 {
     public static AuthenticationController Instance => Stage.GetState<State>().Controller

@@ -1,6 +1,6 @@
 namespace Tirro.Accounts;
 
-/// <summary>Says in words what happens to the account.</summary>
+/// <summary>Puts the running operation into words.</summary>
 public sealed class AuthenticationPhaseFormatter : StringFormatter
 {
     public IReadOnlyList<(AuthenticationPhase Phase, string Text)> Options { get; init; } = [];

@@ -1,6 +1,6 @@
 namespace Tirro.Accounts;
 
-/// <summary>What the last operation was.</summary>
+/// <summary>The kind of the latest operation.</summary>
 public enum AuthenticationPhase
 {
     None,
@@ -13,7 +13,7 @@ public enum AuthenticationPhase
     UpdateEmail,
 }
 
-/// <summary>How the last operation signed in.</summary>
+/// <summary>The way in which the latest operation signed in.</summary>
 public enum AuthenticationFlow
 {
     Anonymous,
@@ -26,12 +26,13 @@ public sealed record AuthenticationState(
     IUserIdentity? CurrentIdentity, string? Username, string? Password, Exception? Error, AuthenticationPhase Phase,
     AuthenticationFlow Flow, bool Pending)
 {
-    /// <summary>None while nobody is signed in, and for accounts that have an address.</summary>
+    /// <summary>The uid of an account without an email address; null for other accounts, and while nobody is signed
+    /// in.</summary>
     public string? AnonymousUid =>
         CurrentIdentity is { Uid.Length: > 0 } user && string.IsNullOrEmpty(user.Email) ? user.Uid : null;
 
     public AuthenticationState WithIdentity(IUserIdentity? identity) => this with { CurrentIdentity = identity };
 
-    /// <summary>Without the password, for a text ends up in logs.</summary>
+    /// <summary>Leaves out the password, since this ends up in logs.</summary>
     public override string ToString() => $"{Phase} by {Flow}{(Pending ? ", pending" : "")}";
 }

@@ -8,8 +8,8 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
-/// <summary>Everything that a learner can do with their account, one after the other. What goes wrong is told by an
-/// event, and thrown at nobody.</summary>
+/// <summary>All operations on the learner's account. They run one after the other, and raise <see cref="OnError"/>
+/// instead of throwing.</summary>
 public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 {
     private static readonly TimeSpan DelayBeforeWindow = TimeSpan.FromMilliseconds(100);
@@ -22,7 +22,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     public SceneEvent<IUserIdentity?> OnUserIdentity { get; } = new();
     public SceneEvent<string?> OnLoginUserName { get; } = new();
 
-    /// <summary>Nobody may keep it anywhere.</summary>
+    /// <summary>Raised with the password. Listeners must not store it.</summary>
     public SceneEvent<string?> OnLoginPassword { get; } = new();
 
     public SceneEvent<Exception> OnError { get; } = new();
@@ -38,8 +38,8 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public bool LogOutCreatesNewAnonAccount { get; init; } = true;
 
-    /// <summary>The next start signs in the account that came after the log-out, even where the cloud has forgotten
-    /// this device.</summary>
+    /// <summary>Whether the anonymous account that follows a log-out is remembered on this device, so that the next
+    /// start signs it in.</summary>
     public bool CreateDeviceTokenOnLogout { get; init; }
 
     public string? Username
@@ -48,7 +48,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         set => Swap(state => state with { Username = value });
     }
 
-    /// <summary>Kept for another try, and no longer.</summary>
+    /// <summary>Kept until an operation succeeds, for another try.</summary>
     public string? Password
     {
         get => Value.Password;
@@ -116,7 +116,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         AuthenticationPhase.Login, AuthenticationFlow.Apple,
         async service => await ReauthenticateWithCredential(service, await GetAppleCredentials()));
 
-    /// <summary>For the support, who know a uid. No control may offer it.</summary>
+    /// <summary>Signs in by uid, for support. No control may offer it.</summary>
     public void LogInWihtUid(string uid) => LogInWithUidAsync(uid).LogErrors();
 
     public Task LogInWithUidAsync(string uid) => PerformAsynchronousOperation(
@@ -146,7 +146,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
             OnPasswordChanged.Raise();
         });
 
-    /// <summary>With the code of a reset mail.</summary>
+    /// <summary>Sets a new password with the code from a reset mail.</summary>
     public Task ResetPasswordAsync(string code, string newPassword) =>
         PerformAsynchronousOperation(
             AuthenticationPhase.ForgotPassword, AuthenticationFlow.EmailPassword, async service =>
@@ -157,7 +157,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void LogOut() => LogOutAsync().LogErrors();
 
-    /// <summary>The next start does not sign the learner in again.</summary>
+    /// <summary>Logs out, also at the next start.</summary>
     public Task LogOutAsync() =>
         PerformAsynchronousOperation(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
         {
@@ -178,7 +178,6 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void EraseDeviceAuthenticationToken() => StoreTokenOnDevice(null).LogErrors();
 
-    /// <summary>Nothing has been done yet.</summary>
     protected override AuthenticationState GetDefaultValue() =>
         new(null, null, null, null, AuthenticationPhase.None, AuthenticationFlow.Anonymous, Pending: false);
 
@@ -204,7 +203,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     private void RaiseOnChange<T>(Func<AuthenticationState, T> part, SceneEvent<T> listeners) =>
         SubscribeUntilDestroy((Observable ?? this).Cursor(part), listeners.Raise);
 
-    /// <summary>Whoever waited for the operation before has to look again: another may have been quicker.</summary>
+    /// <summary>Runs an operation once all earlier ones have ended.</summary>
     private async Task PerformAsynchronousOperation(
         AuthenticationPhase phase, AuthenticationFlow flow, Func<IAuthenticationService, Task> operation,
         bool isAsked = true)
@@ -214,13 +213,14 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         Swap(state => state with { Error = null, Pending = true, Phase = phase, Flow = flow });
         try
         {
-            await operation(await (_authService ??= ServiceManager.DependOn<IAuthenticationService>(GetType())));
+            _authService ??= ServiceManager.DependOn<IAuthenticationService>(GetType());
+            await operation(await _authService);
             Password = null;
         }
         catch (Exception error)
         {
             Swap(state => state with { Phase = AuthenticationPhase.Error, Error = error });
-            // A wrong password is no fault of the program; the page tells the learner.
+            // Expected errors, such as a wrong password, are only shown to the learner.
             if (error is not CloudException)
                 Log.Error(error.ToString());
             if (isAsked)
@@ -235,13 +235,13 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     private async Task LogIn(IAuthenticationService service, ILoginCredentials credentials)
     {
         var identity = await service.SignIn(credentials);
-        // The account without a name that was here before is left for good.
+        // The anonymous account that was here before isn't signed in again.
         await StoreTokenOnDevice(null);
         await ProgressNotices.AwaitArrival();
         OnLoginSuccess.Raise(identity?.Email);
     }
 
-    /// <summary>An account without a name gets one, and keeps what was learned.</summary>
+    /// <summary>Signs up. An anonymous account is linked to the credentials, and keeps its progress.</summary>
     private async Task SignInWithCredential(IAuthenticationService service, ILoginCredentials credentials)
     {
         var anonymous = Value.AnonymousUid;
@@ -295,7 +295,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         return new(account.Token, account.Nonce, account.AuthCode);
     }
 
-    /// <summary>Which account the next start signs in by itself; none for whoever has left theirs.</summary>
+    /// <summary>Stores the account that the next start signs in; null deletes it.</summary>
     private static async Task StoreTokenOnDevice(IUserIdentity? identity)
     {
         var device = await ServiceManager.Get<AuthenticatedDevice>();

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Where the learner gives a new address, twice, and their password.</summary>
+/// <summary>The panel for a new email address, typed twice, and the password.</summary>
 public sealed class ChangeEmail : Behaviour
 {
     private readonly FormField _email = AccountForm.Email("New email");
@@ -17,7 +17,8 @@ public sealed class ChangeEmail : Behaviour
             AuthController = controller, PasswordField = _password.Input, NewEmailField = _email.Input,
             NewEmailConfirmField = _emailAgain.Input,
             OnValidInput = { _ => _email.IsValid = true }, OnInvalidInput = { _ => _email.IsValid = false },
-            OnValidSecondInput = { _ => _emailAgain.IsValid = true }, OnInvalidSecondInput = { _ => _emailAgain.IsValid = false },
+            OnValidSecondInput = { _ => _emailAgain.IsValid = true },
+            OnInvalidSecondInput = { _ => _emailAgain.IsValid = false },
             OnErrorAccountExists = { text => _email.Problem = text },
         };
         Form = new("Send me the link", Submit, _email, _emailAgain, _password);
@@ -27,6 +28,8 @@ public sealed class ChangeEmail : Behaviour
         Panel.Add(this);
         Panel.Add(Update);
         _simpleAnimator = AccountRoutes.Animate(Panel);
+        // Perhaps the first address was the wrong one of the two.
+        _email.Input.Changed.AddListener(_ => _emailAgain.Problem = "");
     }
 
     public SceneEvent OnQuit { get; } = new();
@@ -39,7 +42,7 @@ public sealed class ChangeEmail : Behaviour
 
     public void ShowPage()
     {
-        // Nothing of an earlier change is left, least of all the password.
+        // Clear what an earlier visit has left, above all the password.
         if (!Panel.Active)
         {
             foreach (var field in new[] { _email, _emailAgain, _password })

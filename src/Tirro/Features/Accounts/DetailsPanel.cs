@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>What there is to see and to change for somebody who has an account.</summary>
+/// <summary>The panel with the account's details, and links to change them.</summary>
 public sealed class DetailsPanel : LifecycleBehaviour
 {
     private readonly TextLabel _name = Value();

@@ -2,12 +2,12 @@ using Backend;
 
 namespace Tirro.Shell;
 
-/// <summary>Says in a few words what went wrong as one signed in.</summary>
+/// <summary>Translates errors of the cloud into messages for the learner.</summary>
 public sealed class ErrorMessageWrapper : Component
 {
     private const int NoCode = -1;
 
-    /// <summary>The first that occurs in an error counts.</summary>
+    /// <summary>Messages by a part of the error's text. The first match is used.</summary>
     private static readonly (string Error, string Message)[] ErrorTexts =
     [
         ("canceled the sign-in flow.", "Sign-in canceled."),
@@ -34,14 +34,14 @@ public sealed class ErrorMessageWrapper : Component
         ("An internal error has occurred", "Oops, something went wrong. Please try again."),
     ];
 
-    /// <summary>A text that nobody knows stays as it is.</summary>
+    /// <summary>The message for an error's text, or the text itself if it is unknown.</summary>
     public string GetWrappedCopy(string text) =>
         ErrorTexts.FirstOrDefault(known => text.Contains(known.Error, StringComparison.Ordinal)).Message ?? text;
 
     public string GetWrappedCopy(CloudException error) => GetWrappedCopy(error.Message);
 
-    /// <summary>Of several errors the first that comes from the cloud counts, and has a code. Otherwise it tells all of
-    /// them.</summary>
+    /// <summary>The message and code of the first cloud error in an exception. Without one, the code is -1, and the
+    /// message has the texts of all errors.</summary>
     public (string Message, int Code) Describe(Exception exception)
     {
         IReadOnlyList<Exception> errors =

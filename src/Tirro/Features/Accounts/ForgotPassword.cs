@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Where somebody asks for a link that lets them in without their password.</summary>
+/// <summary>The panel that sends a link for choosing a new password.</summary>
 public sealed class ForgotPassword : Behaviour
 {
     private readonly FormField _forgotPasswordInputField = AccountForm.Email();
@@ -24,7 +24,7 @@ public sealed class ForgotPassword : Behaviour
 
     internal SceneObject Panel { get; }
 
-    /// <summary>With the address that somebody has typed already.</summary>
+    /// <summary>Shows the panel with the address that was typed at sign-in.</summary>
     public void Show(string email)
     {
         _forgotPasswordInputField.Input.Text = email;

@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Whoever would leave something behind is asked first.</summary>
+/// <summary>Asks before a log-out, and before a log-in that would leave progress behind.</summary>
 internal static class LogOutWarning
 {
     public static void AskToLogOut() => ServiceManager.Get<Cloud>().Then(static cloud => ModalPopup.ShowOnPage(
@@ -19,7 +19,8 @@ internal static class LogOutWarning
                 AuthenticationController.Instance.LogOut();
         }));
 
-    /// <summary>What was learned here without an account belongs to nobody afterwards.</summary>
+    /// <summary>Logs in. Progress that was made here without an account is lost by that, so the learner is asked
+    /// first.</summary>
     public static async Task LogIn(string email, string password)
     {
         var controller = AuthenticationController.Instance;
@@ -37,7 +38,7 @@ internal static class LogOutWarning
         await controller.LogInAsync(email, password);
     }
 
-    /// <summary>What somebody has done, put together or chosen here by themselves.</summary>
+    /// <summary>Whether the learner has any progress, lists or settings of their own.</summary>
     private static bool HasSomethingToLose(TirroModel model) =>
         model.ProgressionData.ProgressionEvents.Any() || model.ProgressionData.SongSelfAssessmentEvents.Any()
         || model.MySongs.Favourites.Any() || model.MySongs.Playlists.Any() || model.MySongs.HiddenSongs.Count > 0

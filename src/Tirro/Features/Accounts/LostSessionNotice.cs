@@ -5,8 +5,9 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The learner's session may end on another device, with a new password or with the account, also while the
-/// program is closed. They are told, and somebody without a name is signed in: nobody's progress is saved.</summary>
+/// <summary>Notices that the learner's session was ended from another device, by a new password or by deleting the
+/// account, even while the program was closed. It explains that, and signs in an anonymous account, without which no
+/// progress is saved.</summary>
 public sealed class LostSessionNotice : LifecycleBehaviour
 {
     private const int MaxBackoffSeconds = 60;
@@ -14,17 +15,17 @@ public sealed class LostSessionNotice : LifecycleBehaviour
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
 
-    /// <summary>Whose account that was, and at which cloud.</summary>
+    /// <summary>The uid of the latest account that was signed in.</summary>
     private readonly ApplicationPersistentValue<string> _uid = new("Tirro.Accounts.LostSession#Uid", "");
     private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isSigningIn;
 
-    /// <summary>Who was here last and hasn't left, with an account or without.</summary>
+    /// <summary>The uid of the latest user, with or without an account; "" after a log-out.</summary>
     private string _lastUid = "";
 
     public required AuthenticationController Controller { get; init; }
 
-    /// <summary>Whoever leaves by themselves need not be told.</summary>
+    /// <summary>Whether the learner is logging out or deleting the account, which needs no explanation.</summary>
     private bool IsLeaving =>
         Controller.Value is { Pending: true, Phase: AuthenticationPhase.LogOut or AuthenticationPhase.DeleteAccount };
 
@@ -50,7 +51,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
             }
             else if (identity is not null && _hasAccount.Value == 1)
             {
-                Explain(cloud, identity.Uid, isElsewhere: _cloudAddress.Value.Length > 0 && _cloudAddress.Value != place).LogErrors();
+                var isElsewhere = _cloudAddress.Value.Length > 0 && _cloudAddress.Value != place;
+                Explain(cloud, identity.Uid, isElsewhere).LogErrors();
             }
 
             if (identity is null && hasSeenSomebody)
@@ -60,7 +62,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         });
     }
 
-    /// <summary>At once: whoever logs out often switches the computer off next.</summary>
+    /// <summary>Forgets the account, and writes that to disk at once: after a log-out the computer is often switched
+    /// off.</summary>
     private void ForgetAccount()
     {
         _hasAccount.Value = 0;
@@ -68,7 +71,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         Stage.Running.Preferences.Flush();
     }
 
-    /// <summary>Taken back to an older copy, a cloud may never have heard of somebody.</summary>
+    /// <summary>Whether the cloud doesn't know an account, as after it was restored from an older backup.</summary>
     private static async Task<bool> IsUnknownTo(Cloud cloud, string uid)
     {
         try
@@ -81,7 +84,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         }
     }
 
-    /// <summary>It goes on until there is a network.</summary>
+    /// <summary>Signs in an anonymous account, and tries again until there is a network.</summary>
     private async Task SignInAgain(IAuthenticatedUser user)
     {
         if (_isSigningIn)
@@ -91,10 +94,10 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         while (Exists && user.Value is null)
         {
             await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);
-            // Whoever logs in or out at this moment is somebody soon.
+            // A running operation signs somebody in by itself.
             if (!Exists || user.Value is not null || Controller.Value.Pending)
                 continue;
-            // What opened their account at the start may still do so.
+            // The uid that signed in at the start may still be valid.
             await Controller.SignUpAnonymousAsync(isAsked: false, _lastUid.Length > 0 ? _lastUid : null);
             if (Controller.Value.Error is CloudException { Code: CloudError.PermissionDenied })
                 _lastUid = "";
@@ -124,7 +127,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
             true => (
                 "You are at another server", "Log in with the account that you have there, or sign up once more.",
                 "Log in", AccountRoutes.LoginEmail),
-            // Under the same uid it would have been made anew a moment ago.
+            // With the same uid, the account was just created again.
             false when _uid.Value.Length > 0 && (_uid.Value == uid || await IsUnknownTo(cloud, _uid.Value)) => (
                 "Sign up here once more",
                 cloud.IsServer ? "This server came back from an older copy, which doesn't know your account."

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Where a new password is chosen, by whoever knows the present one or has a link from a mail.</summary>
+/// <summary>The panel for a new password, either with the current one or with the code from a mail.</summary>
 internal sealed class NewPassword
 {
     private const string Advice = "At least six characters. A short sentence is easy to remember and hard to guess.";
@@ -11,7 +11,8 @@ internal sealed class NewPassword
 
     public AccountForm Change(string email)
     {
-        var (present, chosen) = (AccountForm.Password("Your current password"), AccountForm.Password("New password"));
+        var present = AccountForm.Password("Your current password");
+        var chosen = AccountForm.Password("New password");
         return Build("Change password", present, chosen, () =>
             AuthenticationController.Instance.ChangePasswordAsync(email, present.Input.Text, chosen.Input.Text));
     }

@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Logging in and signing up: the same two fields, and what was typed stays when one changes one's
-/// mind.</summary>
+/// <summary>The panel for logging in and signing up. Both share their fields, so the text stays when the learner
+/// switches.</summary>
 internal sealed class SignInPanel
 {
     private const float MedalSize = 104;
@@ -25,9 +25,10 @@ internal sealed class SignInPanel
     {
         _content = content;
         _forgot = Buttons.Link(
-            "Forgot password?", static () => AccountRoutes.Open(AccountRoutes.ForgotPassword), Anchored.Right(0, 160, 32));
+            "Forgot password?", static () => AccountRoutes.Open(AccountRoutes.ForgotPassword),
+            Anchored.Right(0, 160, 32));
         _password = AccountForm.Password(link: _forgot);
-        // Whoever has to look up their password comes back to the rest.
+        // The address is still there after a visit to another page.
         _email.Input.Text = AuthenticationController.Instance.Username ?? "";
         _email.Input.Changed.AddListener(content.SetUsername);
         Form = new("", Submit, _email, _password);
@@ -47,7 +48,7 @@ internal sealed class SignInPanel
                 Spaced(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
                 _segments, Spaced(8, 0, 0, Form.Object), .. OtherProviders(),
             ]),
-            Buttons.Icon("back", content.OnClose, Anchored.At(8, 8, 44, 44), "text-primary"),
+            Buttons.Back(content.OnClose),
         };
     }
 
@@ -60,6 +61,13 @@ internal sealed class SignInPanel
     public string Password => _password.Input.Text;
 
     public void ClearPassword() => _password.Input.Text = "";
+
+    /// <summary>For who comes back from another step, perhaps with a new password.</summary>
+    public void BeginAgain()
+    {
+        ClearPassword();
+        Form.Begin();
+    }
 
     public void Show(bool isNew)
     {
@@ -76,14 +84,15 @@ internal sealed class SignInPanel
             : ("Welcome back", "Your songs, stars and streak are waiting.");
     }
 
-    /// <summary>With more room above and below than the other parts of the page.</summary>
+    /// <summary>Groups parts with additional space above and below.</summary>
     private static SceneObject Spaced(float above, float below, float spacing, params SceneObject[] parts) =>
         new SceneObject("Part")
         {
             new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
         }.With(parts);
 
-    /// <summary>The segments also tell of a choice that the address has made.</summary>
+    /// <summary>Switches between log-in and sign-up. Also called when the address has chosen, and then does
+    /// nothing.</summary>
     private void SelectTab(int way)
     {
         if (way == 1 == _isNew)
@@ -100,7 +109,7 @@ internal sealed class SignInPanel
             _content.SubmitEmailLogin();
     }
 
-    /// <summary>Only those that this computer offers.</summary>
+    /// <summary>The buttons of other sign-in providers that this computer supports.</summary>
     private IEnumerable<SceneObject> OtherProviders()
     {
         if (!GoogleSignInPlugin.IsAvailable && !AppleSignInPlugin.IsAvailable)

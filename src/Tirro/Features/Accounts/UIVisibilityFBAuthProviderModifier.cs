@@ -3,7 +3,7 @@ using Modules.Init;
 
 namespace Tirro.Accounts;
 
-/// <summary>The ways in which an account can be signed in to.</summary>
+/// <summary>The providers by which an account can be signed in to.</summary>
 [Flags]
 public enum FBAuthProviders
 {
@@ -31,14 +31,15 @@ public static class FBAuthProvidersExtensions
     ];
 }
 
-/// <summary>Shows what only concerns those who sign in in a certain way. Until that is known, it is hidden.</summary>
+/// <summary>Shows objects only to users of certain sign-in providers. They are hidden until the provider is
+/// known.</summary>
 public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 {
     private List<FBAuthProviders> _mappedProviders = [];
 
     public FBAuthProviders VisibleToProviders { get; init; }
 
-    /// <summary>These have the last word.</summary>
+    /// <summary>These override <see cref="VisibleToProviders"/>.</summary>
     public FBAuthProviders InvisibleToProviders { get; init; }
 
     public IReadOnlyList<SceneObject> GameObjects { get; init; } = [];
@@ -55,8 +56,8 @@ public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 
     public void ProvidersResolved(IEnumerable<string> providers) => _mappedProviders = providers.MapSignInProviders();
 
-    /// <summary>This device knows how its learner signs in: a row that the cloud had to be asked about would come late,
-    /// and push away what they are about to tap.</summary>
+    /// <summary>Reads the providers from this device. Asking the cloud would show a row late, and move what the learner
+    /// is about to click.</summary>
     public void OnAuthResolved(Backend.Accounts auth)
     {
         if (auth.CurrentUser is not { Email.Length: > 0 } user)

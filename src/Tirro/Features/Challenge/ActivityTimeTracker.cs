@@ -4,18 +4,19 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Measures how long the learner stays with a lesson or a strumming practice. Time counts while frames do: not
-/// while the window is hidden, and not while the computer sleeps.</summary>
+/// <summary>Measures how long the learner spends on lessons and on strumming practice. Time only counts while frames
+/// are drawn: not while the window is hidden or the computer sleeps.</summary>
 public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker>
 {
-    /// <summary>Seconds, and so many are lost if the program is cut off.</summary>
+    /// <summary>How often the running activity is reported, in seconds. That much is lost if the program is
+    /// killed.</summary>
     private const float Interval = 15;
 
     private readonly Dictionary<ChallengeType, double> _sessionTimes = [];
     private ChallengeType _activity = ChallengeType.DoNotTrack;
     private double _since;
 
-    /// <summary>Seconds of the present activity that count towards the challenge already.</summary>
+    /// <summary>The seconds of the running activity that were added to the challenge already.</summary>
     private int _countedSeconds;
 
     private static double Now => Stage.Running.Clock.Time;
@@ -27,7 +28,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _ => ChallengeType.DoNotTrack,
     };
 
-    /// <summary>In seconds, of what has ended since the day began.</summary>
+    /// <summary>The seconds spent on an activity today, without the one that is still running.</summary>
     public double GetTotalTimeForActivity(ChallengeType activityType) => _sessionTimes.GetValueOrDefault(activityType);
 
     public void ResetDailyTimes()
@@ -36,7 +37,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _sessionTimes.Clear();
     }
 
-    /// <summary>From one lesson to the next, the time goes on.</summary>
+    /// <summary>Starts the clock for an activity. From one lesson to the next it runs on.</summary>
     public void StartTrackingActivity(ChallengeType activityType)
     {
         if (activityType == _activity)
@@ -49,7 +50,8 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
 
     public void StopCurrentTracking()
     {
-        var (activity, seconds) = (_activity, Now - _since);
+        var activity = _activity;
+        var seconds = Now - _since;
         _activity = ChallengeType.DoNotTrack;
         if (activity == ChallengeType.DoNotTrack)
             return;
@@ -58,7 +60,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         ProgressTimeBasedChallenge(activity, (int)seconds - _countedSeconds);
     }
 
-    /// <summary>Counts the whole seconds so far towards the challenge, while the activity goes on.</summary>
+    /// <summary>Adds the whole seconds since the last call to the challenge, while the activity goes on.</summary>
     public void UpdateCurrentActivity()
     {
         if (_activity == ChallengeType.DoNotTrack)

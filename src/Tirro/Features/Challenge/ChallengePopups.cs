@@ -6,22 +6,23 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>The popups of the daily challenge, one at a time. Toasts wait until they have gone, and nobody is
-/// interrupted: what an activity has brought is shown once its page is left.</summary>
+/// <summary>Shows the popups of the daily challenge, one at a time. Progress made in an activity is shown once its page
+/// is left, so that no activity is interrupted. Toasts wait until the popup is closed.</summary>
 internal sealed class ChallengePopups(DailyChallengeManager challenge)
 {
     private bool _isPending;
 
-    /// <summary>Something has been done that the learner has not seen on the chests.</summary>
+    /// <summary>Whether there is progress that the learner hasn't seen on the chests yet.</summary>
     private bool _isUnseen;
 
-    /// <summary>And they will see it on the next page.</summary>
+    /// <summary>Whether the popup opens with the next page to show that progress.</summary>
     private bool _isUpdateDue;
 
-    /// <summary>What is shown. A link opens a page without a trace in the history.</summary>
+    /// <summary>The address of the page that is shown. The history doesn't have it if a link has opened the
+    /// page.</summary>
     public string Page { get; private set; } = "";
 
-    /// <summary>The chests as the learner saw them last, so that the change can be shown.</summary>
+    /// <summary>The chests as the learner saw them last. The popup animates from there.</summary>
     public DailyChallengeData? PreviousData { get; set; }
 
     public void PageOpened(string url)
@@ -31,8 +32,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             challenge.ShowDailyChallengeUpdatePopup();
     }
 
-    /// <summary>Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn
-    /// something, too.</summary>
+    /// <summary>Shows new progress at the next break. After tuning, and while chests are being opened, it waits for a
+    /// later one.</summary>
     /// <param name="place">Where the learner was as it was counted.</param>
     public void ShowWhenIdle(
         DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective counted, string place)
@@ -63,10 +64,10 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     public Task ShowChests() => Show(ClaimCompletedChallenges, popUrlOnDismiss: false);
 
-    /// <summary>What was done so far is seen, or was done for other chests.</summary>
+    /// <summary>Drops progress that is still to be shown: it was seen, or belongs to yesterday's chests.</summary>
     public void ClearPending() => _isUnseen = _isUpdateDue = false;
 
-    /// <summary>Nobody has opened them in time, but what is inside was earned.</summary>
+    /// <summary>Pays out the full chests that weren't opened before the day ended.</summary>
     public void ClaimExpired(IEnumerable<DailyChallengeObjective> chests)
     {
         DailyChallengeObjective[] full = [.. chests.Where(IsClaimable)];
@@ -79,14 +80,15 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             $"{found} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");
     }
 
-    /// <summary>Points and minutes come with whatever the learner does. They are seen along with the next step, or once
-    /// they have filled their chest.</summary>
+    /// <summary>Whether progress deserves a popup. Points and minutes grow with everything the learner does, so they
+    /// only do once their chest is full.</summary>
     private static bool IsWorthShowing(DailyChallengeData after, DailyChallengeObjective counted) =>
         counted.Type is not
             (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
         || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;
 
-    /// <summary>Whoever turns away from one gets what is in the others all the same.</summary>
+    /// <summary>Opens all full chests one after the other. If the learner closes a popup early, the rest is paid out
+    /// without one.</summary>
     private async Task ClaimCompletedChallenges(IObservable<DailyChallengeData> today)
     {
         var isWatching = true;
@@ -100,7 +102,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         }
     }
 
-    /// <summary>At midnight all have got what is inside, also who was still watching another.</summary>
+    /// <summary>Pays out a chest, unless that was done at midnight, while the learner was looking at another
+    /// one.</summary>
     private void MarkObjectiveAsClaimed(DailyChallengeObjective objective)
     {
         if (challenge.ClaimObjectiveReward(objective.Id))
@@ -109,7 +112,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     private static bool IsClaimable(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };
 
-    /// <summary>The overall level has no experience of its own.</summary>
+    /// <summary>Raises the reward under its name, such as "GoldCompletionChords". The overall level has no points of
+    /// its own, and isn't named.</summary>
     private void Reward(DailyChallengeObjective chest) => challenge.OnRewarded.Raise(
         $"{chest.Tier}Completion"
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));

@@ -2,11 +2,11 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Which of the things that a learner does are steps towards which chest.</summary>
+/// <summary>Translates what the learner does into progress of the daily challenge.</summary>
 internal sealed class ChallengeProgress(IDailyChallengeManager challenge)
 {
-    /// <summary>Whoever does a lesson again has played its song or practised its chords all the same. It only isn't
-    /// their next lesson.</summary>
+    /// <summary>Counts a finished activity. A repeated lesson still counts as its song or practice, but not as the next
+    /// lesson.</summary>
     public void OnActivityFinished(FinishedActivity activity)
     {
         if (TypeOf(activity.Kind) is { } type)

@@ -4,7 +4,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Makes the challenge of a day.</summary>
+/// <summary>Draws the challenge of a day.</summary>
 public interface IDailyChallengeGenerator
 {
     DailyChallengeData GenerateNewChallenge(TirroModel model);
@@ -12,19 +12,19 @@ public interface IDailyChallengeGenerator
     bool ShouldGenerateNewChallenge(DailyChallengeData currentChallenge);
 }
 
-/// <summary>Counts towards it.</summary>
+/// <summary>Keeps today's challenge, and counts progress towards it.</summary>
 public interface IDailyChallengeManager
 {
-    /// <summary>Once the application is ready.</summary>
+    /// <summary>Loads the challenge. Call it once the application is ready.</summary>
     void Initialize();
 
     void CheckAndGenerateNewChallenge();
 
     void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false);
 
-    /// <summary>False if there is nothing to claim.</summary>
+    /// <summary>Returns false if the chest isn't full, or was claimed already.</summary>
     bool ClaimObjectiveReward(string objectiveId);
 
-    /// <summary>None before the learner's own is known.</summary>
+    /// <summary>Null until the learner's profile is loaded.</summary>
     IMutableObservable<DailyChallengeData>? GetChallengeObservable();
 }

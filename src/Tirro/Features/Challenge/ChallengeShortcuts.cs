@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The ways from a task to where it is done.</summary>
+/// <summary>Builds the links that lead from the challenge to the pages where its tasks are done.</summary>
 internal static class ChallengeShortcuts
 {
     private const int ChordsToPractise = 3;
@@ -25,7 +25,7 @@ internal static class ChallengeShortcuts
         [ShortcutType.TodaysPractice] = ("practice", "Choose what to practise", "practicepage/"),
     };
 
-    /// <summary>Three, whatever the day asks for.</summary>
+    /// <summary>Builds three links for any objectives.</summary>
     public static IEnumerable<SceneObject> SetupShortcuts(
         IEnumerable<DailyChallengeObjective> objectives, DailyChallengeSceneData page) =>
         from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
@@ -44,11 +44,11 @@ internal static class ChallengeShortcuts
                 page.OnPracticeShortcutUsed.Raise(1);
         });
 
-    /// <summary>Nobody is asked for one that they haven't met, and every path begins with C.</summary>
+    /// <summary>The chords that the learner has met, or C, with which every path begins.</summary>
     private static IEnumerable<string> Chords() =>
         ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct().DefaultIfEmpty("C") ?? ["C"];
 
-    /// <summary>In turn.</summary>
+    /// <summary>The latest chords, repeated in turn.</summary>
     private static string LatestChords()
     {
         var known = Chords().TakeLast(ChordsToPractise).ToArray();

@@ -3,7 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>One of the things that a day may ask for. Time is counted in seconds.</summary>
+/// <summary>An objective that can be drawn for a day. For activities that are measured in time, the target is in
+/// seconds.</summary>
 public sealed record ChallengeTemplate(
     string Title, string Description, ChallengeType Type, ChallengeCategory PrimaryCategory, int TargetValue,
     RewardType RewardType, int RewardAmount)

@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A wooden chest with corners of its metal, closed or full of coins. Drawn for 60 by 60, in any
-/// size.</summary>
+/// <summary>Draws a wooden chest with corners of its tier's metal, closed or open and full of coins. Coordinates are
+/// for 60 x 60; the drawing is scaled.</summary>
 internal static class Chest
 {
     private const float Size = 60;
@@ -34,7 +34,7 @@ internal static class Chest
         ? [Part(23, 29, 14, 11.5f, new(0, 0, 5, 5), metal)]
         : [Part(22.5f, 24, 15, 16.5f, new(5), metal), Keyhole(28.2f, 29, 3.6f, 3.6f), Keyhole(29.2f, 31, 1.6f, 4.5f)];
 
-    /// <summary>Wood between two corners of metal.</summary>
+    /// <summary>A plank of wood between two metal corners.</summary>
     private static SceneObject[] FramedPart(float y, float height, CornerRadius radius, string metal) =>
     [
         Part(3.5f, y, 53, height, radius, metal), Rectangle(13, y + 1.5f, 34, height - 3, Theme.Colour(Ink)),
@@ -56,7 +56,8 @@ internal static class Chest
         float x, float y, float width, float height, Colour colour, Gradient? gradient = null, float radius = 0) =>
         new("Part")
         {
-            Anchored.At(x, y, width, height), new RoundedImage { Colour = colour, Gradient = gradient, Radius = radius },
+            Anchored.At(x, y, width, height),
+            new RoundedImage { Colour = colour, Gradient = gradient, Radius = radius },
         };
 
     private static SceneObject Shine() => Rectangle(17, 15, 26, 3, Colour.White.WithAlpha(0.45f), radius: 1);
@@ -68,7 +69,7 @@ internal static class Chest
         Part(x - 5.3f, y - 5.3f, 10.6f, 10.6f, CornerRadius.Capsule, "accent1", 1.8f);
 }
 
-/// <summary>A full chest can't wait: it trembles some times whenever it comes into sight.</summary>
+/// <summary>Shakes a full chest a few times whenever it comes into view.</summary>
 internal sealed class ShakeAnimation : Behaviour
 {
     private const int ShakeCount = 6;

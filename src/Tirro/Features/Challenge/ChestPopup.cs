@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Opens a full chest: it trembles, springs open, and what was inside rises from it.</summary>
+/// <summary>The popup in which a full chest shakes, springs open, and its reward rises.</summary>
 internal sealed class ChestPopup : Behaviour
 {
     public const string Continue = "continue";
@@ -54,7 +54,8 @@ internal sealed class ChestPopup : Behaviour
         {
             RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = 28 }, opening._reward.Rays,
             Parts.Text(
-                $"{objective.Tier} chest", "Title 1", Anchored.Top(30, 34), "white/default", HorizontalAlignment.Center),
+                $"{objective.Tier} chest", "Title 1", Anchored.Top(30, 34), "white/default",
+                HorizontalAlignment.Center),
             opening._closed, opening._open, opening._reward.Ball,
             CompletionPopupStars.Build(
                 (-106, -150, 26), (112, -124, 20), (124, -236, 27), (-121, -262, 16), (-68, -108, 15)),
@@ -68,7 +69,8 @@ internal sealed class ChestPopup : Behaviour
 
     private void PlayClaimAnimation()
     {
-        var (closed, open) = (_closed.Rect, _open.Rect);
+        var closed = _closed.Rect;
+        var open = _open.Rect;
         _opening = new(this);
         _opening.Insert(ShakeTime, closed.ShakeRotation(15, 0.8f, 15))
             .Join(closed.PunchScale(new(0.2f), 0.8f, 8, 0.5f)).CallAt(OpenTime, Open)
@@ -85,7 +87,7 @@ internal sealed class ChestPopup : Behaviour
     private static RectNode ChestPlace() =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(168) };
 
-    /// <summary>Whoever can't wait sees at once what is inside.</summary>
+    /// <summary>The first press skips the animation, the next one closes the popup.</summary>
     private void OnClaimContinuePressed()
     {
         if (_isOpen)

@@ -5,19 +5,19 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The points out of a chest: a ball in the colours of the skill that has earned them, and rays that turn
-/// behind it.</summary>
+/// <summary>The reward of a chest: a ball with the points, in the colour of their category, and rays that turn behind
+/// it.</summary>
 internal sealed class ChestReward
 {
     private const float Height = 188;
     private const float Size = 124;
 
-    /// <summary>The middle of the rays, from which it has risen.</summary>
+    /// <summary>The centre of the rays, where the ball starts.</summary>
     private const float Source = 216;
     private const int Count = 12;
     private const float Width = 12;
 
-    /// <summary>Twice the way to the farthest corner of the popup.</summary>
+    /// <summary>Twice the distance to the farthest corner of the popup.</summary>
     private const float RayLength = 960;
 
     private static readonly Lazy<IconShape> RaysShape = new(Wedges);
@@ -58,7 +58,7 @@ internal sealed class ChestReward
 
     public SceneObject Rays { get; }
 
-    /// <summary>The colour of the rays.</summary>
+    /// <summary>The colour token of the rays.</summary>
     public string Light { get; }
 
     public void AnimateBallGlareAndNumbers(float moveDistance)
@@ -100,7 +100,8 @@ internal sealed class ChestReward
         return new(string.Concat(Enumerable.Range(0, Count).Select(static ray =>
         {
             var way = (ray + 0.5f) * 360 / Count;
-            var (from, to) = (End(way - Width / 2), End(way + Width / 2));
+            var from = End(way - Width / 2);
+            var to = End(way + Width / 2);
             return string.Create(CultureInfo.InvariantCulture, $"M{middle} {middle}L{from.X} {from.Y}L{to.X} {to.Y}Z");
         })));
 

@@ -25,7 +25,6 @@ internal sealed class DailyChallengeShortcutUsedEvent : ITypedEvent
     public string? Value;
 }
 
-/// <summary>Reports what becomes of the daily challenge.</summary>
 internal static class DailyChallengeAnalytics
 {
     public static void Follow(DailyChallengeManager challenge)

@@ -6,8 +6,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Leads to the chests of the day, and tells how many wait. Each task has a dot, which springs up once it is
-/// done.</summary>
+/// <summary>The card on Home that leads to the daily challenge. It has a dot for each task, which bounces once the task
+/// is done.</summary>
 internal sealed class DailyChallengeButton : LifecycleBehaviour
 {
     private const float Pause = 0.5f;
@@ -16,7 +16,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
     private readonly SceneObject _chest = new("Sign") { Anchored.Left(16, 64, 64) };
 
-    /// <summary>Beside the title, for a narrow card has no room beside the words below it.</summary>
+    /// <summary>The dots, beside the title: a narrow card has no space for them beside the second line.</summary>
     private readonly SceneObject _tasks = new("Tasks")
     {
         new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-44, 11), SizeDelta = new(45, 10) },
@@ -24,7 +24,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
 
     private readonly TextLabel _words = Parts.Label("", "Caption 1");
 
-    /// <summary>As many as the learner has seen done.</summary>
+    /// <summary>How many dots the learner has seen filled. Null before the first time.</summary>
     private int? _lastShownCount;
 
     private DailyChallengeButton() { }
@@ -43,7 +43,8 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         SubscribeUntilDisable(CoreModelLocator.CoreModel.DailyChallengeDataCursor(), SetDailyChallengeButton);
     }
 
-    /// <summary>What can't be shown here must not keep the rest of the page from its learner.</summary>
+    /// <summary>Shows the challenge. An exception is logged and goes no further, so that the rest of the page still
+    /// appears.</summary>
     private void SetDailyChallengeButton(DailyChallengeData today)
     {
         try
@@ -80,7 +81,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         StartRoutine(PlayCompletionAnimations(today.CompletedObjectivesCount, today.Objectives.Count));
     }
 
-    /// <summary>Once nothing lies over it.</summary>
+    /// <summary>Draws the dots, and bounces the new ones once no popup covers them.</summary>
     private IEnumerator<Wait> PlayCompletionAnimations(int done, int count)
     {
         if (_lastShownCount is { } seen && seen < done)

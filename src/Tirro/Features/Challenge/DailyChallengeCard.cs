@@ -5,20 +5,21 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>One chest of the day: what it asks for, and how far the learner is. A tap opens a full one.</summary>
+/// <summary>A card with one chest: its objective and progress. A click opens a full chest.</summary>
 internal sealed class DailyChallengeCard
 {
     private const float Height = 84;
     private const float Radius = 20;
 
-    /// <summary>In percent: then the chest is as good as full.</summary>
+    /// <summary>From here on the chest celebrates while its bar is still filling.</summary>
     private const float NearlyFullPercent = 90;
 
     private readonly ProgressBar _bar;
     private readonly SceneObject _chest;
     private readonly TextLabel _count = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
 
-    /// <summary>As it was, if it has changed since somebody looked.</summary>
+    /// <summary>Creates the card as it looked before, if that is given; <see cref="AnimateToObjective"/> leads to the
+    /// present state.</summary>
     public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before, Action open)
     {
         var shown = before ?? objective;
@@ -78,7 +79,7 @@ internal sealed class DailyChallengeCard
         Parts.Icon("check", Anchored.Middle(14, 14), "white/default"),
     };
 
-    /// <summary>Time is shown in minutes.</summary>
+    /// <summary>Shows the progress as numbers; time in minutes.</summary>
     private void Count(DailyChallengeObjective objective)
     {
         var unit = objective.Type is ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming ? 60 : 1;

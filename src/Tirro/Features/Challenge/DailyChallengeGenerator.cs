@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Draws the chests, each for another kind of activity.</summary>
+/// <summary>Draws one objective for each tier, each for another kind of activity.</summary>
 /// <param name="isPossible">Whether the learner has come far enough for it, and not too far.</param>
 internal sealed class DailyChallengeGenerator(Func<ChallengeTemplate, bool> isPossible) : IDailyChallengeGenerator
 {

@@ -20,21 +20,21 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public required IDailyChallengeGenerator ChallengeGenerator { get; init; }
 
-    /// <summary>What the generator asks for may have to be loaded first.</summary>
+    /// <summary>Loads what the generator needs. The first challenge waits for it.</summary>
     public Func<Task> LoadContent { get; init; } = static () => Task.CompletedTask;
 
-    /// <summary>The kind of the activity and the chest.</summary>
+    /// <summary>Raised with the type of the objective and the tier of its chest.</summary>
     public SceneEvent<string, string> OnObjectiveCompleted { get; } = new();
 
-    /// <summary>The minutes since the day began, and how many days in a row it has been.</summary>
+    /// <summary>Raised with the minutes since midnight and the length of the streak in days.</summary>
     public SceneEvent<string, string> OnChallengeCompleted { get; } = new();
 
     public SceneEvent<string, string> OnRewardClaimed { get; } = new();
 
-    /// <summary>What was in a chest, by the name of its kind.</summary>
+    /// <summary>Raised with the name of the reward, see <see cref="ChallengePopups"/>.</summary>
     public SceneEvent<string> OnRewarded { get; } = new();
 
-    /// <summary>Whether the learner looks at the chests, and at nothing else.</summary>
+    /// <summary>Raised with true as a popup with chests opens, and with false as it closes.</summary>
     public SceneEvent<bool> OnPopupShown { get; } = new();
 
     public SceneEvent<string> OnShortcutUsed { get; } = new();
@@ -43,7 +43,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public SceneEvent OnEnableDailyChallenge { get; } = new();
 
-    /// <summary>While it is off, nothing counts.</summary>
+    /// <summary>While this is false, no progress counts.</summary>
     public bool IsDailyChallengeActive { get; private set; } = true;
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
@@ -85,7 +85,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         }
     }
 
-    /// <summary>Counts for the first objective of this kind that is still open.</summary>
+    /// <summary>Adds progress to the first open objective of this type.</summary>
     public void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false)
     {
         if (!IsDailyChallengeActive)
@@ -105,8 +105,9 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             {
                 before = today;
                 counted = today.Objectives.Find(objective => objective.Type == type && !objective.IsCompleted);
-                return after = counted is null ? today
+                after = counted is null ? today
                     : today.WithObjectiveProgress(counted.Id, counted.CurrentProgress + amount);
+                return after;
             },
             () =>
             {

@@ -6,23 +6,20 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The learner's challenge, and what it is about.</summary>
 public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData ChallengeData)
 {
     public IReadOnlyList<ChallengeCategory> ShortcutCategories => ChallengeData.GetShortcutCategories();
 }
 
-/// <summary>What the scene hears of the page.</summary>
 public sealed class DailyChallengeSceneData
 {
-    /// <summary>The learner is on the way to today's practice: with the part of that page to show, 1 for its
-    /// top.</summary>
+    /// <summary>Raised when the learner follows the link to today's practice, with the scroll position for that page: 1
+    /// is its top.</summary>
     public SceneEvent<float> OnPracticeShortcutUsed { get; init; } = new();
 }
 
 public abstract class DailyChallengeLink : ReactiveLink<DailyChallengeViewModel, DailyChallengeSceneData>;
 
-/// <summary>The page of the daily challenge in the scene.</summary>
 internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView
 {
     public const string Address = "challenge/";

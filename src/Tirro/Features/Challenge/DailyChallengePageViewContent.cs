@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The chests of the day, and where their tasks can be done.</summary>
+/// <summary>The page with today's chests, and links to where their tasks are done.</summary>
 internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
 {
     private const float Pause = 20;
@@ -38,7 +38,8 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         _completed.Get<RoundedImage>()?.Colour = Theme.Colour("surface-success");
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
+            RectNode.Fill(), this, PageFrame.Background(),
+            PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
             PageFrame.Column(PageFrame.TitleHeight, 32, 12, _info, _completed, _chests),
         };
     }

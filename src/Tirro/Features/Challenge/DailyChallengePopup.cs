@@ -4,14 +4,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Shows the chests of the day, and their bars moving on from where the learner saw them last.</summary>
+/// <summary>The popup with today's chests. Their bars move from where the learner saw them last.</summary>
 internal sealed class DailyChallengePopup : Behaviour
 {
     public const string Open = "open";
 
     private readonly List<(DailyChallengeCard Card, DailyChallengeObjective Now)> _cards = [];
 
-    /// <summary>Until there are other tasks.</summary>
+    /// <summary>The time until midnight in words, such as "New chests in 3 h 12 min".</summary>
     public static string TimeLeft
     {
         get
@@ -38,17 +38,20 @@ internal sealed class DailyChallengePopup : Behaviour
         }
 
         var isFull = today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false });
-        return PopupFrame.Build("Daily challenge", PopupFrame.Medal("target"),
-            PopupFrame.TitleAndText("Daily challenge", today.IsCompleted
-                ? "All of today's tasks are done.\n" + TimeLeft : "Finish a task and open its chest."),
-            cards,
-            PopupFrame.AnswerButtons([isFull ? "Open your chest" : "Continue"], _ => end.Dismiss(isFull ? Open : "continue")))
-            .With(end).With(popup);
+        var text = today.IsCompleted
+            ? "All of today's tasks are done.\n" + TimeLeft : "Finish a task and open its chest.";
+        var answers = isFull
+            ? PopupFrame.AnswerButtons(["Open your chest"], _ => end.Dismiss(Open))
+            : PopupFrame.AnswerButtons(["Continue"], _ => end.Dismiss("continue"));
+        return PopupFrame.Build(
+            "Daily challenge", PopupFrame.Medal("target"), PopupFrame.TitleAndText("Daily challenge", text), cards,
+            answers).With(end).With(popup);
     }
 
     protected override void StartStep() => StartRoutine(AnimateProgressBarsToCurrentData());
 
-    /// <summary>Where nothing has moved since, a full chest is seen getting its last step.</summary>
+    /// <summary>The state from which the bar is animated if nothing has changed since: a full chest gets its last step
+    /// again.</summary>
     private static DailyChallengeObjective CreatePreviousStateForAnimation(DailyChallengeObjective objective) =>
         objective is { IsCompleted: true, IsClaimed: false }
             ? objective.WithProgress(objective.TargetValue - 1) : objective;

@@ -5,7 +5,7 @@ using Category = Tirro.Model.ChallengeCategory;
 
 namespace Tirro.Learning;
 
-/// <summary>What the chests of a day may ask for, and where the learner finds it.</summary>
+/// <summary>The objectives that can be drawn for each tier, and the pages where they are worked at.</summary>
 public static class DailyChallengeTemplateConfig
 {
     private const int SecondsPerMinute = 60;
@@ -46,7 +46,7 @@ public static class DailyChallengeTemplateConfig
         ("Learn for ten minutes", "Spend ten minutes in your lessons.", SpendTimeLearning, Category.Routine,
             10 * SecondsPerMinute));
 
-    /// <summary>Where somebody is sent who wants to do it.</summary>
+    /// <summary>The page that suits an objective.</summary>
     public static ShortcutType GetShortcutTypeForChallengeType(ChallengeType type) => type switch
     {
         CompleteNextLessons or EarnXP or SpendTimeLearning => LearningPath,
@@ -61,7 +61,8 @@ public static class DailyChallengeTemplateConfig
         _ => LogAndUse(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
     };
 
-    /// <summary>Three different ones, also where objectives lead to the same place.</summary>
+    /// <summary>Three different pages for three objectives, also where several objectives lead to the same
+    /// one.</summary>
     public static List<ShortcutType> GetShortcutTypesForChallengeTypes(IReadOnlyList<ChallengeType> challengeTypes)
     {
         if (challengeTypes.Count != MaxShortcuts)
@@ -72,11 +73,12 @@ public static class DailyChallengeTemplateConfig
 
         return
         [
-            .. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(FallbackShortcuts).Distinct().Take(MaxShortcuts),
+            .. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(FallbackShortcuts).Distinct()
+                .Take(MaxShortcuts),
         ];
     }
 
-    /// <summary>The colour of a chest. The icon is the same for all.</summary>
+    /// <summary>The gradient token of a tier's metal.</summary>
     public static string GetChestColourForTier(ChallengeTier tier) => tier switch
     {
         ChallengeTier.Gold => "chest-gold",
@@ -87,7 +89,7 @@ public static class DailyChallengeTemplateConfig
             "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
     };
 
-    /// <summary>Of what is not known here, as other versions may have stored it.</summary>
+    /// <summary>Logs an unknown value, which another version may have stored, and returns the usual one.</summary>
     private static T LogAndUse<T>(T usual, string complaint)
     {
         Log.Error(complaint);

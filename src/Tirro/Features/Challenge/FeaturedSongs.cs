@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Those that the page of songs features.</summary>
+/// <summary>Tells which songs the Songs tab features.</summary>
 internal static class FeaturedSongs
 {
     public static async Task<bool> Contains(string songId, IAssetProvider pageAssets)

@@ -4,28 +4,28 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Tells the tracker what the learner is doing. The address of the page says which it is, so no page has
-/// to.</summary>
+/// <summary>Starts and stops the <see cref="ActivityTimeTracker"/> by the address of the page, so that pages needn't do
+/// it.</summary>
 public sealed class GenericActivityTimer : BasicBehaviour
 {
     private ChallengeType _activityType = ChallengeType.DoNotTrack;
     private bool _isPaused;
 
-    /// <summary>To the page that is shown now.</summary>
+    /// <summary>Switches to the activity of the page that has just opened.</summary>
     public void Follow(string url)
     {
         _activityType = ActivityTimeTracker.GetActivityTypeFromUrl(url);
         ResumeTracking();
     }
 
-    /// <summary>Not while it is paused.</summary>
+    /// <summary>Starts the clock, unless it is paused.</summary>
     public void StartTracking()
     {
         if (!_isPaused)
             ActivityTimeTracker.Instance?.StartTrackingActivity(_activityType);
     }
 
-    /// <summary>The learner is on the page, but doing nothing there.</summary>
+    /// <summary>Stops the clock while the learner does nothing on the page.</summary>
     public void PauseTracking()
     {
         _isPaused = true;
@@ -38,7 +38,7 @@ public sealed class GenericActivityTimer : BasicBehaviour
         StartTracking();
     }
 
-    /// <summary>Whoever does something is back.</summary>
+    /// <summary>Resumes a paused clock: the learner is active again.</summary>
     public void OnActivityInteraction()
     {
         if (_isPaused)

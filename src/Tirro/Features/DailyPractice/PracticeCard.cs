@@ -20,7 +20,7 @@ public sealed class PracticeCard : Component
     private static (string Icon, string Gradient)[] Images =>
     [
         ("chord-grid", "chords gradient"), ("strumming-hand", "skill gradient"), ("ear", "songs gradient"),
-        ("jam", "routine gradient"),
+        ("jam", "skill gradient"),
     ];
 
     public static SceneObject Build()

@@ -140,7 +140,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             session =>
             {
                 before = session;
-                return after = WithTaskCompleted(session, index);
+                after = WithTaskCompleted(session, index);
+                return after;
             },
             () =>
             {

@@ -9,8 +9,12 @@ internal sealed class CourseLoader(EarTrainingSceneData scene)
     private Task<Contents>? _loading;
 
     /// <summary>Anew, if they didn't arrive the last time.</summary>
-    public Task<Contents> LoadAsync() =>
-        _loading is null or { IsFaulted: true } or { IsCanceled: true } ? _loading = Load() : _loading;
+    public Task<Contents> LoadAsync()
+    {
+        if (_loading is null or { IsFaulted: true } or { IsCanceled: true })
+            _loading = Load();
+        return _loading;
+    }
 
     private async Task<Contents> Load()
     {

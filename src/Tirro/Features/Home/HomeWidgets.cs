@@ -54,16 +54,21 @@ internal static class HomeWidgets
         new Dictionary<string, JsonMacroExpand.Macro>
         {
             ["my_songs"] = item => songs.Items(item, CoreModelLocator.CoreModel.Value.MySongs, music),
-            ["practice_sessions"] = static _ => [PracticeSessionCardRenderer.RenderPracticeSession()],
+            ["practice_sessions"] = static item =>
+                InSection(item, [PracticeSessionCardRenderer.RenderPracticeSession()]),
             ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.RenderPracticeSession()],
             ["home_continue"] = static _ => HomePageContinueWidgetState.ContinueFromHomeMacro(),
             ["progression_widget"] = _ =>
                 hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
             ["songs_for_today"] = static _ => [Item("songs_for_today")],
-            ["known_lessons"] = static _ => LearnedSkills.Lessons(),
-            ["songs_you_can_play"] = _ => LearnedSkills.Songs(music),
+            ["known_lessons"] = static item => InSection(item, LearnedSkills.Lessons()),
+            ["songs_you_can_play"] = item => InSection(item, LearnedSkills.Songs(music)),
             ["promo_bar"] = static _ => PromotionalBanner.RenderPromotionalBanner(),
         };
+
+    /// <summary>The one that the page names. On a wide page sections stand side by side.</summary>
+    private static IEnumerable<JsonNode> InSection(JsonNode macro, IEnumerable<JsonNode> items) =>
+        items.Select(item => item.With("section", macro["section"]));
 
     /// <summary>With an id a card stays, and only what it shows changes.</summary>
     private static JsonNode Item(string type) => JsonNode.Object(("type", type), ("id", type));

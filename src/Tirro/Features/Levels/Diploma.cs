@@ -2,15 +2,16 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Learning;
 
-/// <summary>What the learner gets for a whole unit.</summary>
+/// <summary>The diploma of a unit: which modules it needs, what the learner ticks, and its colours.</summary>
 public sealed record Diploma(string Name, string Id)
 {
-    /// <summary>In the application's style, colours and gradients are named after the unit.</summary>
+    /// <summary>The unit's name in the style, which its colours and gradients end with.</summary>
     public string UnitId => Id;
 
-    /// <summary>Its unit's first and last module. The profile leaves out a diploma that begins at 99.</summary>
+    /// <summary>The number of the unit's first module. With 99, the profile doesn't list the diploma.</summary>
     public required int BeginAt { get; init; }
 
+    /// <summary>The number of the unit's last module.</summary>
     public required int UnlockedAt { get; init; }
 
     /// <summary>The unit's number on its path.</summary>
@@ -25,7 +26,7 @@ public sealed record Diploma(string Name, string Id)
 
     public ConfettiConfig ConfettiConfig { get; init; } = new();
 
-    /// <summary>What the learner ticks.</summary>
+    /// <summary>The skills that the learner ticks before claiming the diploma.</summary>
     public IReadOnlyList<string> Checkboxes { get; init; } = [];
 
     public string ForegroundGradientKey => "diploma-" + Id;

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>All levels of the learner at a glance. The one that has just been reached beats.</summary>
+/// <summary>Shows all of the learner's levels. The one that was just reached pulses.</summary>
 internal static class LevelOverview
 {
     private const float RingSize = 56;

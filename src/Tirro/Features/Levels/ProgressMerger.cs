@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>A learner may have gone on with two devices apart. Their profile then has everything that was done on
-/// either, but only one device's sums and lists: what those lack follows from what was done.</summary>
+/// <summary>Repairs a profile after two devices were used offline. It has the events of both, but the sums and lists of
+/// one; these are computed from the events again.</summary>
 internal static class ProgressMerger
 {
     public static TirroModel Repair(TirroModel model, ProgressionMetaData rules) => model with
@@ -21,7 +21,8 @@ internal static class ProgressMerger
         },
     };
 
-    /// <summary>Rules that have changed since take nothing away.</summary>
+    /// <summary>Adds up the experience of all events. It is never less than before, even if the rules have
+    /// changed.</summary>
     private static CategoryLevelData LevelsOf(ProgressionData progression, ProgressionMetaData rules)
     {
         var levels = progression.CategoryLevelData;

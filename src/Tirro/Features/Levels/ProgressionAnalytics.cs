@@ -40,7 +40,6 @@ internal sealed class DiplomaCheckboxesFilledEvent : ITypedEvent
     public string? Value;
 }
 
-/// <summary>Reports what learners reach.</summary>
 internal static class ProgressionAnalytics
 {
     public static void Follow(ProgressionManager levels)
@@ -51,7 +50,7 @@ internal static class ProgressionAnalytics
         levels.OnToggleProgressTracking.AddListener(OnProgressionTrackingToggled);
     }
 
-    /// <summary>"Chords,ChordPractice" and the experience.</summary>
+    /// <summary>Reports a gain. The source is category and subtype, such as "Chords,ChordPractice".</summary>
     public static void OnProgressionXpGained(string source, string xp)
     {
         var names = source.Split(',');

@@ -7,10 +7,10 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The learner's weeks, the day's tasks and the level, in the corner of a page.</summary>
+/// <summary>The streak, today's practice and the level, in the upper corner of a page.</summary>
 internal sealed class ProgressionHeader : LifecycleBehaviour
 {
-    /// <summary>With a streak of some hundred weeks.</summary>
+    /// <summary>Wide enough for a streak of three digits.</summary>
     public const float Width = 192;
 
     private readonly Chip _streak = new("flame", 54, "streak/");
@@ -94,13 +94,14 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         $"{streakLength}", streakLength > 0 ? "coral/100" : "surface-sunken",
         streakLength > 0 ? "coral/600" : "text-secondary");
 
-    /// <summary>Stars that wait count as if they were taken. If they are enough for the next level, it shines in
-    /// green.</summary>
+    /// <summary>Shows the level. Unclaimed stars count as if they were claimed; if they are enough for the next level,
+    /// it turns green.</summary>
     private void ShowLevel(UkeLevelData data, int waiting)
     {
         var level = Math.Max(1, data.UkeLevel);
         _level.Text = $"{level}";
-        var (gained, required) = (0, int.MaxValue);
+        var gained = 0;
+        var required = int.MaxValue;
         if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is { } scaling)
         {
             scaling.ProcessXp(0, data.TotalStars, out gained);
@@ -116,7 +117,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _isClaimable = isClaimable;
     }
 
-    /// <summary>Before there is any practice nothing is counted.</summary>
+    /// <summary>Shows the count of today's practice, and hides it while there are no tasks.</summary>
     private void SetDailyGoalsHeader(int completed, int tasks)
     {
         _goal.Object.Active = _hasPractice && tasks > 0;
@@ -125,7 +126,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             isDone ? "text-success-darker" : "blue/700");
     }
 
-    /// <summary>A sign with a number.</summary>
+    /// <summary>A button with an icon and a number.</summary>
     private sealed class Chip
     {
         private const float Height = 36;

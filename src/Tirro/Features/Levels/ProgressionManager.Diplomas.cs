@@ -6,10 +6,9 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Looks of categories and diplomas, and how many certificates may be asked for.</summary>
 public sealed partial class ProgressionManager
 {
-    /// <summary>At once; one more comes with each minute.</summary>
+    /// <summary>How many certificates can be ordered at once. Each minute allows one more.</summary>
     private const int MaxDiplomaRequests = 6;
 
     private const float DiplomaRequestSeconds = 60;
@@ -28,7 +27,7 @@ public sealed partial class ProgressionManager
     public Diploma? GetDiplomaConfigWithUnitId(string unitId) =>
         DiplomaUiConfigs.FirstOrDefault(diploma => diploma.UnitId == unitId);
 
-    /// <summary>"" where there is nothing to say.</summary>
+    /// <summary>The text for a milestone level, or "" for any other.</summary>
     public string GetMilestoneLevelCopy(ProgressionCategory category, int level) =>
         ProgressionMetaData?.MilestoneData.GetValueOrDefault((category, level)) ?? "";
 
@@ -62,7 +61,7 @@ public sealed partial class ProgressionManager
         }
     }
 
-    /// <summary>Published names and last modules stand over those that the application was delivered with.</summary>
+    /// <summary>Replaces names and last modules by the published ones.</summary>
     private void ReadDiplomas(JsonNode diplomas) => DiplomaUiConfigs =
     [
         .. DiplomaUiConfigs.Select(diploma =>

@@ -8,40 +8,40 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Turns what the learner did into experience, and experience into levels.</summary>
+/// <summary>Turns events into experience, and experience into levels.</summary>
 public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionManager>
 {
     private IMutableObservable<ProgressionData>? _progression;
 
-    /// <summary>Of the last gain, while nobody has shown it.</summary>
+    /// <summary>The latest gain, until it was raised as an update.</summary>
     private ProgressionUpdate? _pending;
 
     public required IAssetProvider PageAssets { get; init; }
 
-    /// <summary>None until the rules have been read.</summary>
+    /// <summary>Null until the rules are loaded.</summary>
     public ProgressionMetaData? ProgressionMetaData { get; private set; }
 
     public Promise ProgressionReadyPromise { get; } = new();
 
     public SceneEvent<int> OnXpEarned { get; } = new();
 
-    /// <summary>None comes while the learner wants to see no progress.</summary>
+    /// <summary>Raised for a new level, unless the learner has switched progress off.</summary>
     public SceneEvent<ProgressionCategory> OnLevelReached { get; } = new();
 
-    /// <summary>Category and kind, "Chords,ChordPractice", and the experience.</summary>
+    /// <summary>Raised with category and subtype, such as "Chords,ChordPractice", and the experience.</summary>
     public SceneEvent<string, string> OnProgressionXpGained { get; } = new();
 
-    /// <summary>The category and its level.</summary>
+    /// <summary>Raised with the category and its level.</summary>
     public SceneEvent<string, string> OnUkelevelClaimed { get; } = new();
 
     public SceneEvent<bool> OnToggleProgressTracking { get; } = new();
 
     public SceneEvent<bool> OnToggleFullScreenPopups { get; } = new();
 
-    /// <summary>For those who show gains. None comes while the learner wants to see no progress.</summary>
+    /// <summary>Raised for each gain, unless the learner has switched progress off.</summary>
     public SceneEvent<ProgressionUpdate> OnProgressionUpdated { get; } = new();
 
-    /// <summary>Something else is shown now.</summary>
+    /// <summary>Raised when something else needs the place of the toasts.</summary>
     public SceneEvent OnToastsHidden { get; } = new();
 
     public SceneEvent OnToastsVisible { get; } = new();
@@ -51,7 +51,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     private static IMutableObservable<CategoryLevelData> Levels => Progression.CursorCategoryLevelData();
 
-    /// <summary>Before the rules are known nothing is earned.</summary>
+    /// <summary>Adds the experience for an event. Does nothing until the rules are loaded.</summary>
     public void GainProgress(ProgressionEvent progressionEvent)
     {
         if (ProgressionMetaData?.NodeOf(progressionEvent.progressionSubtype) is not { } node
@@ -68,7 +68,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
             $"{node.Category},{node.Subtype}", node.XpEarned.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Of the level that the learner has reached, from 0 to 1.</summary>
+    /// <summary>The progress within a level, from 0 to 1.</summary>
     public float GetCurrentLevelCompletedPercentage(ProgressionCategory category, int level)
     {
         if (ScalingOf(category) is not { } scaling)
@@ -91,7 +91,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public int GetTotalUnclaimedLevels() => GetTotalUnclaimedLevels(Levels);
 
-    /// <summary>Levels that wait to be claimed; for the ukulele level those of all categories.</summary>
+    /// <summary>The number of unclaimed levels; for the Ukelevel, of all categories together.</summary>
     public int GetUnclaimedLevelAmount(ProgressionCategory category) => category == ProgressionCategory.UkuleleLevel
         ? GetTotalUnclaimedLevels(Levels) - GetTotalLevels(Levels)
         : Levels.Value[category].Unclaimed;
@@ -105,7 +105,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public void ClaimAllCategories() => Levels.Swap(AllClaimed);
 
-    /// <summary>With all that was done, or it would be counted anew at the next start.</summary>
+    /// <summary>Resets the levels, and the events too, from which the next start would compute them again.</summary>
     public void ResetCompletionData()
     {
         Progression.Swap(static data => data with
@@ -117,7 +117,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { ProfileTutorialShown = false });
     }
 
-    /// <summary>What is gained meanwhile is not shown later either.</summary>
+    /// <summary>Hides toasts. Gains in the meantime aren't shown later.</summary>
     public void SetToastHidden() => OnToastsHidden.Raise();
 
     public void SetToastVisible() => OnToastsVisible.Raise();
@@ -160,7 +160,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         category == ProgressionCategory.UkuleleLevel ? ProgressionMetaData?.UkuleleLevelScaling
             : ProgressionMetaData?.CategoryScaling.FirstOrDefault(scaling => scaling.Category == category);
 
-    /// <summary>What came earlier in this frame is not applied yet.</summary>
+    /// <summary>Notes the state before a gain. A further gain in the same frame keeps it, since the first one isn't
+    /// applied yet.</summary>
     private void SetupProgressionToastUpdate(ProgressionScaling scaling)
     {
         if (_pending?.Category == scaling.Category)
@@ -194,7 +195,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         OnProgressionUpdated.Raise(update);
     }
 
-    /// <summary>Levels follow from experience, and the ukulele level from the stars that were claimed.</summary>
+    /// <summary>Computes the levels from the experience, and the Ukelevel from the claimed stars.</summary>
     private static ProgressionData WithLevels(ProgressionData data, ProgressionMetaData rules)
     {
         var levels = data.CategoryLevelData;

@@ -3,10 +3,11 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>What one kind of event earns. A kind that stands in two categories earns in the first only.</summary>
+/// <summary>The experience that an event earns. An event that is listed in two categories only earns in the
+/// first.</summary>
 public sealed record ProgressionMetaNode(ProgressionCategory Category, ProgressionSubtype Subtype, int XpEarned);
 
-/// <summary>The published rules of experience and levels.</summary>
+/// <summary>The rules of experience and levels, from the published configuration.</summary>
 public sealed record ProgressionMetaData
 {
     private const string UkuleleLevel = "ukulele_level";
@@ -22,8 +23,7 @@ public sealed record ProgressionMetaData
 
     public int MaxXpPerDay { get; init; }
 
-    /// <summary>The learner takes their stars by hand; otherwise every level that is reached is claimed at
-    /// once.</summary>
+    /// <summary>Whether the learner claims stars with a click. Otherwise each new level is claimed at once.</summary>
     public bool UseXpClaiming { get; init; }
 
     public required ProgressionScaling UkuleleLevelScaling { get; init; }
@@ -32,11 +32,11 @@ public sealed record ProgressionMetaData
 
     public IReadOnlyList<ProgressionMetaNode> Nodes { get; init; } = [];
 
-    /// <summary>What is said when a category has reached a level.</summary>
+    /// <summary>The texts for milestone levels.</summary>
     public IReadOnlyDictionary<(ProgressionCategory Category, int Level), string> MilestoneData { get; init; } =
         new Dictionary<(ProgressionCategory, int), string>();
 
-    /// <summary>None for what earns nothing. The ukulele level follows from the others, and has no experience of its
+    /// <summary>The rule for an event, or null if it earns nothing. The Ukelevel has no experience of its
     /// own.</summary>
     public ProgressionMetaNode? NodeOf(ProgressionSubtype subtype) =>
         Nodes.FirstOrDefault(node => node.Subtype == subtype) is { Category: not ProgressionCategory.UkuleleLevel } node
@@ -68,7 +68,7 @@ public sealed record ProgressionMetaData
         Categories.TryGetValue(key, out var category) ? category
             : throw new FormatException($"There is no category \"{key}\".");
 
-    /// <summary>"chord_practice" is ChordPractice.</summary>
+    /// <summary>Converts "chord_practice" to "ChordPractice".</summary>
     public static string GetEnum(string key) =>
         string.Concat(key.Split('_').Select(CultureInfo.InvariantCulture.TextInfo.ToTitleCase));
 
@@ -76,7 +76,7 @@ public sealed record ProgressionMetaData
         GetCategory(key), json["min_increment"].AsInt, json["max_increment"].AsInt, json["level_base_xp"].AsInt,
         json["start_level"].AsInt);
 
-    /// <summary>Newer rules may know more kinds than this program.</summary>
+    /// <summary>Reads the rules of a category, and skips events that this version doesn't know.</summary>
     private static IEnumerable<ProgressionMetaNode> LoadCategoryData(string category, JsonNode json)
     {
         foreach (var (key, node) in json.Members)

@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>The figures behind the learner's levels, for developers, with all that sets them in motion.</summary>
+/// <summary>Shows developers the figures behind the levels, and lets them earn experience.</summary>
 internal sealed class ProgressionMetaDebug : LifecycleBehaviour
 {
     private readonly ProgressionManager _levels;
@@ -26,7 +26,7 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
 
     public void UpdateConfigText(string text) => _config.Text = text;
 
-    /// <summary>Gains experience without a trace among what the learner did.</summary>
+    /// <summary>Earns the experience of a chord practice without recording an event.</summary>
     public static void ChordCompletionTest() => Gain("testEventChords", ProgressionSubtype.ChordPractice);
 
     public static void SkillCompletionTest() => Gain("testEventSkill", ProgressionSubtype.CompleteUnit);

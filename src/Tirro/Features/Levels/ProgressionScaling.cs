@@ -2,15 +2,16 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>How much experience each level of a category needs, beyond all that the levels before it needed.</summary>
-/// <param name="MaxIncrement">No level needs more.</param>
+/// <summary>How much experience each level of a category needs on top of the level before.</summary>
+/// <param name="MaxIncrement">The most that a level can need.</param>
 public sealed record ProgressionScaling(
     ProgressionCategory Category, int MinIncrement, int MaxIncrement, int BaseXpNeededForLevel, int StartLevel)
 {
     public int GetRequiredXpForLevel(int level) => level <= StartLevel ? 0
         : (int)Math.Min(BaseXpNeededForLevel + (long)MinIncrement * (level - 1), MaxIncrement);
 
-    /// <summary>The level that this much experience reaches from another on, and what is left within it.</summary>
+    /// <summary>The level reached from <paramref name="currentLevel"/> with this much experience, and what is left
+    /// towards the next.</summary>
     public int ProcessXp(int currentLevel, int xp, out int xpEarnedForThisLevel)
     {
         var level = currentLevel;

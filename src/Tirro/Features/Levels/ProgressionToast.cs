@@ -7,9 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A banner at the upper edge that shows what an activity has earned: the bar of its category grows, and a
-/// star flies to each new level. Gains that come meanwhile follow on the same banner. It stands in nobody's way: a
-/// press on it sends it off, and goes to the page below.</summary>
+/// <summary>A banner at the top that shows the experience an activity has earned. Gains in the meantime follow on the
+/// same banner. A press dismisses it, and also reaches the page below.</summary>
 internal sealed class ProgressionToast : Behaviour
 {
     private const int Layer = 20;
@@ -19,10 +18,10 @@ internal sealed class ProgressionToast : Behaviour
     private const float Radius = 20;
     private const float Hidden = Height + 40;
 
-    /// <summary>Before the bar grows.</summary>
+    /// <summary>The pause before the bar grows, in seconds.</summary>
     private const float DelayBeforeFill = 0.45f;
 
-    /// <summary>For a new level.</summary>
+    /// <summary>How long a new level stays, in seconds.</summary>
     private const float LevelUpReadingTime = 2;
 
     private const string Milestone = "level";
@@ -37,10 +36,11 @@ internal sealed class ProgressionToast : Behaviour
 
     private bool _showToasts = true;
 
-    /// <summary>Ends the popup about a level that is shown now.</summary>
+    /// <summary>Closes the milestone popup that is open.</summary>
     private Dismissible? _fullScreenToast;
 
-    /// <summary>The way back stays free.</summary>
+    /// <summary>The height of the page's title bar. The banner stands below it, so that the back button stays
+    /// free.</summary>
     private float TitleBarHeight => _banner.Parent is { } room ? PageHeader.HeightIn(room.Rect) : 0;
 
     private ProgressionToast() => _banner = new("Earned", active: false)
@@ -50,7 +50,7 @@ internal sealed class ProgressionToast : Behaviour
         new SceneObject("Content") { RectNode.Fill(), new Mask { Radius = Radius }, _content },
     };
 
-    /// <summary>What follows while the banner is there fades in; otherwise it comes from the side.</summary>
+    /// <summary>Whether the next gain fades in on the banner. Otherwise it slides in from the side.</summary>
     public bool UseCrossfadeAnimation { get; set; } = true;
 
     public static SceneObject Build()
@@ -83,24 +83,28 @@ internal sealed class ProgressionToast : Behaviour
 
     public void SetVisible() => _showToasts = true;
 
-    /// <summary>Tells in a popup of a level that is worth it, between two activities.</summary>
+    /// <summary>Shows a milestone level in a popup at the next break.</summary>
     public void SetFullScreenToast(ProgressionCategory category, int level, string subtitle)
     {
         if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } look)
             return;
-        NoticeQueue.Popup(PendingCelebrations.Add(Milestone, $"{category} {level}", () => PopupFrame.Build(
-            "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
-            PopupFrame.TitleAndText($"{look.Name} level {level}!", subtitle),
-            LevelOverview.Build(levels, category),
-            PopupFrame.AnswerButtons(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast = new())));
+        NoticeQueue.Popup(PendingCelebrations.Add(Milestone, $"{category} {level}", () =>
+        {
+            _fullScreenToast = new();
+            return PopupFrame.Build(
+                "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
+                PopupFrame.TitleAndText($"{look.Name} level {level}!", subtitle),
+                LevelOverview.Build(levels, category),
+                PopupFrame.AnswerButtons(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast);
+        }));
     }
 
     public void CloseFullScreenToast() => _fullScreenToast?.Dismiss("ok");
 
-    /// <summary>Where the banner stands, from the upper edge.</summary>
+    /// <summary>Sets the banner's distance from the top.</summary>
     public void SetToastYPosition(float y) => _restingY = y;
 
-    /// <summary>And with it those that wait.</summary>
+    /// <summary>Hides the banner, and drops the gains that wait.</summary>
     public void DismissCurrentToast()
     {
         if (_show is not { IsRunning: true })
@@ -126,7 +130,7 @@ internal sealed class ProgressionToast : Behaviour
 
     protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(OnPressed);
 
-    /// <summary>The program may have ended before anybody had seen them.</summary>
+    /// <summary>Shows milestones that the last run of the program ended before.</summary>
     private async Task ShowPendingCelebrations(ProgressionManager levels)
     {
         if (TirroLogic.Instance is { } logic)
@@ -188,7 +192,7 @@ internal sealed class ProgressionToast : Behaviour
         return _shown.Object.Rect;
     }
 
-    /// <summary>The last one may have been sent off while it faded.</summary>
+    /// <summary>Slides the banner in, and undoes what a dismissed one has left half done.</summary>
     private Wait Enter(ProgressionUpdate update)
     {
         SetupToastValues(update);
@@ -206,10 +210,11 @@ internal sealed class ProgressionToast : Behaviour
         return Wait.Seconds(0.3f);
     }
 
-    /// <summary>The next gain pushes the last one out.</summary>
+    /// <summary>Slides the next gain in, and the last one out.</summary>
     private Wait Slide(ProgressionUpdate update)
     {
-        var (former, width) = (_shown?.Object, _rect.Width);
+        var former = _shown?.Object;
+        var width = _rect.Width;
         _shown = null;
         former?.Rect.TweenPosition(new(-width, 0), 0.4f).Ease(Ease.OutQuint).Completed(former.Destroy);
         var next = SetupToastValues(update);
@@ -224,7 +229,7 @@ internal sealed class ProgressionToast : Behaviour
         _rect.TweenPosition(new(0, Hidden), seconds).Ease(Ease.InCubic).Completed(() => _banner.Active = false);
     }
 
-    /// <summary>Some levels are worth a few words, for those who want them.</summary>
+    /// <summary>Shows a popup for a milestone level, unless the learner has switched that off.</summary>
     private void Celebrate(ProgressionCategory category, int level)
     {
         if (Progression.ProgressionData.Value.UseFullScreenToasts

@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>What one gain of experience has changed, for those who show it.</summary>
+/// <summary>A gain of experience: the category's state before and after it.</summary>
 public sealed record ProgressionUpdate(ProgressionCategory Category, LevelState Before, LevelState After)
 {
     public bool IsLevelUp => After.Level > Before.Level;

@@ -7,8 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The four categories as rings. They go on from what the learner saw last, and count up the levels gained
-/// since then.</summary>
+/// <summary>Home's card with a ring for each category. The rings start where the learner saw them last, and count
+/// up.</summary>
 public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 132;
@@ -17,10 +17,10 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     private const float AnimationDuration = 0.8f;
     private const float RingSize = 64;
 
-    /// <summary>Beside other cards it may get more, and then says what it shows.</summary>
+    /// <summary>From this height on the card has a title.</summary>
     private const float TitledHeight = 170;
 
-    /// <summary>Whoever comes to another computer has years of levels that it has not seen.</summary>
+    /// <summary>How many levels are counted up at most: on a new device there can be years of them.</summary>
     private const int MaxCounted = 3;
 
     private static readonly ProgressionCategory[] Categories =
@@ -72,7 +72,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
         SaveCurrentState(present);
     }
 
-    /// <summary>None if the learner has not seen these rings on this device.</summary>
+    /// <summary>The state that was shown last on this device, or null.</summary>
     private static (float Fill, int Level)[]? LoadSavedState() =>
         Saved.GetInt(PrefKeyPrefix + "Count") != Categories.Length ? null
             : [.. Categories.Select(static (_, i) => (Saved.GetFloat(FillKey(i)), Saved.GetInt(LevelKey(i))))];
@@ -98,7 +98,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
         RouterSingleton.PushUrl("profile/");
     }
 
-    /// <summary>One category.</summary>
+    /// <summary>The ring of a category, with its level and star.</summary>
     private sealed class Meter
     {
         private readonly TextLabel _level = Parts.Label("", "Overline", "text-primary", HorizontalAlignment.Center);
@@ -136,8 +136,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
             SetupPulsatingStars();
         }
 
-        /// <summary>A page that is drawn again meanwhile lets the ring go on. The star waits until all levels are
-        /// counted.</summary>
+        /// <summary>Animates the ring to its new state. If it is on its way there already, it goes on. The star appears
+        /// at the end.</summary>
         public void AnimateToCurrentState(float oldFill, int oldLevel, float fill, int level, bool isWaiting)
         {
             var isOnItsWay = _goal == (fill, level);

@@ -4,11 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>One gain: the category, how much it is, and the level that comes nearer.</summary>
+/// <summary>The content of the toast for one gain: category, experience and level.</summary>
 internal sealed class ToastContent
 {
-    /// <summary>How long the bar grows, and then the star flies.</summary>
+    /// <summary>How long the bar grows, in seconds.</summary>
     public const float GrowTime = 0.5f;
+
+    /// <summary>How long the star flies after that, in seconds.</summary>
     public const float StarTime = 1.4f;
 
     private const float BadgeWidth = 76;
@@ -73,7 +75,7 @@ internal sealed class ToastContent
             }).Play();
     }
 
-    /// <summary>In percent.</summary>
+    /// <summary>The progress within the level, in percent.</summary>
     private static float Part(LevelState state) =>
         state.XpNeededForLevel > 0 ? 100f * state.XpGainedForLevel / state.XpNeededForLevel : 0;
 }

@@ -98,7 +98,7 @@ public sealed class OnboardingPage : Component
             header.Add(new SceneObject("Back")
             {
                 new LayoutElement { Preferred = new(30, Buttons.IconSize) },
-                Buttons.Icon("back", GoBack, Anchored.Left(-13, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+                Buttons.Back(GoBack, Anchored.Left(-13, Buttons.IconSize, Buttons.IconSize)),
             });
         }
 

@@ -8,8 +8,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>In D tuning the films show other shapes than the lessons ask for. Whoever opens a module, or
-/// looks for the film of a chord, is told before they wonder.</summary>
+/// <summary>Explains to learners with a D tuning that the films are for G C E A, when they open a module or the films
+/// of chords.</summary>
 internal static class DTuningNotice
 {
     private const string Tuner = "tune/?navigate_back=True";

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The colours behind a list, which blend into one another. They move along with its cards.</summary>
+/// <summary>Draws a gradient behind a list that scrolls with its cards.</summary>
 internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 {
     private const float Blend = 120;
@@ -28,16 +28,16 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 
     public SceneObject Scene { get; }
 
-    /// <summary>So far above the cards the colours begin.</summary>
+    /// <summary>How far above the cards the gradient begins.</summary>
     public float Head { get; set; }
 
-    /// <summary>What the colours begin with.</summary>
+    /// <summary>The token of the first colour.</summary>
     public string BaseColorToken { get; set; } = "surface-white";
 
-    /// <summary>How much is seen of the last colour.</summary>
+    /// <summary>The opacity of the last colour.</summary>
     public float MinAlpha { get; init; } = 0.2f;
 
-    /// <summary>How much is seen of the first one.</summary>
+    /// <summary>The opacity of the first colour.</summary>
     public float MaxAlpha { get; init; } = 0.8f;
 
     public float TopPadding { get; init; }
@@ -48,10 +48,10 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 
     public float RightPadding { get; init; }
 
-    /// <summary>Otherwise the colours stand beside one another.</summary>
+    /// <summary>Whether the gradient runs down the page. Otherwise it runs across.</summary>
     public bool UseVerticalGradient { get; init; } = true;
 
-    /// <summary>Without any the page is plain.</summary>
+    /// <summary>Sets the colours. Without sections the background is plain.</summary>
     public void SetGradientSections(IReadOnlyList<GradientSection> sections, float height)
     {
         ClearBackground();
@@ -75,7 +75,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         _edge?.Background = Theme.Colour("surface-page");
     }
 
-    /// <summary>The present colours go slowly. Others may take their place at once.</summary>
+    /// <summary>Fades a copy of the present colours out, so that new ones can be set at once.</summary>
     public void FadeOut(float seconds)
     {
         if (!_image.Object.Active)
@@ -92,7 +92,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         };
         Scene.Add(former);
         group.TweenAlpha(0, seconds).Completed(former.Destroy);
-        // It has the next colour already.
+        // The edge already has the next colour.
         if (_edge?.Object.Require<Group>() is not { } edge)
             return;
         Stage.Running.Tweens.Kill(edge);
@@ -106,7 +106,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         SubscribeUntilDisable(_view.Moved, _ => Follow());
     }
 
-    /// <summary>Each colour goes on to where the next one begins.</summary>
+    /// <summary>Creates the stops of the gradient. Each colour continues to the beginning of the next.</summary>
     private List<(float At, Colour Colour)> GenerateMultiSectionGradient(IReadOnlyList<GradientSection> sections)
     {
         List<(float At, Colour Colour)> stops = [(0, Theme.Colour(BaseColorToken))];
@@ -120,7 +120,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         return stops;
     }
 
-    /// <summary>Pulled beyond its edge the page has no gap there.</summary>
+    /// <summary>Moves the gradient with the cards, but not when the list is pulled beyond its top.</summary>
     private void Follow()
     {
         _rect.Position = _atRest + new Vector2(0, Math.Max(0, _view.Content.Position.Y));

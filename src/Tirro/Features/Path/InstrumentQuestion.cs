@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Asks which ukulele the learner plays. A baritone has lessons of its own.</summary>
+/// <summary>Asks for the learner's instrument. The baritone has its own lessons.</summary>
 internal static class InstrumentQuestion
 {
     private const float OptionHeight = 64;
@@ -44,7 +44,7 @@ internal static class InstrumentQuestion
             }.With(Options.Select((option, i) => Option(option.Title, option.Colour, toggles[i], marks[i]))),
             ready, waiting).With(end).With(setter).With(tabs).With(selection);
 
-        // Whoever has a tuning of that instrument already keeps it.
+        // Keep the tuning if it is one of the chosen instrument.
         void Answer()
         {
             if (IsBaritone == (tabs.ActiveIndex == 1))

@@ -1,9 +1,8 @@
 namespace Tirro.Learning;
 
-/// <summary>A card, or what else stands in the list with the way.</summary>
+/// <summary>A child of the list in which the line stands.</summary>
 internal readonly record struct ContentNodeInfo(string Name, SceneObject? Object, float Height, int Index);
 
-/// <summary>Finds the cards along the way by their names. Those far out of view are not made yet.</summary>
 internal sealed partial class LearnBackgroundLine
 {
     public IEnumerable<ContentNodeInfo> GetObjectsByName(string name) => (Object.Parent?.Children ?? [])

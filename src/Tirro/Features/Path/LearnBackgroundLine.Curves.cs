@@ -1,27 +1,26 @@
 namespace Tirro.Learning;
 
-/// <summary>How a way bends.</summary>
 internal sealed partial class LearnBackgroundLine
 {
-    /// <summary>Otherwise the way goes straight from card to card.</summary>
+    /// <summary>Whether the line is curved. Otherwise it runs straight from card to card.</summary>
     public bool EnableCurve { get; init; } = true;
 
-    /// <summary>A curve is drawn through so many points, both ends among them.</summary>
+    /// <summary>The number of points of a curve, including both ends.</summary>
     public int PointsPerSegment { get; init; } = 7;
 
     public float CurveAmplitude { get; init; } = 1;
 
     public float CurveFrequency { get; init; } = 1;
 
-    /// <summary>From the first point to the last one, towards the one between them.</summary>
+    /// <summary>A point on a quadratic Bezier curve.</summary>
     public static Vector2 CalculateQuadraticBezierPoint(float t, Vector2 p0, Vector2 p1, Vector2 p2) =>
         (1 - t) * (1 - t) * p0 + 2 * (1 - t) * t * p1 + t * t * p2;
 
-    /// <summary>How far a wave down the page stands beside its middle there.</summary>
+    /// <summary>The sideways offset of a sine wave at a height.</summary>
     public float GetCurveOffset(float y, float phase = 0) =>
         EnableCurve ? CurveAmplitude * MathF.Sin(CurveFrequency * y + phase) : 0;
 
-    /// <summary>Leaves a card downwards, and comes to the next one from above.</summary>
+    /// <summary>The points of a curve that leaves one card downwards, and reaches the next from above.</summary>
     private Vector2[] Curve(Vector2 begin, Vector2 end)
     {
         var middle = (begin + end) / 2;

@@ -2,7 +2,6 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Learning;
 
-/// <summary>The dots that the cards of a high screen stand on. On a wide one a whole row shares its band.</summary>
 internal sealed partial class LearnBackgroundLine
 {
     private readonly List<SceneObject> _nodePoints = [];
@@ -11,7 +10,7 @@ internal sealed partial class LearnBackgroundLine
 
     public bool ShowNodes { get; init; } = true;
 
-    /// <summary>Makes a dot a button, in place of what it did before.</summary>
+    /// <summary>Sets what a click on a dot does.</summary>
     public void SetNodeInteraction(int nodeIndex, Action callback)
     {
         if (nodeIndex < 0 || nodeIndex >= _nodePoints.Count)

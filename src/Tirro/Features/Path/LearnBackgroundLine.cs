@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A station of the path: its card's place beside the middle and down the list, and what it is about. Where
-/// there is no card the way only comes by.</summary>
+/// <summary>A point of the line: its position from the middle and the top of the list, and its type. Without a card,
+/// the line only passes there.</summary>
 internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, bool IsLocked, bool HasCard = true)
 {
     public Colour Colour => PathColours.Line(IsLocked ? "learn_module_locked" : Type);
 }
 
-/// <summary>The way from card to card, behind them. Its colour changes from one station to the next.</summary>
+/// <summary>Draws the line behind the cards. Its colour changes from card to card.</summary>
 internal sealed partial class LearnBackgroundLine : Component
 {
     private const float DotSize = 6;
@@ -18,7 +18,7 @@ internal sealed partial class LearnBackgroundLine : Component
 
     public float LineWidth { get; init; } = 16;
 
-    /// <summary>The way lies over the ground of its cards, but for these parts of it.</summary>
+    /// <summary>The offsets of the line's edges from those of the list, as shares of its size.</summary>
     public float OffsetTop { get; set; }
 
     public float OffsetBottom { get; set; }
@@ -27,7 +27,7 @@ internal sealed partial class LearnBackgroundLine : Component
 
     public float OffsetRight { get; set; }
 
-    /// <summary>The object stands among the cards, so that it scrolls with them.</summary>
+    /// <summary>Builds the line through these points. Add it to the cards, so that it scrolls with them.</summary>
     public SceneObject SetupLineGradients(IReadOnlyList<BackgroundLineNode> nodes, bool isInColumns)
     {
         if (nodes.Count > 0 && !nodes.Any(static station => station.HasCard))
@@ -43,14 +43,14 @@ internal sealed partial class LearnBackgroundLine : Component
                 .With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
 
-    /// <summary>After another offset was chosen.</summary>
+    /// <summary>Applies changed offsets.</summary>
     public void UpdateLinePosition()
     {
         Rect.AnchorMin = new(OffsetLeft, 1 + OffsetBottom);
         Rect.AnchorMax = new(1 + OffsetRight, 1 + OffsetTop);
     }
 
-    /// <summary>Cards side by side may differ a little in height.</summary>
+    /// <summary>The first card of each row. Within a row, positions can differ a little.</summary>
     private IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
         stations.Where((station, i) => i == 0 || station.Place.Y - stations[i - 1].Place.Y > 2 * LineWidth);
 
@@ -65,8 +65,8 @@ internal sealed partial class LearnBackgroundLine : Component
         };
     }
 
-    /// <summary>The ends of a piece would cover the dots of the next one, so they lie below cards. Pieces that are out
-    /// of view needn't be drawn.</summary>
+    /// <summary>Splits the line at the cards, which hide the ends of the pieces. Pieces out of view aren't
+    /// drawn.</summary>
     private static IEnumerable<BackgroundLineNode[]> FromCardToCard(IReadOnlyList<BackgroundLineNode> nodes)
     {
         var begin = 0;
@@ -80,7 +80,7 @@ internal sealed partial class LearnBackgroundLine : Component
         }
     }
 
-    /// <summary>The colours turn into one another from station to station.</summary>
+    /// <summary>Builds the white band and the coloured dots of a piece.</summary>
     private SceneObject[] BuildSegments(BackgroundLineNode[] nodes)
     {
         var (top, end) = (nodes[0].Place.Y, nodes[^1].Place.Y);
@@ -118,7 +118,7 @@ internal sealed partial class LearnBackgroundLine : Component
         };
     }
 
-    /// <summary>However wide the page is.</summary>
+    /// <summary>Keeps a line as wide as the page.</summary>
     private sealed class FromEdgeToEdge(Line line) : Component, ISizeChanged
     {
         public void SizeChanged() => line.Points = [new(0, Rect.Height / 2), new(Rect.Width, Rect.Height / 2)];

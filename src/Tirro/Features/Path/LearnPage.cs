@@ -12,21 +12,22 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Switcher = LearnPageTuningTypeSwitcher;
 
-/// <summary>The path, and the lessons of each module: documents whose cards tell how far the learner is.</summary>
+/// <summary>The page with the path, and with the lessons of each module. Their cards come from documents, and show the
+/// learner's progress.</summary>
 internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathContext, IPageOpened
 {
     private const string Start = "learn/";
     private const float Gap = 22;
     private const float WideGap = 24;
 
-    /// <summary>For the medal of a card that stands at the upper edge.</summary>
+    /// <summary>Leaves space for the medal of the top card.</summary>
     private const float TopMargin = 14;
 
     private const float NextLessonDelay = 1;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The page that the address asks for, before anything of it is there.</summary>
+    /// <summary>The document that the address asks for, set before it is loaded.</summary>
     private readonly Observable<string> _requestedPage = new("");
 
     private readonly ContentBrowserMixin _browser;
@@ -91,7 +92,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         },
     ];
 
-    /// <summary>What the cards tell about the learner.</summary>
+    /// <summary>The parts of the model that the cards show.</summary>
     private sealed record Learner(
         IAssocable<string, ContentState> Pages, IAssocable<string, CompletionState> Modules,
         IAssocable<string, string> Lessons, IAssocable<string, int> Selected,
@@ -111,7 +112,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var isPath = address.Path.Trim('/').Length == 0;
         if (address.QueryContains("whole_path"))
         {
-            // Once: whoever comes back finds the tab that they have left.
+            // Consume the parameter, so that Back returns to the tab that was left.
             Switcher.ShowLearn();
             RouterSingleton.ReplaceCurrentUrl(Start, route: false);
         }
@@ -124,7 +125,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _pathHead.Object.Active = isPath;
         _moduleHead.Object.Active = !isPath;
         LayoutBelowHead();
-        // The card before the one that is brought into view is seen whole, and nothing of those above it.
+        // When a card is scrolled to, the one before it is fully visible, too.
         _scroller.Offset = -(isPath ? ModuleCardRenderer.Height : LearnCardRenderer.Height) - Gap - TopMargin;
         _moduleHead.ShowLoading(Start + address);
         _loader.Load(url);
@@ -148,7 +149,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         };
     }
 
-    /// <summary>The cards ask for their lessons, so these come first.</summary>
+    /// <summary>Shows the page once the lessons are loaded, which the cards need.</summary>
     private async Task Begin()
     {
         if (ActivityDataManager.Instance is { } path)
@@ -183,14 +184,14 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             Opened(Url.Parse(""));
     }
 
-    /// <summary>The last lesson of a module may have been completed since the page was left.</summary>
+    /// <summary>Checks whether the module was completed since the page was left.</summary>
     private static void FindCompleted(JsonNode? page)
     {
         if (page is not null)
             ContentVisitStateController.Instance?.ScanContent(page);
     }
 
-    /// <summary>The document is still that of the page before.</summary>
+    /// <summary>Whether the requested document isn't loaded yet.</summary>
     private static bool IsAwaited(IContentData page, string wanted) =>
         page.Content?["fetched_from"].AsText.Split('?')[0] != wanted;
 
@@ -217,7 +218,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
     }
 
-    /// <summary>A frame after the cards of a new page, which have enough to do in theirs.</summary>
+    /// <summary>Draws the line one frame after the cards of a new page, to keep that frame short.</summary>
     private void UpdateBackgroundLine(JsonNode page)
     {
         if (Exists && _shown.Page == page)
@@ -243,16 +244,16 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _background.SetGradientSections(PathSections.Of(page, cards.PositionOf, height), height);
     }
 
-    /// <summary>Lessons may have been done without coming by here. Once in a while the page begins where the learner
-    /// is.</summary>
+    /// <summary>Scrolls to the learner's module on the first visit, and after another module has become the present
+    /// one.</summary>
     private void ShowPresentModule(IReadOnlyList<JsonNode> modules)
     {
         var visits = CoreModelLocator.CoreModel.ContentVisitDataCursor();
         var present = Progression.GetCurrentLearningPathCollection();
-        // Once all are completed the path ends with the last one.
+        // Once all are completed, the last module stays the present one.
         var card = present.Length == 0 ? modules.LastOrDefault()
             : modules.FirstOrDefault(module => module["module"].AsText == present);
-        // Another ukulele may have been chosen, whose path is on its way.
+        // The path of another instrument is still loading.
         if (card is null)
             return;
         var (path, number) = (card["learn_path"].AsText, card["module_number"].AsInt);
@@ -270,7 +271,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         }
     }
 
-    /// <summary>Once: whoever looks elsewhere is left there, until another lesson is the next.</summary>
+    /// <summary>Scrolls to the next lesson, once for each.</summary>
     private void ShowNextLesson(string module)
     {
         if (ActivityDataManager.Instance is not { } path || _next == (module, path.GetNextLesson(module)))
@@ -286,7 +287,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         }
     }
 
-    /// <summary>The whole card, above the bar of first pages.</summary>
+    /// <summary>Whether a card is fully visible above the navigation bar.</summary>
     private bool IsInView(float place, float height) =>
         _browser.ScrollToTopOnReload is { } view && place >= view.Content.Position.Y
         && place + height <= view.Content.Position.Y + view.Viewport.Height - PageFrame.BarHeight;

@@ -5,7 +5,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Each kind of ukulele has its own path, and courses beside it.</summary>
+/// <summary>Chooses the documents for the learner's instrument: the path or the courses.</summary>
 internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 {
     private const string Chords = "chords.json";
@@ -24,7 +24,7 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
             _ => "standard.json",
         };
 
-    /// <summary>Whatever leads to the videos of all chords leads to those for the learner's own strings.</summary>
+    /// <summary>The page for an address. The page with the films of chords depends on the instrument.</summary>
     public static string PageFor(InstrumentDefinitionData instrument, string page) =>
         instrument.UkuleleTuning == TuningType.Baritone && page.StartsWith(Chords, StringComparison.Ordinal)
             ? "chords_bar.json" + page[Chords.Length..] : page;
@@ -33,7 +33,7 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 
     public static void ShowSkill() => Show(LearnPageState.Courses);
 
-    /// <summary>Nobody goes back to a module of another instrument. The present place stays.</summary>
+    /// <summary>Removes modules from the history after a change of the instrument. The present page stays.</summary>
     public static void RemoveModuleUrl()
     {
         var before = RouterSingleton.Bookmark;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>How long what stands above it takes.</summary>
+/// <summary>A line with a duration.</summary>
 public sealed class LearnUnitDurationText : ContentItemRenderer
 {
     public const float Height = 22;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A few words about what follows, in the colours of its unit.</summary>
+/// <summary>A short text about the following cards, in the colours of their unit.</summary>
 public sealed class LearnUnitInfoBox : ContentItemRenderer
 {
     private readonly TextLabel _text = Parts.Label("", "Body 1", "text-primary");

@@ -3,8 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Stands above the lessons of a module, and other pages beside the path: the way back, what the page is
-/// called, and how much of it is done.</summary>
+/// <summary>The head of a module's page: the back button, the title and the progress.</summary>
 internal sealed class ModuleHead
 {
     public const float Height = 64;
@@ -28,13 +27,13 @@ internal sealed class ModuleHead
         static SceneObject BackTo(string name, Action clicked) => new(name)
         {
             Anchored.Left(8, Buttons.IconSize, Buttons.IconSize),
-            Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
+            Buttons.Back(clicked, RectNode.Fill()),
         };
     }
 
     public SceneObject Object { get; }
 
-    /// <summary>The page isn't there yet.</summary>
+    /// <summary>Shows an empty head while the page is loading.</summary>
     public void ShowLoading(string address)
     {
         Show("", "");

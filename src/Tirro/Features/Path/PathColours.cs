@@ -1,9 +1,9 @@
 namespace Tirro.Learning;
 
-/// <summary>The colours of stations and stretches of the path, by what they are about.</summary>
+/// <summary>The colours of the path, by the type of a card or the name of a unit.</summary>
 internal static class PathColours
 {
-    /// <summary>Documents may call a unit by its whole name.</summary>
+    /// <summary>The short names of units, which colours end with, by the names in documents.</summary>
     private static readonly Dictionary<string, string> Units = new()
     {
         ["basics"] = "basics", ["core_skills"] = "coreskills", ["strum_mastery"] = "strummastery",
@@ -13,15 +13,15 @@ internal static class PathColours
 
     private static readonly HashSet<string> ShortNames = [.. Units.Values];
 
-    /// <summary>Of the way that leads away from a station.</summary>
+    /// <summary>The colour of the line from a card on.</summary>
     public static Colour Line(string type) =>
         Theme.Colour(Unit(type) is { } unit ? "border-" + unit : Token(type) ?? "coral/200");
 
-    /// <summary>Of the ground behind it.</summary>
+    /// <summary>The colour of the background.</summary>
     public static Colour Background(string type) =>
         Theme.Colour(Unit(type) is { } unit ? "surface-" + unit : Token(type) ?? "surface-white");
 
-    /// <summary>None for a unit that nobody knows.</summary>
+    /// <summary>The short name of a unit, or null if it is unknown.</summary>
     public static string? Unit(string name) =>
         Units.TryGetValue(name, out var unit) ? unit : ShortNames.Contains(name) ? name : null;
 

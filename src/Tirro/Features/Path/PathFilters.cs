@@ -3,13 +3,13 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Makes a path out of a list of lessons or modules: each is locked until the one before it is done, and they
-/// stand to the left and to the right by turns.</summary>
+/// <summary>Turns a list of lessons or modules into a path: each is locked until the one before it is done, and they
+/// are offset to the left and right in turn.</summary>
 internal static class PathFilters
 {
     private const float MaxOffset = 80;
 
-    /// <summary>The document itself is not changed.</summary>
+    /// <summary>Returns a changed copy of the document.</summary>
     public static JsonNode Apply(JsonNode document)
     {
         var page = ContentConditions.ApplyContentFilters(document).DeepCopy();
@@ -20,11 +20,11 @@ internal static class PathFilters
         return page;
     }
 
-    /// <summary>Longer names are those of other cards that stand on the way.</summary>
+    /// <summary>Whether an item is a card of the path. Types that begin with "learn_module" are, too.</summary>
     private static bool IsStation(JsonNode item) => item["type"].AsText is var type
         && (type is "learn_new" or "learn_diploma" || type.StartsWith("learn_module", StringComparison.Ordinal));
 
-    /// <summary>A list within the list has an order of its own.</summary>
+    /// <summary>Links and numbers the items of a list, and of the lists in it.</summary>
     private static void Order(JsonNode list)
     {
         if (list["content"].Kind != JsonKind.Array)
@@ -75,7 +75,7 @@ internal static class PathFilters
                 before = item;
         }
 
-        // Whoever has skipped modules may come back to them.
+        // Modules that were skipped stay open.
         if (ActivityDataManager.Instance is not { } path)
             return;
         var first = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType());
@@ -101,14 +101,14 @@ internal static class PathFilters
         }
     }
 
-    /// <summary>Whoever has done all lessons of a module goes on to the next one from here.</summary>
+    /// <summary>Makes the end of a completed module's page lead to the next module.</summary>
     private static void LinkToNextModule(JsonNode page)
     {
         var tracking = page["content_tracking"];
         var (module, popup) = (tracking["collection"].AsText, tracking["collection_popup"]);
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
         var visits = CoreModelLocator.CoreModel.Value.ContentVisits;
-        // After the last module there is no other.
+        // The last module has no footer.
         if (lessons == 0 || !popup.Has("footer") || !visits.HasModuleCompleted(module, lessons))
             return;
         foreach (var end in page["content"].Items.Where(static item => item["type"].AsText == "module_end"))
@@ -119,8 +119,8 @@ internal static class PathFilters
         }
     }
 
-    /// <summary>Below the lessons of a module, what they teach and where it goes on stand side by side where there is
-    /// room.</summary>
+    /// <summary>Puts the two parts below the lessons into sections of their own, which stand side by side on a wide
+    /// page.</summary>
     private static void GroupModuleEnd(IReadOnlyList<JsonNode> items)
     {
         if (items.Any(static item => item["type"].AsText == "module_end"))
@@ -137,7 +137,7 @@ internal static class PathFilters
             item["display_number"] = ++number;
     }
 
-    /// <summary>In the middle, at one side, in the middle, at the other.</summary>
+    /// <summary>Offsets the cards: middle, right, middle, left.</summary>
     private static void ApplyCurvedOffsetPattern(IEnumerable<JsonNode> stations)
     {
         var place = 0;

@@ -6,12 +6,12 @@ namespace Tirro.Learning;
 
 using Switcher = LearnPageTuningTypeSwitcher;
 
-/// <summary>Stands above the path: the way to the courses beside it, and how far the learner is.</summary>
+/// <summary>The head of the path: the switch between path and courses, and the learner's progress.</summary>
 internal sealed class PathHead
 {
     private const float UsualHeight = 70;
 
-    /// <summary>In a wide window a page keeps the same distance from all edges.</summary>
+    /// <summary>The height in a wide window, where all margins are equal.</summary>
     private const float TabletHeight = 79;
 
     private const float SwitchWidth = 220;
@@ -22,7 +22,7 @@ internal sealed class PathHead
 
     public PathHead()
     {
-        // As wide as there is room for on a phone.
+        // On a phone, it takes the available width.
         RectNode tabs = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
         tabs.SetOffsets(new(16, -Segments.Height / 2), new(-176, Segments.Height / 2));
         _tabs = Segments.Build(
@@ -44,7 +44,7 @@ internal sealed class PathHead
         set => _tabs.Require<MultiToggle>().SelectedIndex = value;
     }
 
-    /// <summary>Returns the height that it has in this window.</summary>
+    /// <summary>Sets the height for this window, and returns it.</summary>
     public float Fit() =>
         Object.Rect.Height = LayoutManager.Instance is { IsTablet: true } ? TabletHeight : UsualHeight;
 }

@@ -1,15 +1,14 @@
 namespace Tirro.Learning;
 
-/// <summary>A stretch of a page with a ground of its own, from so far down the list.</summary>
+/// <summary>A part of a page with its own background colour, and where in the list it begins.</summary>
 internal readonly record struct GradientSection(float BeginsAt, Colour Colour);
 
-/// <summary>Finds the colours that a page passes through, as its document says or by what its cards are
-/// about.</summary>
+/// <summary>Finds the background colours of a page, from its document or the types of its cards.</summary>
 internal static class PathSections
 {
     private const string DefaultColour = "white/default";
 
-    /// <summary>Above the first card and below the last one, beside cards that have weights.</summary>
+    /// <summary>The weight of the parts above the first card and below the last one.</summary>
     private const float EndWeight = 2;
 
     /// <param name="placeOf">Where the card of an item stands.</param>
@@ -47,7 +46,7 @@ internal static class PathSections
             ];
     }
 
-    /// <summary>Each gets its share of the page, wherever the cards stand.</summary>
+    /// <summary>Divides the height by weights.</summary>
     private static IReadOnlyList<GradientSection> ByWeight(
         IEnumerable<(string ColorType, float Weight)> parts, float height)
     {
@@ -71,14 +70,19 @@ internal static class PathSections
         && (type.StartsWith("learn_module", StringComparison.Ordinal)
             || type is "learn_diploma" or "learn_new" or "learn_unit_header");
 
-    /// <summary>None for a card that goes with those before it.</summary>
-    private static string? DetermineColorType(JsonNode item) =>
-        item.Has("color_type") ? item["color_type"].AsText
-        : item.Has("unit") ? item["unit"].AsText.ToLowerInvariant()
-        : item.Has("module_number") ? $"learn_module_{Math.Min(3, item["module_number"].AsInt)}"
-        : null;
+    /// <summary>The colour type of a card, or null if it has that of the card before.</summary>
+    private static string? DetermineColorType(JsonNode item)
+    {
+        if (item.Has("color_type"))
+            return item["color_type"].AsText;
+        if (item.Has("unit"))
+            return item["unit"].AsText.ToLowerInvariant();
+        if (item.Has("module_number"))
+            return $"learn_module_{Math.Min(3, item["module_number"].AsInt)}";
+        return null;
+    }
 
-    /// <summary>Cards of one colour share a stretch.</summary>
+    /// <summary>Appends a section, unless it has the colour of the last one.</summary>
     private static List<GradientSection> Join(List<GradientSection> sections, GradientSection next)
     {
         if (sections.Count == 0 || sections[^1].Colour != next.Colour)

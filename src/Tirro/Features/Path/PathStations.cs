@@ -2,11 +2,10 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>The stations that a page's way leads along: modules and diplomas on the whole path, lessons within a
-/// module.</summary>
+/// <summary>Finds the points of the line on a page: modules and diplomas on the path, lessons in a module.</summary>
 internal static class PathStations
 {
-    /// <summary>So far beside the middle the way finds room between a heading and what stands at its end.</summary>
+    /// <summary>The sideways offset at which the line passes a heading between its name and its duration.</summary>
     private const float BesideHeading = 62;
 
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;

@@ -29,12 +29,14 @@ internal sealed class HeldChord : LifecycleBehaviour
         _fretboard = fretboard;
         _ball = ball;
         _name = name;
+        var word = Parts.Label("Next", "Overline", "text-secondary", HorizontalAlignment.Right);
+        word.Wrap = false;
         _nextPart = new("Next chord", active: false)
         {
             next, new HorizontalGroup { Alignment = new(0.5f), Spacing = 6, ControlSize = (false, false) },
             new SceneObject("Next")
             {
-                Anchored.Middle(36, 16), Parts.Label("Next", "Overline", "text-secondary", HorizontalAlignment.Right),
+                Anchored.Middle(36, 16), word,
             }, _next,
         };
     }
@@ -81,6 +83,9 @@ internal sealed class HeldChord : LifecycleBehaviour
         };
         return held;
     }
+
+    /// <summary>Gets the chords of the learner's tuning, also after they chose another.</summary>
+    public event Action<IStringInstrumentDefinition>? InstrumentChanged;
 
     /// <summary>A chord that the instrument's table lacks has a name, and no diagram.</summary>
     public string Chord
@@ -139,6 +144,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         _fretboard.SetChord(null, false);
         _fretboard.FretboardFingering = chords;
         Draw();
+        InstrumentChanged?.Invoke(chords);
     }
 
     private void Draw() => _fretboard.SetChord(

@@ -104,7 +104,11 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(_loader.OnContentFetched, _ => _pause = (_refreshPauses = NewRefreshPauses()).Next());
+        SubscribeUntilDisable(_loader.OnContentFetched, _ =>
+        {
+            _refreshPauses = NewRefreshPauses();
+            _pause = _refreshPauses.Next();
+        });
         SubscribeUntilDisable(_loader.OnFetchFailed, () => _pause = _refreshPauses.Next());
         StartRoutine(RefreshRegularly());
     }

@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>One month in whole weeks, with the days and weeks in which the learner has played.</summary>
+/// <summary>Builds a month's calendar in whole weeks, and marks the days and weeks in which the learner has
+/// played.</summary>
 internal static class CalendarHandler
 {
     private const int DaysInWeek = 7;
@@ -28,7 +29,7 @@ internal static class CalendarHandler
 
     public static string GetYearName(DateTime date) => date.ToString("yyyy", CultureInfo.InvariantCulture);
 
-    /// <summary>With the last days of the month before and the first ones of the next.</summary>
+    /// <summary>The days of five or six whole weeks, including the days of the neighbouring months in them.</summary>
     public static IEnumerable<DateTime> GetCurrentMonthCalendarDaysWithOverflow(DateTime month)
     {
         var start = CompletedWeek.SundayOf(new(month.Year, month.Month, 1));
@@ -45,7 +46,8 @@ internal static class CalendarHandler
             VerticalAlignment.Middle),
     };
 
-    /// <summary>At the end stands whether the week counts; the row with the names has no mark.</summary>
+    /// <summary>Builds a row of seven cells and a mark for the week: a flame, a dot, or none above the marks, in the
+    /// row of names.</summary>
     private static SceneObject Row(float height, IEnumerable<SceneObject> days, bool? isCompleted) =>
         new SceneObject("Week")
         {
@@ -59,6 +61,7 @@ internal static class CalendarHandler
 
     private static SceneObject Dot() => new("Dot")
     {
-        Anchored.Middle(8, 8), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("border-default") },
+        Anchored.Middle(8, 8),
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("border-default") },
     };
 }

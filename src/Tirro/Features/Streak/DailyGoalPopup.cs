@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Celebrates the goal of the day, with a pick in the target for each activity.</summary>
+/// <summary>The popup that celebrates a daily goal.</summary>
 internal static class DailyGoalPopup
 {
     private const string Kind = "goal";
@@ -23,6 +23,7 @@ internal static class DailyGoalPopup
             .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     }));
 
-    /// <summary>Whether the program ended before anybody had seen today's.</summary>
+    /// <summary>Removes today's pending celebration. Returns true if there was one: the program ended before it was
+    /// shown.</summary>
     public static bool TakePending() => PendingCelebrations.RemoveAll(Kind).Contains(Today);
 }

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>How much the learner wants to do each day, and how much of it is done today.</summary>
+/// <summary>The page on which the learner sets the daily goal, and sees today's progress.</summary>
 internal sealed class DailyGoalsHandler : StreakPageLink.Content
 {
     private const float TargetSize = 152;
@@ -65,7 +65,8 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             RectNode.Fill(), Selection.Background(Cards.Radius), Number(count, "blue/700", "white/default"),
             new SceneObject("Check")
             {
-                Anchored.Right(18, 26, 26), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+                Anchored.Right(18, 26, 26),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
                 Parts.Icon("check", Anchored.Middle(18, 18), "white/default"),
             },
         };

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The day's goal as a target, in which a pick is stuck for each activity.</summary>
+/// <summary>Draws a target with as many picks stuck in it as the goal has activities.</summary>
 internal static class GoalTarget
 {
     private const float Size = 152;

@@ -7,9 +7,9 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Calls the learner on the days and at the hour that they chose. The system does it, so that they come while
-/// the program is closed, too; where it doesn't, they come while the program runs, also with its window minimised. What
-/// was due while the computer slept is not made up for.</summary>
+/// <summary>Shows practice reminders on the days and at the hour that the learner chose. The system schedules them, so
+/// they also come while the program is closed. Where it can't, a timer shows them while the program runs. A reminder
+/// that was due while the computer slept is dropped.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(30);
@@ -18,17 +18,17 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private IObservable<NotificationData>? _settings;
     private NotificationData _requested = new();
 
-    /// <summary>What was due before is told, or too late.</summary>
+    /// <summary>Reminders that were due before this time are done with.</summary>
     private DateTime _checked;
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
 
-    /// <summary>Reminders are set, but the system does not take them.</summary>
+    /// <summary>True if the learner has set reminders, but the system can't schedule them.</summary>
     public static Observable<bool> ComeOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
-    /// <summary>Every chosen day from now to the Saturday of next week.</summary>
+    /// <summary>The times of all reminders from now to the Saturday of next week.</summary>
     public static IEnumerable<DateTime> GetNotificationsForNextWeek(DateTime now, IReadOnlyList<bool> days, int hour) =>
         from ahead in Enumerable.Range(0, 14 - (int)now.DayOfWeek)
         let date = now.Date.AddDays(ahead).AddHours(hour)
@@ -66,15 +66,16 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     private void Check(TimeProvider time)
     {
-        // The learner may be in another zone by now.
+        // The computer may be in another time zone by now.
         TimeZoneInfo.ClearCachedData();
         var now = time.GetLocalNow().DateTime;
         DateTime due;
         lock (_lock)
         {
-            // Looked for anew each time, for clocks are set right, too.
+            // Computed anew each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
-                now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime).FirstOrDefault(now);
+                now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime)
+                .FirstOrDefault(now);
             var isDue = due > _checked && due < now;
             _checked = now;
             if (!isDue)
@@ -91,7 +92,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         Stage.Current?.Host.Notify(title, body);
     }
 
-    /// <summary>Nothing is known yet while there is no list.</summary>
+    /// <summary>Hands the chosen days to the system. Without a list the learner hasn't chosen yet, and nothing
+    /// changes.</summary>
     private async Task ScheduleWithSystem(NotificationData wanted)
     {
         if (wanted.ReminderDays is not { Count: > 0 } chosen)

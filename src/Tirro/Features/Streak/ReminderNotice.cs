@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Tirro.Learning;
 
-/// <summary>Calls the learner to practise, out of the running program or, while that is closed, started by the
-/// system.</summary>
+/// <summary>Writes a reminder, and has the system start the program with <c>--remind</c> to show one while it is
+/// closed.</summary>
 internal static class ReminderNotice
 {
-    /// <summary>A reminder that is later than this would only puzzle.</summary>
+    /// <summary>A reminder that is later than this isn't shown.</summary>
     public static readonly TimeSpan Timeout = TimeSpan.FromMinutes(10);
 
     private const string Option = "--remind";
 
-    /// <summary>They hold at any hour, and whatever the learner has done: the system knows no more.</summary>
+    /// <summary>The texts. None says what the learner has done, for a start by the system doesn't know it.</summary>
     private static readonly ReminderCopy[] Texts =
     [
         new("Five minutes?", "Your ukulele is still in tune. Probably."),
@@ -27,8 +27,8 @@ internal static class ReminderNotice
     /// <param name="Hour">The only one that it is for.</param>
     private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 
-    /// <summary>A system makes up for the hours that the computer slept through. Such a reminder is not
-    /// shown.</summary>
+    /// <summary>Shows a reminder that was due today at this hour. A system also starts what was due while the computer
+    /// slept; that is too late, and nothing is shown.</summary>
     public static void ShowAt(int hour)
     {
         var now = DateTime.Now;
@@ -46,7 +46,8 @@ internal static class ReminderNotice
         return (title, body.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
     }
 
-    /// <summary>False if the system doesn't do it, and the program has to be open for them.</summary>
+    /// <summary>Returns false if the system can't schedule them. They only come while the program is open
+    /// then.</summary>
     public static Task<bool> ScheduleWithSystem(IHost host, IReadOnlyList<DayOfWeek> days, int hour) =>
         host.ScheduleWeeklyStart(days, hour, $"{Option} {hour}");
 

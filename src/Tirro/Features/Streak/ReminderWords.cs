@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.Rewards;
 
-/// <summary>Days and hours as one says them.</summary>
+/// <summary>Puts reminder days and hours into words.</summary>
 internal static class ReminderWords
 {
     private const int DaysInWeek = 7;
@@ -21,7 +21,7 @@ internal static class ReminderWords
         [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
     };
 
-    /// <summary>Where there is little room.</summary>
+    /// <summary>The days without the hour, for a row of the settings.</summary>
     public static string Days(IReadOnlyList<bool>? days) => Names(days) switch
     {
         [] => None,
@@ -31,7 +31,7 @@ internal static class ReminderWords
 
     public static string Count(IReadOnlyList<bool> days) => Counts[days.Take(DaysInWeek).Count(static on => on)];
 
-    /// <summary>Days come from Sunday on, and are told from Monday on.</summary>
+    /// <summary>The names of the chosen days, from Monday to Sunday. The stored list begins with Sunday.</summary>
     private static string[] Names(IReadOnlyList<bool>? days) =>
     [
         .. Enumerable.Range(1, DaysInWeek).Select(static day => day % DaysInWeek)

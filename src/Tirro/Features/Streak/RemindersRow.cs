@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Tells in the settings on which days the learner is called, and leads to where they choose.</summary>
+/// <summary>The row of the settings that shows the reminder days and leads to their page.</summary>
 internal sealed class RemindersRow : LifecycleBehaviour
 {
     private readonly TextLabel _days = Rows.Value();

@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Saves what was chosen, and says so while that is not done. It stays in sight: at the lower edge, or beside
-/// the title of a low window, which needs its room for the choice.</summary>
+/// <summary>The Save button of a page, with a warning while there are unsaved changes. It stays at the lower edge; in a
+/// low, wide window it stands beside the title, to leave the height to the page.</summary>
 internal sealed class SaveBar
 {
     private const float Gap = 12;
@@ -12,7 +12,7 @@ internal sealed class SaveBar
     private const float WideBottomMargin = 20;
     private const float StripHeight = 44;
 
-    /// <summary>The strip that warns, and what is free around it.</summary>
+    /// <summary>The height of the warning strip with the space around it.</summary>
     private const float WarningHeight = StripHeight + 20;
 
     private readonly SceneObject _warning;
@@ -38,13 +38,14 @@ internal sealed class SaveBar
             RectNode.Fill(), new RoomBelow { Column = Column },
             new SceneObject("Ground")
             {
-                bar, Responsive.Layouts(bar, nowhere, Anchored.Bottom(Gap + Buttons.Height + WideBottomMargin)), PageFrame.Background(),
-                PageFrame.FadeOut(), new PageFooter(), _warning,
+                bar, Responsive.Layouts(bar, nowhere, Anchored.Bottom(Gap + Buttons.Height + WideBottomMargin)),
+                PageFrame.Background(), PageFrame.FadeOut(), new PageFooter(), _warning,
             },
             new SceneObject("Place of Save")
             {
                 button, Responsive.Layouts(
-                    button, Anchored.TopRight(0, 4, 190, Buttons.Height), Anchored.Bottom(Buttons.Height, WideBottomMargin)),
+                    button, Anchored.TopRight(0, 4, 190, Buttons.Height),
+                    Anchored.Bottom(Buttons.Height, WideBottomMargin)),
                 Buttons.Primary("Save", save, Anchored.Bottom(Buttons.Height)).With(new MaxFormWidth()),
             },
         };
@@ -52,7 +53,7 @@ internal sealed class SaveBar
 
     public SceneObject Object { get; }
 
-    /// <summary>Of the page above it, which ends where the bar begins.</summary>
+    /// <summary>The column of the page above, which ends where the bar begins.</summary>
     public ReadingWidth Column { get; } = new();
 
     public bool IsUnsaved

@@ -36,7 +36,6 @@ internal sealed class DailyGoalsCompletedEvent : ITypedEvent
     public int Value;
 }
 
-/// <summary>Reports how regularly learners play, and what they want to do.</summary>
 internal static class StreakAnalytics
 {
     private const int Week = 7;
@@ -61,7 +60,7 @@ internal static class StreakAnalytics
 
     public static void OnDailyGoalSet(int goal) => Analytics.Track(new DailyGoalsSetEvent { Value = goal });
 
-    /// <summary>The days from Sunday on.</summary>
+    /// <summary>Reports the reminder days, from Sunday to Saturday, and the hour.</summary>
     public static void OnSetPracticeReminders()
     {
         var reminders = CoreModelLocator.CoreModel.Value.NotificationData;

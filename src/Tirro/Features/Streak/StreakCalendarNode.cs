@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A day of the calendar. Today lies on a full disc, which is green once the learner has played.</summary>
+/// <summary>Builds a day of the calendar. Today has a filled disc, which turns green once the learner has
+/// played.</summary>
 internal static class StreakCalendarNode
 {
     private const float Size = 34;
@@ -21,7 +22,8 @@ internal static class StreakCalendarNode
         {
             new SceneObject("Disc")
             {
-                Anchored.Middle(Size, Size), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
+                Anchored.Middle(Size, Size),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
             },
             Parts.Text(
                 day.Day.ToString(CultureInfo.InvariantCulture), isToday || isCompleted ? "Button 2" : "Body 2",

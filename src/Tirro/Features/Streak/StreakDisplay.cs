@@ -10,7 +10,7 @@ internal enum StreakState
     StreakLost,
 }
 
-/// <summary>How many weeks in a row the learner has played.</summary>
+/// <summary>The banner with the number of weeks in a row.</summary>
 internal static class StreakDisplay
 {
     private const float Height = 176;
@@ -34,7 +34,7 @@ internal static class StreakDisplay
         _ => hasPlayed ? StreakState.StreakLost : StreakState.NoStreak,
     };
 
-    /// <summary>Without a streak there is no fire.</summary>
+    /// <summary>Draws the card in grey, for a streak of 0 weeks.</summary>
     private static void ShowInactive(SceneObject card)
     {
         if (card.Get<RoundedImage>() is { } ground)

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>Weeks in a row, and how much the learner wants to do for them.</summary>
+/// <summary>The pages for the streak, the daily goal and the reminders.</summary>
 internal static class StreakFeature
 {
     public static Feature Entry { get; } =

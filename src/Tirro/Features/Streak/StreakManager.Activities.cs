@@ -3,10 +3,10 @@ using static Tirro.Model.ProgressionSubtype;
 
 namespace Tirro.Learning;
 
-/// <summary>What is recorded of a finished activity.</summary>
 public sealed partial class StreakManager
 {
-    /// <summary>The address of the activity and the kind of event, before it is recorded.</summary>
+    /// <summary>Raised with the activity's address and the event's subtype, just before the event is
+    /// recorded.</summary>
     public SceneEvent<string, string> OnProgressionEventLogged { get; } = new();
 
     public void SendProgressionEvent(ProgressionSubtype subtype, string id, bool streakItem)
@@ -19,31 +19,32 @@ public sealed partial class StreakManager
         });
     }
 
-    /// <summary>Once a day.</summary>
+    /// <summary>Records that today's goal is complete, unless that was done already.</summary>
     public void OnDailyGoalCompletion(string url)
     {
         if (!Progression.CheckForCompletionEventForToday())
             SendProgressionEvent(DayComplete, url, streakItem: false);
     }
 
-    /// <summary>A reward, by the name of its kind. What has no kind of its own is not recorded. What has earned it has
-    /// counted towards the day's goal already.</summary>
+    /// <summary>Records a reward by the name of its subtype; one without a subtype isn't recorded. It doesn't count
+    /// towards the daily goal, for the activity behind it has.</summary>
     public void OnProgressionItemCompleted(string name)
     {
         if (Enum.TryParse(name, out ProgressionSubtype subtype))
             SendProgressionEvent(subtype, RouterSingleton.CurrentUrl, streakItem: false);
     }
 
-    /// <summary>However much is recorded of one activity, it counts once towards the day's goal.</summary>
+    /// <summary>Records a finished activity. That can take several events, of which one counts towards the daily
+    /// goal.</summary>
     public void OnStreakItemCompleted(FinishedActivity activity)
     {
         var isLesson = activity.Address.IsLessonOfPath;
         if (isLesson)
             SendProgressionEvent(Lesson, activity.Url, streakItem: true);
-        // One that is done again is only a lesson.
+        // A repeated lesson counts only as a lesson.
         if (activity.IsRepeated || SubtypeOf(activity) is not { } subtype)
             return;
-        // A lesson has counted as one, and leaves the day's quick tuning to be done.
+        // Tuning within a lesson doesn't count as the day's first tuning.
         if (subtype != FirstTuningOfDay || !Progression.HasToday(FirstTuningOfDay, isCounted: !isLesson))
             SendProgressionEvent(subtype, activity.Url, streakItem: !isLesson);
         if (subtype == SongPlay && IsFirstToday(FirstSongOfDay))
@@ -80,6 +81,5 @@ public sealed partial class StreakManager
         _ => null,
     };
 
-    /// <summary>By the learner's calendar: a day may have begun since anybody looked.</summary>
     private static bool IsFirstToday(ProgressionSubtype subtype) => !Progression.HasToday(subtype);
 }

@@ -6,38 +6,37 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Notices when a week is added to the streak, when the day's goal comes nearer, and when somebody comes
-/// back.</summary>
+/// <summary>Announces progress of the streak and of the daily goal, and welcomes learners back after a break.</summary>
 public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 {
     private const int DefaultGoal = 2;
 
-    /// <summary>The learner is elsewhere already.</summary>
+    /// <summary>The answer of a popup that ended because its page was left.</summary>
     private const string Left = "left";
 
     private IMutableObservable<IAssocable<string, ProgressionEvent>>? _events;
     private IObservable<bool>? _profileLoaded;
 
-    /// <summary>What a learner has brought along is no news.</summary>
+    /// <summary>False until the learner's events were read once: progress they already had isn't announced.</summary>
     private bool _isFollowing;
 
-    /// <summary>How much of the day's goal was done when somebody looked last.</summary>
+    /// <summary>The day and the number of its activities at the last check.</summary>
     private (DateTime Day, int Done) _lastSeen;
 
     private bool _useToasts = true;
 
-    /// <summary>Nothing is said of the day's goal.</summary>
+    /// <summary>Switches off the toasts and popups about the daily goal.</summary>
     public bool DisableDailyGoalsToasts { get; init; }
 
-    /// <summary>The weeks in a row.</summary>
+    /// <summary>Raised with the new length of the streak in weeks.</summary>
     public SceneEvent<int> OnStreakProgressed { get; } = new();
 
-    /// <summary>What has been done today, and the goal.</summary>
+    /// <summary>Raised with the number of today's activities and the goal.</summary>
     public SceneEvent<int, int> OnDailyGoalProgressed { get; } = new();
 
     public SceneEvent<int> OnDailyGoalCompleted { get; } = new();
 
-    /// <summary>The text, and what it is about: "streaktrack", "dailygoaltrack", "dailygoalcomplete" or
+    /// <summary>Raised with the text of a toast and its type: "streaktrack", "dailygoaltrack", "dailygoalcomplete" or
     /// "success".</summary>
     public SceneEvent<string, string> ShowToastMessage { get; } = new();
 
@@ -53,16 +52,16 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private static bool AreStreaksShown => HideStreaksExperiment.Instance is not { StreaksEnabled: false };
 
-    /// <summary>The learner has chosen a goal, or none yet.</summary>
+    /// <summary>Sets the default goal if the learner has chosen none.</summary>
     public void SetDailyGoalTasks() =>
         Learned.CursorSelectedTasksPerDay().Swap(static goal => goal == 0 ? DefaultGoal : goal);
 
-    /// <summary>The next learner's streak is not news, and the last one's neither.</summary>
+    /// <summary>Drops pending celebrations, so that the next learner doesn't see them.</summary>
     public void OnLogout()
     {
         _isFollowing = false;
         NoticeQueue.Clear();
-        // Whoever closes the program stays the same.
+        // At the end of the program the learner stays signed in, and sees them at the next start.
         if (!Stage.Running.HasQuit)
             PendingCelebrations.Clear();
     }
@@ -72,13 +71,13 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     public static void OnWelcomeBackPrefab() => Popup(StreakPopup.OpenWelcomeBack);
 
-    /// <summary>For the first goal that the learner has ever reached.</summary>
+    /// <summary>Celebrates the first daily goal that the learner has ever reached.</summary>
     public static void OnDailyGoalStarted() => Popup(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: true));
 
     public static void OnDailyGoalContinued() => Popup(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: false));
 
-    /// <summary>Ends an activity. Its address is told at once: however the program ends now, it is found done the next
-    /// time. Then its page is left, unless the learner wants to do it again.</summary>
+    /// <summary>Shows the popup at the end of an activity, and then leaves the page, unless the learner wants to go on.
+    /// The activity is reported as done before that, so that it counts even if the program is killed.</summary>
     public static async Task ShowEndScreenPopup(
         EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
     {
@@ -99,7 +98,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             return;
         }
 
-        // What was earned may have popups of its own, and one of them may lead elsewhere.
+        // Rewards may have popups of their own, and one of them may lead to another page.
         var place = RouterSingleton.CurrentUrl;
         await PopupManager.WaitForPendingPopups;
         if (RouterSingleton.CurrentUrl == place)
@@ -134,7 +133,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             OnDailyGoalContinued();
     }
 
-    /// <summary>Between two profiles there is none.</summary>
+    /// <summary>Called with false between two profiles.</summary>
     private void OnProfileLoaded(bool isLoaded)
     {
         if (isLoaded)
@@ -158,11 +157,12 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             CheckForWelcomeBackStreak();
     }
 
-    /// <summary>That happens as the goal of one of its days is first reached, perhaps before this start or on another
-    /// device.</summary>
+    /// <summary>Whether this week was announced already: that happens when a daily goal is first reached in it, perhaps
+    /// on another device.</summary>
     private static bool IsWeekAnnounced()
     {
-        var (now, days) = (Now.Date, PracticeHistory.Of(Learned.Value.ProgressionEvents));
+        var now = Now.Date;
+        var days = PracticeHistory.Of(Learned.Value.ProgressionEvents);
         for (var day = CompletedWeek.SundayOf(now); day <= now; day = day.AddDays(1))
         {
             if (days[day].Has(ProgressionSubtype.DayComplete, isCounted: false))
@@ -177,7 +177,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         var goal = Goal;
         if (today >= goal && !IsWeekAnnounced())
             NotifyStreak(streak);
-        else if (today > (_lastSeen.Day == Now.Date ? _lastSeen.Done : 0) && !Progression.CheckForCompletionEventForToday())
+        else if (today > (_lastSeen.Day == Now.Date ? _lastSeen.Done : 0) &&
+            !Progression.CheckForCompletionEventForToday())
         {
             if (today >= goal)
                 NotifyGoal(goal);
@@ -223,7 +224,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         OnDailyGoalCompleted.Raise(goal);
     }
 
-    /// <summary>Once a day, to somebody who has played before, but neither this week nor last.</summary>
+    /// <summary>Welcomes the learner back, at most once a day. Call it if they have played before, but neither this
+    /// week nor last.</summary>
     private static void CheckForWelcomeBackStreak()
     {
         var now = Now;

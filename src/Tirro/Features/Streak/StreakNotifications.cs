@@ -9,7 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>On which days, and when, the learner wants to be called.</summary>
+/// <summary>The page on which the learner chooses the days and the hour of the reminders.</summary>
 internal sealed class StreakNotifications : StreakPageLink.Content
 {
     private const int Evening = 3;
@@ -94,7 +94,10 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         return new(name)
         {
             new LayoutElement { Preferred = new(size) }, toggle, new FocusRing(), new HoverShade(),
-            new RoundedImage { Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default") },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
+            },
             Name("text-primary"), toggle.Mark,
         };
 
@@ -154,7 +157,9 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     private void CheckForUnsavedChanges()
     {
-        var (days, hour, stored) = (GetReminderToggleDays(), GetReminderToggleTime(), Stored.Value);
+        var days = GetReminderToggleDays();
+        var hour = GetReminderToggleTime();
+        var stored = Stored.Value;
         _count.Text = ReminderWords.Count(days);
         _when.Text = ReminderWords.Describe(days, hour);
         _save.IsUnsaved = stored.ReminderDays is { } saved
@@ -162,19 +167,24 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             : days.Contains(true);
     }
 
-    /// <summary>The list holds the week twice, as everybody who reads it expects.</summary>
+    /// <summary>Saves the choice. The stored list holds the seven days twice.</summary>
     private void ScheduleReminderDays()
     {
-        var (days, hour) = (GetReminderToggleDays(), GetReminderToggleTime());
+        var days = GetReminderToggleDays();
+        var hour = GetReminderToggleTime();
         Stored.Swap(
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour },
             SceneData.OnRemindersScheduled.Raise);
-        ToastManager.Show(
-            !days.Contains(true) ? "No more reminders."
-                : !CanBeShown ? "Saved, but this computer can't show them yet."
-                : !LocalNotificationManager.PushNotificationsGranted()
-                    ? "Saved. They come once you allow notifications."
-                : "Your reminders are set.",
-            Theme.Icon("check"));
+        ToastManager.Show(Confirmation(days.Contains(true)), Theme.Icon("check"));
+    }
+
+    private static string Confirmation(bool hasDays)
+    {
+        if (!hasDays)
+            return "No more reminders.";
+        if (!CanBeShown)
+            return "Saved, but this computer can't show them yet.";
+        return LocalNotificationManager.PushNotificationsGranted() ? "Your reminders are set."
+            : "Saved. They come once you allow notifications.";
     }
 }

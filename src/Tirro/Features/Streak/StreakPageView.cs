@@ -6,8 +6,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The learner's weeks in a row, the goals and reminders that keep them going, and the ways to all
-/// three.</summary>
+/// <summary>The pages for the streak, the daily goal and the reminders, and their addresses.</summary>
 internal sealed class StreakPageView : StreakPageLink.SceneView
 {
     private const string Streaks = "streak/";
@@ -27,14 +26,13 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
 
     public static void EnterReminders() => RouterSingleton.PushUrl(Reminders);
 
-    /// <summary>Nobody changes on this page what they have done.</summary>
+    /// <summary>A model that can't be written through: the page only shows the days.</summary>
     public override IMutableObservable<StreakPageViewModel> CreateViewModel() =>
         Progression.ProgressionData.CursorProgressionEvents().CursorGetSet(
             static events => new StreakPageViewModel(
                 [.. PracticeHistory.Of(events).Played]),
             static (events, _) => events);
 
-    /// <summary>The content stays.</summary>
     protected override void WakeStep()
     {
         base.WakeStep();

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The learner's weeks in a row, with the days that made them, and the way to goals and reminders.</summary>
+/// <summary>The streak page: the weeks in a row, a calendar, and links to the goal and the reminders.</summary>
 internal sealed class StreakPageViewContent : StreakPageLink.Content
 {
     private readonly SceneObject _streak = Slot("Streak");
@@ -24,7 +24,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     private HashSet<DateTime> _days = [];
 
-    /// <summary>The newest first.</summary>
+    /// <summary>The months that can be shown, newest first.</summary>
     private IReadOnlyList<DateTime> _months = [];
     private int _currentNode;
 
@@ -37,7 +37,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
 
-    /// <summary>Each month from that of the first day on, the newest first.</summary>
+    /// <summary>The months from the first day to today, newest first.</summary>
     public static IEnumerable<DateTime> MonthsSince(DateTime first, DateTime today)
     {
         for (DateTime month = new(today.Year, today.Month, 1); month.AddMonths(1) > first; month = month.AddMonths(-1))

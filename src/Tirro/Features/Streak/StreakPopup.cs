@@ -5,8 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Tells of weeks in a row: their number grows by one, and catches fire. It waits for its turn between two
-/// activities.</summary>
+/// <summary>The popup for a longer streak: the number grows by one, and catches fire.</summary>
 internal sealed class StreakPopup : Behaviour
 {
     private const float Size = 192;
@@ -16,7 +15,7 @@ internal sealed class StreakPopup : Behaviour
 
     private const string Kind = "streak";
 
-    /// <summary>Weeks that are shown by their numbers; a longer streak has begun before them.</summary>
+    /// <summary>How many of the latest weeks are shown by their numbers.</summary>
     private const int MaxWeeks = 5;
 
     private static readonly (float X, float Y, float Size)[] StarsBesideFlame =
@@ -39,7 +38,8 @@ internal sealed class StreakPopup : Behaviour
         var red = Theme.Colour("action-primary");
         _flame = new("Flame")
         {
-            Anchored.Middle(FlameSize, FlameSize), new Icon { Shape = Theme.Icon("flame"), Colour = red, FillColour = red },
+            Anchored.Middle(FlameSize, FlameSize),
+            new Icon { Shape = Theme.Icon("flame"), Colour = red, FillColour = red },
         };
     }
 
@@ -49,10 +49,11 @@ internal sealed class StreakPopup : Behaviour
     public static void OpenPopup(int weeks) => NoticeQueue.Popup(PendingCelebrations.Add(
         Kind, ThisWeek, () => new StreakPopup(weeks).Build()));
 
-    /// <summary>Whether the program ended before anybody had seen this week's.</summary>
+    /// <summary>Removes this week's pending celebration. Returns true if there was one: the program ended before it was
+    /// shown.</summary>
     public static bool TakePending() => PendingCelebrations.RemoveAll(Kind).Contains(ThisWeek);
 
-    /// <summary>For somebody who has lost their streak and plays again.</summary>
+    /// <summary>Welcomes a learner who has lost the streak and plays again.</summary>
     public static void OpenWelcomeBack() => NoticeQueue.Popup(static () =>
     {
         Dismissible end = new();
@@ -123,12 +124,13 @@ internal sealed class StreakPopup : Behaviour
     {
         Parts.Icon("flame", Anchored.Top(26), "action-primary"),
         Parts.Text(
-            // Among others it is clear what a number stands for.
+            // Only the first number needs the word "week".
             count > 1 ? NumberOfWeek(back) : "Week " + NumberOfWeek(back), "Caption 1", Anchored.Bottom(20),
             align: HorizontalAlignment.Center),
     }));
 
-    /// <summary>By its last day, or the week around New Year would leave out the first.</summary>
+    /// <summary>The week of the year, counted by its last day: the week around New Year is the new year's
+    /// first.</summary>
     private static string NumberOfWeek(int back) =>
         $"{new CompletedWeek(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.Date).AddDays(6 - 7 * back)).week}";
 }

@@ -11,11 +11,13 @@ internal static class FilmNote
 {
     /// <summary>None for whoever holds it as the films do.</summary>
     public static IObservable<string> Words => CoreModelLocator.CoreModel.Cursor(static model => (
-        model.InstrumentDefinitionData.UkuleleTuning == TuningType.D, model.ProfileData.IsLeftHanded) switch
+        model.InstrumentDefinitionData.UkuleleTuning, model.ProfileData.IsLeftHanded) switch
     {
-        (true, true) => "Filmed in G C E A, and the other way round",
-        (true, false) => "Filmed in G C E A",
-        (false, true) => "Filmed the other way round. Your diagrams fit.",
+        (TuningType.D, true) => "Filmed in G C E A, and the other way round",
+        (TuningType.D, false) => "Filmed in G C E A",
+        (TuningType.LowG, true) => "Filmed with a high G, and the other way round",
+        (TuningType.LowG, false) => "Filmed with a high G",
+        (_, true) => "Filmed the other way round. Your diagrams fit.",
         _ => "",
     });
 }

@@ -38,7 +38,7 @@ internal sealed class LessonTitles
                     new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                     new SceneObject("Name") { _upright }, new SceneObject("Note", active: false) { _uprightNote },
                 },
-                Buttons.Icon("back", back, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+                Buttons.Back(back, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize)),
             },
             new SceneObject("Wide")
             {
@@ -46,7 +46,8 @@ internal sealed class LessonTitles
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("player-ground") },
                 new HorizontalGroup { Padding = new(4, 0, 24, 0), Alignment = new(0, 0.5f), Spacing = 4 },
                 new SizeToContent { Horizontal = Fit.Preferred },
-                Buttons.Icon("back", back, Anchored.Left(4, Buttons.IconSize, Buttons.IconSize), "white/default"),
+                Buttons.Back(
+                    back, Anchored.Left(4, Buttons.IconSize, Buttons.IconSize), colour: "white/default"),
                 new SceneObject("Title") { _wide }, Below(_wideNote),
             },
         };

@@ -75,11 +75,14 @@ public readonly struct ActivityAddress(Url url)
         get
         {
             var path = url.Path ?? "";
-            return path.Contains("video/") ? ActivityKind.Video
-                : path.Contains("tune/") ? ActivityKind.Tuning
-                // To strum along with a song is practice.
-                : path.Contains("karaoke") && !path.Contains("/strum") && !path.Contains("/chords") ? ActivityKind.Song
-                : Practices.FirstOrDefault(practice => path.Contains(practice.Piece)).Kind;
+            if (path.Contains("video/"))
+                return ActivityKind.Video;
+            if (path.Contains("tune/"))
+                return ActivityKind.Tuning;
+            // To strum along with a song is practice.
+            if (path.Contains("karaoke") && !path.Contains("/strum") && !path.Contains("/chords"))
+                return ActivityKind.Song;
+            return Practices.FirstOrDefault(practice => path.Contains(practice.Piece)).Kind;
         }
     }
 

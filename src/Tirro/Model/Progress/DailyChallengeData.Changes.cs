@@ -38,11 +38,16 @@ public sealed partial record DailyChallengeData
 
     /// <summary>A second completion on one day, which a new challenge after midnight brings, doesn't change the days in
     /// a row.</summary>
-    public int CalculateNewStreakCount(bool newIsCompleted) =>
-        !newIsCompleted ? StreakCount
-        : LastCompletionDate.Date == Today ? Math.Max(1, StreakCount)
-        : HasLastCompletionDate && LastCompletionDate.Date == Today.AddDays(-1) ? StreakCount + 1
-        : 1;
+    public int CalculateNewStreakCount(bool newIsCompleted)
+    {
+        if (!newIsCompleted)
+            return StreakCount;
+        if (LastCompletionDate.Date == Today)
+            return Math.Max(1, StreakCount);
+        if (HasLastCompletionDate && LastCompletionDate.Date == Today.AddDays(-1))
+            return StreakCount + 1;
+        return 1;
+    }
 
     public DailyChallengeData WithIsClaimed(string objectiveId, bool claimStatus) =>
         WithObjectives([.. Objectives.Select(objective =>

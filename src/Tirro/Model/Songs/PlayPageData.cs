@@ -67,7 +67,7 @@ public sealed record PlayPageData(
 
     /// <summary>In any case, or its number; the first one if there is no such mode.</summary>
     internal static T ModeOf<T>(string? name) where T : struct, Enum =>
-        Enum.TryParse<T>(name, true, out var mode) ? mode : default;
+        Enum.TryParse<T>(name, true, out var mode) && Enum.IsDefined(mode) ? mode : default;
 
     private static string NameOf(Enum mode) => mode.ToString().ToLowerInvariant();
 }

@@ -32,7 +32,12 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         if (offered.Count > 0)
             Log.Message("Locale found");
         foreach (var (id, artist) in Entries(catalogJson["artists"]))
-            catalog.Artists.Add(catalog.ArtistById[id] = new(artist["name"].AsText));
+        {
+            ArtistImplementation named = new(artist["name"].AsText);
+            catalog.Artists.Add(named);
+            catalog.ArtistById[id] = named;
+        }
+
         ArtistImplementation traditional = new(Traditional[0]);
         catalog.Artists.Add(traditional);
         foreach (var id in Traditional)

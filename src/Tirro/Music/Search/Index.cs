@@ -27,7 +27,11 @@ public class Index<T>
     {
         _allKeys[key] = 1;
         if (!_index.TryGetValue(trigram, out var weights))
-            _index.Add(trigram, weights = []);
+        {
+            weights = [];
+            _index.Add(trigram, weights);
+        }
+
         weights[key] = weights.GetValueOrDefault(key) + weight;
     }
 

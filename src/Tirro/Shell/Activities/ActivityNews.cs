@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>What is told of activities, once, for everybody whom it concerns. They hear it in the order in which they
-/// have asked, and needn't know one another.</summary>
+/// <summary>Events about activities. Features subscribe here instead of knowing one another, and are called in the
+/// order in which they subscribed.</summary>
 internal sealed class ActivityNews
 {
     public static ActivityNews Own => Stage.GetState<ActivityNews>();
@@ -13,9 +13,9 @@ internal sealed class ActivityNews
 
     public SceneEvent<FinishedActivity> Finished { get; } = new();
 
-    /// <summary>The address of a lesson that the learner can't do, or needn't.</summary>
+    /// <summary>Raised with the address of a lesson that the learner can't do, or needn't.</summary>
     public SceneEvent<string> Skipped { get; } = new();
 
-    /// <summary>Stands in the learner's record now.</summary>
+    /// <summary>Raised once an event stands in the learner's record.</summary>
     public SceneEvent<ProgressionEvent> Recorded { get; } = new();
 }

@@ -3,10 +3,11 @@ using Tirro.Model;
 namespace Tirro.Learning;
 
 /// <summary>An activity that is over, and how things stood when it ended.</summary>
-/// <param name="Url">Of the page that the learner has finished.</param>
-/// <param name="Kind">What they did there. A lesson of the path leads to it.</param>
-/// <param name="CardType">The lesson's, or "". A video is what it teaches.</param>
-/// <param name="IsRepeated">A lesson of the path that had been done before.</param>
+/// <param name="Url">The address of the page that the learner has finished.</param>
+/// <param name="Kind">What the learner did there. For a lesson of the path, the kind of the page that it leads
+/// to.</param>
+/// <param name="CardType">The type of the lesson's card, or "". For a video it says what the video teaches.</param>
+/// <param name="IsRepeated">Whether it is a lesson of the path that had been finished before.</param>
 public sealed record FinishedActivity(string Url, ActivityKind Kind, string CardType, bool IsRepeated)
 {
     public ActivityAddress Address { get; } = ActivityAddress.Of(Url);
@@ -17,7 +18,8 @@ public sealed record FinishedActivity(string Url, ActivityKind Kind, string Card
         var address = ActivityAddress.Of(url);
         if (!address.IsLessonOfPath)
             return new(url, address.Kind, "", IsRepeated: false);
-        var (lesson, module) = (address.LessonNumber, address.Collection ?? "");
+        var lesson = address.LessonNumber;
+        var module = address.Collection ?? "";
         var node = lessonOf(lesson, module);
         return new(url, ActivityAddress.Of(node["link"].AsText).Kind, CardOf(node),
             CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted(module, lesson));

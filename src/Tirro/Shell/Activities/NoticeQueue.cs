@@ -3,49 +3,49 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Nobody is interrupted: what an activity has brought is shown once its page is left, and whoever goes on
-/// with the next one sees it after that.</summary>
+/// <summary>Holds back popups and messages while the learner is in an activity. They are shown on the next page that is
+/// none, one on each page.</summary>
 internal sealed class NoticeQueue
 {
-    /// <summary>Stands for the answer that a popup has not got.</summary>
+    /// <summary>The answer of a popup whose page was left before the learner answered.</summary>
     public const string PageLeft = "page left";
 
     private const string Overview = "practice/";
 
     private static readonly string[] Activities = ["eartraining/", "karaoke/", "lesson/", Overview, "tune/", "video/"];
 
-    /// <summary>By then a page has brought the popups that it brings.</summary>
+    /// <summary>Seconds after which a page has shown its own popups.</summary>
     private const float PopupDelay = 0.5f;
 
-    /// <summary>Nobody expects a message.</summary>
+    /// <summary>Messages come unexpectedly, so even short ones stay this long.</summary>
     private const float MinMessageSeconds = 4;
 
     private readonly Queue<(Func<bool> IsTrue, string Words, string Icon)> _messages = [];
     private Queue<Func<SceneObject>> _popups = [];
 
-    /// <summary>At the start nobody knows where it leads until that page is there.</summary>
+    /// <summary>Pending during an activity, and at the start until the first page is known.</summary>
     private Promise _breakBegun = new();
 
     private Task _showingMessages = Task.CompletedTask;
 
-    /// <summary>On the present page.</summary>
+    /// <summary>Whether the present page has shown its one notice.</summary>
     private bool _hasShownOnPage;
 
-    /// <summary>The last in which somebody played.</summary>
+    /// <summary>The last frame in which music played.</summary>
     private long _playedFrame = -2;
 
-    /// <summary>Resolves at once between two activities.</summary>
+    /// <summary>Resolves when the learner is in no activity.</summary>
     public static Promise BreakBegun => Own._breakBegun;
 
-    /// <summary>Somebody plays at this moment, and would lose their place if they looked up.</summary>
+    /// <summary>Whether the learner is playing at this moment, and would lose their place if they looked up.</summary>
     public static bool IsPlaying => Stage.Running.Clock.Frame - Own._playedFrame < 2;
 
     private static NoticeQueue Own => Stage.GetState<NoticeQueue>();
 
-    /// <summary>Pages say so in each frame in which their music plays.</summary>
+    /// <summary>Called by pages in each frame in which their music plays.</summary>
     public static void MarkPlaying() => Own._playedFrame = Stage.Running.Clock.Frame;
 
-    /// <summary>A link opens a page without a trace in the history, so the router tells.</summary>
+    /// <summary>Called by the router, for a link opens a page without a trace in the history.</summary>
     public static void PageOpened(string url)
     {
         var isActivity = url != Overview && Array.Exists(Activities, url.StartsWith);
@@ -61,36 +61,43 @@ internal sealed class NoticeQueue
         }
     }
 
-    /// <summary>Whether something may be told now. One thing on each page: whoever has read it wants to go on, and
-    /// hears the others on the way.</summary>
-    public static bool TryBeginNotice() => !BreakBegun.IsPending && !Own._hasShownOnPage && (Own._hasShownOnPage = true);
+    /// <summary>Claims the one notice that each page may show. False if it is taken, or the learner is in an
+    /// activity.</summary>
+    public static bool TryBeginNotice()
+    {
+        if (BreakBegun.IsPending || Own._hasShownOnPage)
+            return false;
+        Own._hasShownOnPage = true;
+        return true;
+    }
 
-    /// <summary>In its turn.</summary>
+    /// <summary>Shows a popup on the next page that may show one.</summary>
     public static void Popup(Func<SceneObject> news)
     {
         Own._popups.Enqueue(news);
         Own.ShowNext();
     }
 
-    /// <summary>A few words in passing, after the popups, and one after the other: a toast takes the place of the
-    /// last.</summary>
-    /// <param name="isTrue">Asked when its turn has come.</param>
+    /// <summary>Shows a toast, after the popups and after earlier toasts, which it would replace.</summary>
+    /// <param name="isTrue">Called right before the toast is shown. If it returns false, the toast is dropped.</param>
     public static void Message(string words, string icon, Func<bool>? isTrue = null)
     {
         Own._messages.Enqueue((isTrue ?? (static () => true), words, icon));
-        if (Own._showingMessages.IsCompleted)
-            (Own._showingMessages = Own.ShowMessages()).LogErrors();
+        if (!Own._showingMessages.IsCompleted)
+            return;
+        Own._showingMessages = Own.ShowMessages();
+        Own._showingMessages.LogErrors();
     }
 
-    /// <summary>The next learner has earned nothing of what still waits.</summary>
+    /// <summary>Drops everything that waits. Called when another learner comes.</summary>
     public static void Clear()
     {
         Own._popups = [];
         Own._messages.Clear();
     }
 
-    /// <summary>Without waiting for its turn. If a link leads to another page before anybody has answered, it goes,
-    /// and has its turn after that.</summary>
+    /// <summary>Shows a popup without waiting for a page that may show one. If the page is left before the learner has
+    /// answered, the popup joins the queue.</summary>
     public static void PopupNow(Func<SceneObject> news)
     {
         var turns = Own._popups;

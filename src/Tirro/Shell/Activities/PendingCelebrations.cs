@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Celebrations that wait for their turn. Whoever closes the program before sees them at the next start. Kept
-/// as lines: the kind, and what has to be known to tell of it.</summary>
+/// <summary>Stores the celebrations that wait to be shown, so that a learner who closes the program sees them at the
+/// next start. Each is a line with its kind and the data to build its popup.</summary>
 internal static class PendingCelebrations
 {
     private static ApplicationPersistentValue<string> Stored => new("Tirro.Learning.Untold", "");
@@ -15,7 +15,7 @@ internal static class PendingCelebrations
         set => Stored.Value = string.Join('\n', value);
     }
 
-    /// <summary>Until the popup stands before the learner.</summary>
+    /// <summary>Stores a celebration until its popup is shown. Returns a function that builds the popup.</summary>
     public static Func<SceneObject> Add(string kind, string news, Func<SceneObject> popup)
     {
         var line = $"{kind} {news}";
@@ -37,7 +37,7 @@ internal static class PendingCelebrations
         void Forget() => All = [.. All.Where(other => other != line)];
     }
 
-    /// <summary>What the last run has left of a kind. It is for the caller to tell now.</summary>
+    /// <summary>Removes and returns the stored celebrations of a kind. The caller has to show them.</summary>
     public static IReadOnlyList<string> RemoveAll(string kind)
     {
         var left = All.ToLookup(line => line.StartsWith(kind + " ", StringComparison.Ordinal));
@@ -45,6 +45,6 @@ internal static class PendingCelebrations
         return [.. left[true].Select(line => line[(kind.Length + 1)..])];
     }
 
-    /// <summary>The next learner has earned nothing of it.</summary>
+    /// <summary>Drops all. Called when another learner comes.</summary>
     public static void Clear() => All = [];
 }

@@ -8,7 +8,7 @@ using Orvo.Core;
 /// <summary>What the learner has done on a day: how much of it counts, and of which kinds it was.</summary>
 internal readonly record struct PracticeDay(int Counted, long Kinds, long CountedKinds)
 {
-    /// <param name="isCounted">Only if it counts by itself.</param>
+    /// <param name="isCounted">Whether only events that count towards the day's goal are asked for.</param>
     public bool Has(ProgressionSubtype kind, bool isCounted) =>
         ((isCounted ? CountedKinds : Kinds) & BitOf(kind)) != 0;
 
@@ -23,15 +23,15 @@ internal readonly record struct PracticeDay(int Counted, long Kinds, long Counte
     private static long BitOf(ProgressionSubtype kind) => 1L << (int)kind;
 }
 
-/// <summary>What the learner has done, by the days of their calendar. A record may hold years: only what was added to
-/// it is sorted in.</summary>
+/// <summary>What the learner has done, by calendar day. A record may hold years, so only events added since the last
+/// call are sorted in.</summary>
 internal sealed class PracticeHistory
 {
     private readonly Dictionary<DateTime, PracticeDay> _days = [];
     private IAssocable<string, ProgressionEvent>? _events;
     private TimeZoneInfo _zone = TimeZoneInfo.Utc;
 
-    /// <summary>On which something was done that counts.</summary>
+    /// <summary>The days with an event that counts towards the day's goal.</summary>
     public IEnumerable<DateTime> Played =>
         _days.Where(static day => day.Value.Counted > 0).Select(static day => day.Key);
 
@@ -53,7 +53,7 @@ internal sealed class PracticeHistory
         }
         else
         {
-            // Who travels has other days.
+            // In another time zone, events fall on other days.
             _zone = zone;
             _days.Clear();
             foreach (var done in events.Values)
@@ -63,7 +63,7 @@ internal sealed class PracticeHistory
         _events = events;
     }
 
-    /// <summary>None where more has changed than that.</summary>
+    /// <summary>The events that are new in the record, or null if others were changed or removed.</summary>
     private static List<ProgressionEvent>? AddedSince(
         IAssocable<string, ProgressionEvent>? former, IAssocable<string, ProgressionEvent> events)
     {
@@ -83,10 +83,9 @@ internal sealed class PracticeHistory
         return added;
     }
 
-    /// <summary>Events keep the instant, wherever the learner is by now.</summary>
     private void Add(ProgressionEvent done)
     {
-        // One without a time was on no day.
+        // An event without a time belongs to no day.
         if (done.Timestamp == default)
             return;
         var day = TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), _zone).Date;

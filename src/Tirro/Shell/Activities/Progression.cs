@@ -4,7 +4,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Where any part of the application records what the learner did, and asks about it.</summary>
+/// <summary>Records what the learner did, and answers questions about it.</summary>
 public static class Progression
 {
     private const int MaxWeeks = 1000;
@@ -17,9 +17,8 @@ public static class Progression
 
     private static DateTime Today => Clock.LocalNow.Date;
 
-    /// <summary>Several may come in one frame: each finds its number as it is written. The time numbers them, for the
-    /// learner may have gone on with another device meanwhile, and what was done there is not to be written
-    /// over.</summary>
+    /// <summary>Records an event under its time in milliseconds, or the next free number. Two devices of one learner
+    /// then don't overwrite each other's events.</summary>
     public static void Progress(ProgressionEvent progressionEvent)
     {
         ProgressionData.CursorProgressionEvents().Swap(events =>
@@ -32,24 +31,25 @@ public static class Progression
         ActivityNews.Own.Recorded.Raise(progressionEvent);
     }
 
-    /// <summary>One that is claimed again takes the place of the earlier.</summary>
+    /// <summary>Records a diploma. One that is claimed again replaces the earlier.</summary>
     public static void GainDiploma(DiplomaEvent diplomaEvent) => ProgressionData.CursorDiplomasEvents()
         .Swap(diplomas => diplomas.Assoc(diplomaEvent.diplomaId, diplomaEvent));
 
     public static DiplomaEvent? GetDiplomaWithId(IEnumerable<DiplomaEvent> diplomaEvents, string diplomaId) =>
         diplomaEvents.FirstOrDefault(diploma => diploma.diplomaId == diplomaId);
 
-    /// <summary>The last rating of a song counts.</summary>
+    /// <summary>Records how the learner rated a song. Replaces an earlier rating.</summary>
     public static void SetSongSelfAssessment(SongSelfAssessmentEvent songSelfAssessmentEvent) =>
         ProgressionData.CursorSongSelfAssessmentEvents()
             .Swap(ratings => ratings.Assoc(songSelfAssessmentEvent.songId, songSelfAssessmentEvent));
 
-    /// <summary>No stars where there is no rating.</summary>
+    /// <summary>The learner's rating of a song in stars, or 0 if there is none.</summary>
     public static int GetSongSelfAssessmentForSongId(
         IEnumerable<SongSelfAssessmentEvent> songSelfAssessmentEvents, string id) =>
         songSelfAssessmentEvents.FirstOrDefault(rating => rating.songId == id)?.starAmount ?? 0;
 
-    /// <summary>The newest first, each with the date of a day on which something was done that counts.</summary>
+    /// <summary>The weeks in which something was done that counts, newest first. Each holds the date of one such
+    /// day.</summary>
     public static List<CompletedWeek> GetCompletedWeeks(IAssocable<string, ProgressionEvent> events) =>
     [
         .. PracticeHistory.Of(events).Played.DistinctBy(CompletedWeek.SundayOf)
@@ -59,8 +59,7 @@ public static class Progression
     public static int GetConsecutiveWeeks(IAssocable<string, ProgressionEvent>? events) =>
         events is null ? 0 : GetStreakLength(GetCompletedWeeks(events));
 
-    /// <summary>The weeks in a row up to last week, and this one if it has begun. A week that lasts still may not break
-    /// them.</summary>
+    /// <summary>The number of weeks in a row up to last week, and this one if something was done in it.</summary>
     public static int GetStreakLength(IEnumerable<CompletedWeek> completedWeeks)
     {
         var weeks = completedWeeks.Select(static week => week.Sunday).ToHashSet();
@@ -70,37 +69,39 @@ public static class Progression
         return length;
     }
 
-    /// <summary>How much has been done today that counts towards the day's goal.</summary>
+    /// <summary>The number of today's events that count towards the day's goal.</summary>
     public static int GetProgressionEventsForToday(IAssocable<string, ProgressionEvent> events) =>
         PracticeHistory.Of(events)[Today].Counted;
 
-    /// <summary>The day's goal has been reached and recorded.</summary>
+    /// <summary>Whether the day's goal was reached today, and recorded.</summary>
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
 
-    /// <param name="subtype">Of the event.</param>
-    /// <param name="isCounted">Only if it counts towards the day's goal by itself.</param>
+    /// <param name="subtype">The event's type.</param>
+    /// <param name="isCounted">Whether only events that count towards the day's goal are asked for.</param>
     public static bool HasToday(ProgressionSubtype subtype, bool isCounted = false) =>
         PracticeHistory.Of(ProgressionData.Value.ProgressionEvents)[Today].Has(subtype, isCounted);
 
-    /// <summary>The page of an activity tells its address once the learner has finished it.</summary>
+    /// <summary>Raises <see cref="ActivityNews.Finished"/>. Called by the page of an activity once the learner has
+    /// finished it.</summary>
     public static void Complete(string? address)
     {
         if (!string.IsNullOrEmpty(address))
             ActivityNews.Own.Finished.Raise(FinishedActivity.Of(address, ActivityNews.Own.LessonOf));
     }
 
-    /// <summary>Whoever can't do a lesson, or needn't, goes on to the next one. It doesn't count as practice.</summary>
+    /// <summary>Raises <see cref="ActivityNews.Skipped"/>. The path then goes on to the next lesson, and nothing counts
+    /// as practice.</summary>
     public static void Skip(string? address)
     {
         if (!string.IsNullOrEmpty(address))
             ActivityNews.Own.Skipped.Raise(address);
     }
 
-    /// <summary>Some weeks ago, or rather some days later than that.</summary>
+    /// <summary>Now, minus a number of weeks, plus a number of days.</summary>
     public static DateTime GetWeekDepth(int depth, int offset) =>
         Clock.LocalNow.DateTime.AddDays(offset - DaysOfWeek * depth);
 
-    /// <summary>By sevens, whatever day they begin with.</summary>
+    /// <summary>Chunks of seven, whatever weekday the first one is.</summary>
     public static IEnumerable<IReadOnlyList<T>> SplitIntoWeeks<T>(IEnumerable<T> sequence) =>
         sequence.Chunk(DaysOfWeek);
 

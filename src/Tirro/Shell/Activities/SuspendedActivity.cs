@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>A song or an exercise that the learner has left only for a look at something else. It waits as they have
-/// left it.</summary>
+/// <summary>Keeps the position in a song or an exercise that the learner has left for a moment, such as for the
+/// tuner.</summary>
 internal sealed class SuspendedActivity
 {
     private (string Address, object Place)? _state;
@@ -12,8 +12,8 @@ internal sealed class SuspendedActivity
 
     public static void Clear() => Own._state = null;
 
-    /// <summary>Where the activity of the address goes on, if that is the one. Whichever it is, the one before waits no
-    /// longer.</summary>
+    /// <summary>Returns the kept position if it belongs to this address, else null. It is dropped in either
+    /// case.</summary>
     public static TPlace? Resume<TPlace>(string address) where TPlace : class
     {
         var place = Own._state is { } left && left.Address == address ? left.Place as TPlace : null;

@@ -2,8 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>What cards have in common: white ground that can be tapped, with a body that is drawn anew for each
-/// item.</summary>
+/// <summary>The white, clickable background of a card, around a body that is built anew for each item.</summary>
 internal static class CardBackground
 {
     public static SceneObject Build(
@@ -15,7 +14,7 @@ internal static class CardBackground
         body,
     };
 
-    /// <summary>With other parts in place of the present ones.</summary>
+    /// <summary>Replaces all children.</summary>
     public static SceneObject Refill(this SceneObject body, params IEnumerable<SceneObject> parts)
     {
         body.DestroyChildren();

@@ -3,10 +3,10 @@ using Tirro.Shell;
 
 namespace Tirro.Learning;
 
-/// <summary>Where a card leads.</summary>
 internal static class CardLink
 {
-    /// <summary>An address of the world outside opens there, and it is noted how long the learner was away.</summary>
+    /// <summary>Opens a card's link: a page of the application, or an outside address in its own program. How long the
+    /// learner was away is reported.</summary>
     public static void Follow(this ContentItemRenderer card, string link, bool isExternal)
     {
         if (link.Length == 0)

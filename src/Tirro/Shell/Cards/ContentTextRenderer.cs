@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Words of a page, as high as they need, with or without a title. An item may be no more than its
-/// words.</summary>
+/// <summary>A text between cards, with an optional title, as high as it needs. The item may be a plain
+/// string.</summary>
 public class ContentTextRenderer : ContentItemRenderer
 {
     private readonly TextLabel _title = Parts.Label("", "Heading 3");
@@ -35,7 +35,7 @@ public class ContentTextRenderer : ContentItemRenderer
     };
 }
 
-/// <summary>A list: each line has a sign before it.</summary>
+/// <summary>A list with a bullet before each line.</summary>
 public sealed class ContentTextLineRenderer : ContentTextRenderer
 {
     private ContentTextLineRenderer() { }

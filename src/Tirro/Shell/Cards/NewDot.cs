@@ -2,8 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Says that there is something which the learner has not opened yet. Nobody sees it before it is
-/// shown.</summary>
+/// <summary>A dot that marks something the learner has not opened yet. Hidden until it is activated.</summary>
 internal static class NewDot
 {
     public const float Size = 16;

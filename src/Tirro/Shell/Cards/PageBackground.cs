@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>A card that is nothing but its item's picture.</summary>
+/// <summary>A card that shows only its item's picture.</summary>
 public sealed class PageBackground : ContentItemRenderer
 {
     private readonly TileImage _image = new() { IsHitTestVisible = false };

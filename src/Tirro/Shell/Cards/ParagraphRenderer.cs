@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Words between cards, as high as they need.</summary>
+/// <summary>A centred text between cards, as high as it needs.</summary>
 public sealed class ParagraphRenderer : ContentItemRenderer
 {
     private readonly TextLabel _words = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The main menu, put together. The address "menu/" opens it above the present page; wherever one goes then
-/// closes it.</summary>
+/// <summary>The main menu. The address "menu/" opens it above the present page, and any other address closes
+/// it.</summary>
 public sealed class MainMenu
 {
     private const string Address = "menu";
@@ -17,7 +17,7 @@ public sealed class MainMenu
     private readonly MainMenuView _view;
     private readonly SceneObject _menu;
 
-    /// <summary>With an entry for each page that has an icon for it.</summary>
+    /// <summary>Builds the menu with an entry for each page that has a menu icon.</summary>
     public MainMenu(IEnumerable<Feature> features)
     {
         _pages =
@@ -50,7 +50,7 @@ public sealed class MainMenu
         Routes = [new(Address, () => new DelegateRouter { NavigatedTo = { Show }, NavigatedFrom = { Hide } })],
     };
 
-    /// <summary>Leaves no trace in the history.</summary>
+    /// <summary>Opens the menu without an entry in the history.</summary>
     public static void Open() => RouterSingleton.Route(Address + "/");
 
     private static RectNode Side(float x) => new()
@@ -62,7 +62,7 @@ public sealed class MainMenu
     private void Show()
     {
         _menu.Active = true;
-        // Where it was just on its way out, its content has not woken anew.
+        // If it was still sliding out, its content hasn't woken anew.
         _dimmer.Appear();
         _view.Appear();
     }

@@ -1,19 +1,19 @@
 namespace Tirro.Shell;
 
-/// <summary>A panel that comes in from the side over the present page. A finger may draw it back out.</summary>
+/// <summary>A panel that slides in from the side over the present page. The learner can drag it back out.</summary>
 public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimator, IAxisDrag, IDragBegin, IDragEnd
 {
     private float _originDrag;
 
-    /// <summary>On its way out the panel is nobody's to hold: it would never arrive, and stay over the page.</summary>
+    /// <summary>While the panel slides out, drags are ignored: it would never arrive, and stay over the page.</summary>
     private bool _isLeaving;
 
-    /// <summary>What moves.</summary>
+    /// <summary>The rectangle that moves.</summary>
     public required RectNode ViewAnchor { get; init; }
 
     public float SlideDuration { get; init; } = 0.3f;
 
-    /// <summary>Shorter ways hardly move the panel.</summary>
+    /// <summary>Drags shorter than this hardly move the panel.</summary>
     public float DragHysteresis { get; init; } = 33;
 
     /// <summary>Where the panel rests out of sight.</summary>

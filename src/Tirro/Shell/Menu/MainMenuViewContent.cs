@@ -2,12 +2,12 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Shell;
 
-/// <summary>What the entries of the menu do.</summary>
+/// <summary>The actions of the menu's entries.</summary>
 public sealed class MainMenuViewContent : MainMenuViewViewLink.Content
 {
     public SimpleAnimator? DimmerAnimator { get; init; }
 
-    /// <summary>A finger holds the panel, and a tap means nothing.</summary>
+    /// <summary>Whether the panel is being dragged. Taps are ignored then.</summary>
     public bool IsDragged { get; set; }
 
     public void Dismiss()
@@ -18,7 +18,7 @@ public sealed class MainMenuViewContent : MainMenuViewViewLink.Content
         DimmerAnimator?.Disappear();
     }
 
-    /// <summary>Pages open here, other addresses in the program that they belong to.</summary>
+    /// <summary>Opens a page of the application, or an address with a scheme in the program that handles it.</summary>
     public void OpenUrl(string url)
     {
         if (url.Contains(':'))

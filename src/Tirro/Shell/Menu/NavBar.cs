@@ -3,8 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The way to the first pages: a bar at the bottom of an upright phone, a rail on the left of a wide
-/// screen.</summary>
+/// <summary>Leads to the tabs: a bar at the bottom of an upright phone, a rail on the left of a wide screen.</summary>
 internal static class NavBar
 {
     public const float Height = PageFrame.BarHeight;
@@ -35,7 +34,7 @@ internal static class NavBar
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(RailWidth, 0),
     };
 
-    /// <summary>Opens the main menu, where there is room for it.</summary>
+    /// <summary>The sign at the top of the rail, which opens the main menu.</summary>
     private static SceneObject Sign()
     {
         const float size = 40;
@@ -79,7 +78,6 @@ internal static class NavBar
         Parts.Text(page.Title, "Tab", Anchored.Top(20, 44), colour, HorizontalAlignment.Center),
     ];
 
-    /// <summary>Spreads the buttons along the longer side.</summary>
     private sealed class TabStrip : Component, ISizeChanged
     {
         private const float RailTop = 108;
@@ -87,10 +85,10 @@ internal static class NavBar
 
         public required IReadOnlyList<SceneObject> Items { get; init; }
 
-        /// <summary>Above them, if there is room.</summary>
+        /// <summary>Shown above the buttons if there is room.</summary>
         public required SceneObject Sign { get; init; }
 
-        /// <summary>Only of a bar.</summary>
+        /// <summary>Enabled only while this is a bar.</summary>
         public required PageFooter Foot { get; init; }
 
         public required FocusRow Row { get; init; }

@@ -1,13 +1,13 @@
 namespace Tirro.Shell;
 
-/// <summary>One button of the bar that leads to the first pages. Its selected look fades in over the other.</summary>
+/// <summary>A button of the navigation bar. Its selected look fades in over the other.</summary>
 public sealed class NavBarItem : Behaviour
 {
     private Group? _selectedGroup;
     private Tween? _currentTween;
     private bool _isSelected;
 
-    /// <summary>Fragments of the addresses that belong to this button.</summary>
+    /// <summary>Parts of addresses. The button is selected on pages whose address contains one.</summary>
     public IReadOnlyList<string> BaseRoute { get; init; } = [];
 
     public SceneObject? SelectedGraphic { get; init; }

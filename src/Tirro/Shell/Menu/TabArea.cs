@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Where the first pages lie: on a wide screen beside the rail, as long as there is one.</summary>
+/// <summary>The area of the tabs: on a wide screen beside the rail, if there is one.</summary>
 internal sealed class TabArea
 {
     private readonly RectNode _wide = Anchored.Inside(NavBar.RailWidth, 0, 0, 0);

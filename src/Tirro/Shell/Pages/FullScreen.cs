@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// <summary>Whoever fills the screen expects the window back from Escape, and only then the page before.</summary>
 internal static class FullScreen
 {
-    /// <summary>False where Escape isn't pressed, or has nothing to give back.</summary>
+    /// <summary>Leaves full screen if Escape is pressed. False if it isn't, or the window doesn't fill the screen: then
+    /// the key leads back one page.</summary>
     public static bool LeaveByEscape()
     {
         var stage = Stage.Running;

@@ -1,16 +1,16 @@
 namespace Tirro.Shell;
 
-/// <summary>Memory is tidied up once the learner reads, not while the program starts or the first pages open: nearly
-/// all that they make is there to stay, and looking through it takes longer than a frame.</summary>
+/// <summary>Postpones garbage collection until the learner reads. Nearly everything that is allocated during the start
+/// stays in use, and a collection takes longer than a frame.</summary>
 internal static class GarbageCollection
 {
-    /// <summary>More bytes than it takes up to then, also for who comes back after years. What is not needed of them is
-    /// not taken from the system.</summary>
+    /// <summary>More bytes than are allocated until then, even for a learner with years of progress. The system only
+    /// provides those that are used.</summary>
     private const long NoCollectionBytes = 112 << 20;
 
     public static void Postpone() => GC.TryStartNoGCRegion(NoCollectionBytes, disallowFullBlockingGC: true);
 
-    /// <summary>Ends that too, and gives back to the system what nobody needs.</summary>
+    /// <summary>Collects everything, ends the postponement, and returns free memory to the system.</summary>
     public static void Collect() =>
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 }

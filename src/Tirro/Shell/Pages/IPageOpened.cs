@@ -1,14 +1,14 @@
 namespace Tirro.Shell;
 
-/// <summary>A component of a page that wants to know with what address the page was opened.</summary>
+/// <summary>Implemented by components that need the address with which their page was opened.</summary>
 public interface IPageOpened
 {
     void Opened(Url address);
 }
 
-/// <summary>A component of a page in which the way back may lead through a place of its own first.</summary>
+/// <summary>Implemented by components that handle "back" within their page.</summary>
 public interface IBackHandler
 {
-    /// <summary>False if the page itself is to be left.</summary>
+    /// <summary>Goes one step back within the page. False if the page itself should be left.</summary>
     bool StepBack();
 }

@@ -4,17 +4,17 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// <summary>While the learner reads, makes ready what the next page will need, a little in each frame.</summary>
+/// <summary>Builds pages and drawings in advance while the learner reads, a little in each frame.</summary>
 internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
 {
-    /// <summary>Seconds after the last touch or change of pages.</summary>
+    /// <summary>Seconds without a touch or a page change after which preloading begins.</summary>
     private const double Rest = 0.1;
 
-    /// <summary>Who has done nothing for so long, and hears nothing, doesn't notice that everything stands still for a
-    /// moment.</summary>
+    /// <summary>Seconds after which memory is collected. A learner who does and hears nothing doesn't notice the
+    /// pause.</summary>
     private const double MinIdleSeconds = 1;
 
-    /// <summary>Of a frame, in milliseconds. What has begun goes on to its end.</summary>
+    /// <summary>Milliseconds of a frame after which no further work is begun.</summary>
     private const double Share = 3;
 
     private readonly Queue<Action> _preloads =
@@ -22,12 +22,12 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
     private double _idleSince;
     private bool _hasBegun;
 
-    /// <summary>How much was left to make ready when memory was last tidied up.</summary>
+    /// <summary>The length of the queue when memory was last collected.</summary>
     private int? _tidiedAt;
 
     public required NavigationController Navigation { get; init; }
 
-    /// <summary>A new learner reads questions before there is a page.</summary>
+    /// <summary>Whether something is shown to read: a page, or the first questions to a new learner.</summary>
     private bool IsReading => Navigation.State == TransitionState.None
         && (Navigation.CurrentView is not null || PopupManager.Instance is { IsPopupShown: true });
 
@@ -49,7 +49,7 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
         }
     }
 
-    /// <summary>What other threads can do.</summary>
+    /// <summary>Starts what can run on other threads.</summary>
     private void Begin()
     {
         if (_hasBegun)
@@ -65,7 +65,8 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
         await configuration.ReadChords(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
     }
 
-    /// <summary>False once the queues are empty, or pages still have to wait for the first one.</summary>
+    /// <summary>Works for a part of a frame. False once nothing is left, or what is left has to wait for the first
+    /// page.</summary>
     private bool Prepare(SceneRenderer painter)
     {
         var begin = Stopwatch.GetTimestamp();
@@ -80,7 +81,8 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
         return true;
     }
 
-    /// <summary>Once while a new learner is welcomed, and once when all is ready.</summary>
+    /// <summary>Collects memory once while a new learner answers questions, and once when everything is
+    /// preloaded.</summary>
     private void CollectGarbage()
     {
         if (_tidiedAt == _preloads.Count)
@@ -89,7 +91,8 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
         StartRoutine(CollectGarbageAfterFrame(isMoreToCome: _preloads.Count > 0));
     }
 
-    /// <summary>While the main thread sleeps until the next frame, for it takes longer than one.</summary>
+    /// <summary>Collects on another thread after the frame, while the main thread sleeps: it takes longer than a
+    /// frame.</summary>
     private static IEnumerator<Wait> CollectGarbageAfterFrame(bool isMoreToCome)
     {
         yield return Wait.EndOfFrame;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>What lies above the pages, whichever of them is open: popups, sheets and short messages.</summary>
+/// <summary>The layers above all pages: popups, sheets and toasts.</summary>
 internal static class LayersFeature
 {
     public static Feature Entry { get; } = new()

@@ -2,13 +2,13 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Notices that a day has begun, also while the learner plays, and after a flight over the date
+/// <summary>Notices when the learner's calendar day changes, even while they play or travel across the date
 /// line.</summary>
 internal sealed class NewDay(Action begun) : Behaviour
 {
     private const float Pause = 30;
 
-    /// <summary>By the learner's calendar. Pages may stay open over night.</summary>
+    /// <summary>The learner's calendar day. Pages that may stay open overnight subscribe to it.</summary>
     public static IObservable<DateTime> Today => Stage.GetState<State>().Today;
 
     protected override void StartStep() => StartRoutine(Watch());
@@ -19,7 +19,7 @@ internal sealed class NewDay(Action begun) : Behaviour
         while (true)
         {
             yield return Wait.RealSeconds(Pause);
-            // The system's zone is read only once otherwise.
+            // Otherwise .NET reads the system's time zone only once.
             TimeZoneInfo.ClearCachedData();
             if (today.Value == State.Date)
                 continue;

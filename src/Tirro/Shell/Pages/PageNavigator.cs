@@ -3,7 +3,7 @@ using Tirro.Browser;
 
 namespace Tirro.Shell;
 
-/// <summary>All pages of the application: one is shown, and the address decides which.</summary>
+/// <summary>Holds all pages, and shows the one that the address asks for.</summary>
 public sealed class PageNavigator
 {
     private readonly List<PageView> _views;
@@ -31,7 +31,8 @@ public sealed class PageNavigator
         ways.Add(_navigation);
 
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
-        var (tabs, others) = (_tabArea.Object, new SceneObject("Inner pages") { RectNode.Fill() });
+        var tabs = _tabArea.Object;
+        SceneObject others = new("Inner pages") { RectNode.Fill() };
         foreach (var view in _views)
         {
             (view.Entry.IsTab || view.Entry.KeepsTabBar ? tabs : others).Add(new SceneObject(view.Entry.Title)
@@ -62,14 +63,14 @@ public sealed class PageNavigator
 
     public SceneObject Scene { get; }
 
-    /// <summary>The pages and the way to them.</summary>
+    /// <summary>The layers of pages, and the navigation bar.</summary>
     public IReadOnlyList<SceneObject> Layers { get; }
 
     public RouterSingleton Router { get; }
 
     public View? CurrentView => _navigation.CurrentView;
 
-    /// <summary>What lies on top goes first.</summary>
+    /// <summary>Handles "back": closes whatever lies on top first.</summary>
     private void GoBack()
     {
         if (CurrentView?.Object.GetBelow<PopupTutorials>() is { IsRunning: true } tutorial)
@@ -82,7 +83,8 @@ public sealed class PageNavigator
             RouterSingleton.GoBack();
     }
 
-    /// <summary>Where a finger may draw back to. First pages lie side by side, and none behind another.</summary>
+    /// <summary>The page that a swipe from the edge leads back to, or null. Tabs lie side by side, so none leads to
+    /// another.</summary>
     private PageView? FindPageBehind()
     {
         if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
@@ -97,7 +99,7 @@ public sealed class PageNavigator
 
     private void Open(PageView view, Url address)
     {
-        // What a finger has drawn in is there already, and has perhaps asked something.
+        // A page that was swiped in is open already, and may have asked something.
         if (!view.IsSwipedIn || $"{address}" != $"{view.Address}")
         {
             PopupManager.Instance?.OnPageLeft.Raise();
@@ -105,7 +107,7 @@ public sealed class PageNavigator
         }
 
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
-        // On the way through a lesson or the first visit no other page is offered.
+        // A lesson, or the first visit, offers no other pages.
         _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back")
             && !HideElementFromParameters.IsAskedBy(address);
         _tabArea.SetRailVisible(_tabBar.Active);
@@ -125,7 +127,7 @@ public sealed class PageNavigator
         ],
     };
 
-    /// <summary>A page lies to the right of those that lead to it, wherever one comes from.</summary>
+    /// <summary>Deeper pages come from the right, others from the left, whichever page one comes from.</summary>
     private IReadOnlyList<TransitionMatrix.TransitionMapping> TransitionsOf(
         PageView view, SlideTransition right, SlideTransition left) =>
     [

@@ -1,7 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>A page as the navigation sees it. Its object stays; what is on it is made when it is first
-/// wanted.</summary>
+/// <summary>The view of a page. Its object always exists; its content is built when it is first needed.</summary>
 public sealed class PageView : View
 {
     private Url _address;
@@ -10,7 +9,8 @@ public sealed class PageView : View
 
     public required PageEntry Entry { get; init; }
 
-    /// <summary>The part of the address below the page, with its query, each time that the page is opened.</summary>
+    /// <summary>The part of the address below the page, with its query. Set each time that the page is
+    /// opened.</summary>
     [Derived]
     public Url Address
     {
@@ -23,15 +23,15 @@ public sealed class PageView : View
         }
     }
 
-    /// <summary>A finger has drawn the page back in, at the address that it had.</summary>
+    /// <summary>True while a page that was swiped back in is being opened at the address that it had.</summary>
     public bool IsSwipedIn { get; set; }
 
-    /// <summary>Also before the page is wanted. Nothing on it wakes until it is shown.</summary>
+    /// <summary>Builds the page, perhaps in advance. Its components don't wake until it is shown.</summary>
     public void Build()
     {
         if (_isBuilt)
             return;
-        // What an attempt that failed has left.
+        // A failed attempt may have left parts.
         Object.DestroyChildren();
         var page = Entry.Build();
         if (Entry.GrowsWithWindow)
@@ -40,7 +40,7 @@ public sealed class PageView : View
         _isBuilt = true;
     }
 
-    /// <summary>The rest of what <see cref="Build"/> leaves for when the page is shown.</summary>
+    /// <summary>Builds in advance what <see cref="Build"/> leaves for when the page is shown.</summary>
     public void BuildContent()
     {
         foreach (var part in Object.GetAllBelow<IViewContainer>(withInactive: true))
@@ -61,7 +61,7 @@ public sealed class PageView : View
         Mute(false);
     }
 
-    /// <summary>Whoever comes back by the keys goes on from where they were.</summary>
+    /// <summary>Gives the focus back to the control that had it when the page was left.</summary>
     public override void DidAppear(bool animated)
     {
         base.DidAppear(animated);
@@ -85,7 +85,7 @@ public sealed class PageView : View
         Mute(false);
     }
 
-    /// <summary>What it plays belongs to whoever is on it, not to whoever is on the way to another page.</summary>
+    /// <summary>Mutes the page's sounds while it is being left.</summary>
     private void Mute(bool isLeft)
     {
         foreach (var sound in Object.GetAllBelow<ISounding>(withInactive: true))

@@ -1,14 +1,13 @@
 namespace Tirro.Shell;
 
-/// <summary>Draws its page as large as the window allows: with the units that it was drawn for, and larger ones where
-/// there is more room.</summary>
+/// <summary>Scales a page up with the window, so that it can be read from farther away.</summary>
 internal sealed class ScaleWithWindow : BasicUIComponentModifier, ISizeChanged, IPermanentScale
 {
-    public float PermanentScale { get; private set; } = 1;
+    public float PermanentScale { get; set; } = 1;
 
     public void SizeChanged()
     {
-        // Before the kind of window is known nothing has its place yet.
+        // The layout isn't known yet.
         if (LayoutManager.CurrentLayoutType != LayoutType.Any)
             Refresh();
     }
@@ -20,10 +19,7 @@ internal sealed class ScaleWithWindow : BasicUIComponentModifier, ISizeChanged, 
         var scale = ScaleFor(canvas.Rect.Size, LayoutManager.CurrentConfig);
         Rect.Scale = new(scale);
         Rect.SizeDelta = room.Size / scale - room.Size;
-        if (PermanentScale == scale)
-            return;
-        PermanentScale = scale;
-        ReadableText.FitBelow(Object);
+        this.ChangeScale(scale);
     }
 
     private static float ScaleFor(Vector2 window, LayoutConfig config)

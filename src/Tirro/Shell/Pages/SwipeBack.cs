@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// <summary>A finger that comes in over the left edge draws the page before this one back in.</summary>
+/// <summary>Leads back to the previous page by a swipe from the left edge.</summary>
 public sealed class SwipeBack : Behaviour
 {
-    /// <summary>Logical pixels a second that lead back from anywhere on the way.</summary>
+    /// <summary>The speed, in logical pixels a second, at which a swipe leads back however short it is.</summary>
     private const float FlickSpeed = 400;
 
     private readonly ContinuousTransitionDriver _driver = new();
@@ -12,7 +12,7 @@ public sealed class SwipeBack : Behaviour
 
     public required SwitchNavigationController Navigation { get; init; }
 
-    /// <summary>None where there is no way back.</summary>
+    /// <summary>Returns the page to go back to, or null.</summary>
     public required Func<PageView?> PageBehind { get; init; }
 
     protected override void WakeStep()
@@ -26,7 +26,7 @@ public sealed class SwipeBack : Behaviour
 
     protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(Ready);
 
-    /// <summary>The area takes drags only from the edge: anywhere else a press that slips a little is still a
+    /// <summary>Enables the gesture only for presses at the edge. Elsewhere a press that slips a little is still a
     /// click.</summary>
     private void Ready(Vector2 place) => _area.Enabled = GestureArea.EdgeAt(place) == Edge.Left;
 
@@ -54,14 +54,14 @@ public sealed class SwipeBack : Behaviour
         var here = RouterSingleton.CurrentUrl;
         Navigation.OnEndTransition.AddListener(Arrive);
         Navigation.OnCancelTransition.AddListener(Return);
-        // As whenever a page is opened.
+        // Tells the page that it is opened.
         behind.Address = behind.Address;
         Navigation.SwitchView(behind, true, _driver);
 
         void Arrive(View? view)
         {
             Leave();
-            // Whoever has opened another page meanwhile has also taken care of the history.
+            // If another page was opened meanwhile, the history is right already.
             if (view != behind || RouterSingleton.CurrentUrl != here)
                 return;
             behind.IsSwipedIn = true;
@@ -72,7 +72,7 @@ public sealed class SwipeBack : Behaviour
         void Return(View? view)
         {
             Leave();
-            // What the page has asked meanwhile goes with it.
+            // The other page may have opened popups meanwhile.
             if (RouterSingleton.CurrentUrl == here)
                 PopupManager.Instance?.OnPageLeft.Raise();
         }
@@ -85,7 +85,7 @@ public sealed class SwipeBack : Behaviour
         }
     }
 
-    /// <summary>Pages ease in and out, so this is the phase at which they have gone as far as the finger.</summary>
+    /// <summary>The phase at which an eased transition has moved as far as the finger.</summary>
     private static float PhaseAt(float way)
     {
         way = Math.Clamp(way, 0, 1);

@@ -1,10 +1,11 @@
 namespace Tirro.Shell;
 
-/// <summary>A page of one view, which stays; what is on it is made anew each time that it is shown.</summary>
+/// <summary>Builds a page with a single view. The view stays, and its content is built anew each time that it is
+/// shown.</summary>
 internal static class ViewPage
 {
-    /// <param name="name">Of its object.</param>
-    /// <param name="view">Gets the page, for its content to stand on.</param>
+    /// <param name="name">The name of the page's object.</param>
+    /// <param name="view">Returns the view. Its argument is the page, on which the content is placed.</param>
     public static SceneObject Of(string name, Func<SceneObject, Component> view)
     {
         SceneObject page = new(name) { RectNode.Fill() };

@@ -7,8 +7,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Whether the learner wants to get news by e-mail. It is kept as the address to which they are
-/// sent.</summary>
+/// <summary>Stores whether the learner wants news by e-mail, as the address to send them to.</summary>
 internal static class EmailConsent
 {
     public static async Task Store(bool isGiven, string url)
@@ -19,7 +18,7 @@ internal static class EmailConsent
         Analytics.Track(new EmailOptinToggle.EmailPermissionEvent { Value = isGiven, Url = url });
     }
 
-    /// <summary>In some countries the switch may be on before anybody has touched it.</summary>
+    /// <summary>Whether the switch may be on before the learner has touched it, which some countries allow.</summary>
     public static bool IsPreticked(IReadOnlyList<string> countries) =>
         Geo.LastResolvedCountry is { } country && countries.Contains(country);
 }

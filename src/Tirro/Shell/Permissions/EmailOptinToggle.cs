@@ -7,8 +7,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>The switch for news by e-mail. Without countries of its own it follows what the learner has agreed
-/// to.</summary>
+/// <summary>The switch for news by e-mail. It shows the stored consent, unless countries are given in which it starts
+/// switched on.</summary>
 public sealed class EmailOptinToggle : LifecycleBehaviour
 {
     public IReadOnlyList<string> PretickLocales { get; set; } = [];
@@ -17,7 +17,7 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
 
     public TextLabel? ToggleText { get; set; }
 
-    /// <summary>Where the question is asked, for analytics.</summary>
+    /// <summary>The address reported to analytics.</summary>
     public string AnalyticsUrl { get; set; } = "";
 
     public string OnText { get; set; } = "";

@@ -4,10 +4,10 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Shell;
 
-/// <summary>Whether the application may call the learner while they do something else.</summary>
+/// <summary>The permission to show notifications.</summary>
 public static class LocalNotificationManager
 {
-    /// <summary>A desktop forbids nobody to do so; only the learner does.</summary>
+    /// <summary>Whether notifications are allowed. Only the learner can forbid them; a desktop doesn't.</summary>
     public static bool PushNotificationsGranted()
     {
         var service = ServiceManager.GetInstance<FirebaseNotificationService>();
@@ -23,7 +23,7 @@ public static class LocalNotificationManager
                 OpenNotificationSettings();
         });
 
-    /// <summary>The system keeps no page for it, so that what would be changed there changes at once.</summary>
+    /// <summary>Toggles the permission, for desktops have no settings page for it.</summary>
     public static void OpenNotificationSettings() =>
         ServiceManager.Get<FirebaseNotificationService>().Then(static service =>
         {

@@ -5,12 +5,12 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Whether the application may hear the learner play. The one place that everybody asks.</summary>
+/// <summary>The permission to use the microphone.</summary>
 public static class MicPermission
 {
     private const string MicrophonePermissionKey = "tuner/mic_permission_requested";
 
-    /// <summary>Why a song that comes out of a speaker needs them.</summary>
+    /// <summary>The reason to wear headphones while a song is played along.</summary>
     public const string HeadphonesReason =
         "Put on headphones. From the speakers, the song would drown out your ukulele.";
 
@@ -22,13 +22,13 @@ public static class MicPermission
         set => DidRequest.Value = value;
     }
 
-    /// <summary>Refused is not the same as never asked.</summary>
+    /// <summary>The learner's answer, which distinguishes "denied" from "never asked".</summary>
     public static PermissionState MicrophonePermission =>
         Stage.Running.MicrophoneConsent.IsGiven ? PermissionState.Granted
         : DidRequestMicrophonePermission ? PermissionState.Denied
         : PermissionState.NotRequested;
 
-    /// <summary>Whoever needs headphones, too, is not asked twice.</summary>
+    /// <summary>Asks for the permission, unless it was given. May ask about headphones in the same popup.</summary>
     public static Promise<PermissionState> RequestMicrophonePermission(bool withHeadphones = false)
     {
         var consent = Stage.Running.MicrophoneConsent;
@@ -43,7 +43,7 @@ public static class MicPermission
         });
     }
 
-    /// <summary>A desktop keeps no page for it, so the question comes again.</summary>
+    /// <summary>Asks again, for desktops have no settings page for it.</summary>
     public static Promise<PermissionState> OpenPlatformSettings() => RequestMicrophonePermission();
 
     private static Promise<bool> Question(bool withHeadphones)
@@ -58,7 +58,7 @@ public static class MicPermission
             [.. ways, "Not now"]);
         return PopupManager.EndWithPage(asked, left).Then(answer =>
         {
-            // The next page that needs it asks anew.
+            // No answer, so the next page that needs the microphone asks again.
             if (answer == left)
                 DidRequestMicrophonePermission = false;
             if (withHeadphones && answer.index == 0)

@@ -5,8 +5,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Asks for the microphone on a screen that needs it, and shows a prompt for as long as it is
-/// refused.</summary>
+/// <summary>Asks for the microphone on a page that needs it, and shows a prompt while it is denied.</summary>
 public sealed class MicrophonePermissionChecker : BasicBehaviour
 {
     public SceneEvent OnMicPermissionGranted { get; } = new();
@@ -28,7 +27,7 @@ public sealed class MicrophonePermissionChecker : BasicBehaviour
             ShowState();
     }
 
-    /// <summary>The same, and whoever refused before is asked again.</summary>
+    /// <summary>Like <see cref="DoMicrophoneCheck"/>, but also asks again after a refusal.</summary>
     public void DoMicrophoneCheckWithSettings()
     {
         var isDenied = MicPermission.MicrophonePermission == PermissionState.Denied;

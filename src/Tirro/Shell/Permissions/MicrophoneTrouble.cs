@@ -1,10 +1,10 @@
 namespace Tirro.Shell;
 
-/// <summary>Why nobody can be heard, and what helps.</summary>
+/// <summary>Explains to the learner why the microphone hears nothing, and what helps.</summary>
 public static class MicrophoneTrouble
 {
-    /// <param name="state">Of the microphone.</param>
-    /// <param name="otherwise">What can be done without one.</param>
+    /// <param name="state">The microphone's state.</param>
+    /// <param name="otherwise">What the learner can do without a microphone.</param>
     /// <returns>Nothing if the device works.</returns>
     public static string? MessageFor(MicrophoneState state, string otherwise) => state switch
     {

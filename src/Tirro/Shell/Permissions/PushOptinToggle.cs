@@ -6,8 +6,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>The switch for messages. On a page of the onboarding it only shows what the learner is about to agree
-/// to.</summary>
+/// <summary>The switch for notifications. On a page of the onboarding it is always on, to show what the learner is
+/// about to agree to.</summary>
 public sealed class PushOptinToggle : LifecycleBehaviour
 {
     public ToggleButton? OptInToggle { get; set; }

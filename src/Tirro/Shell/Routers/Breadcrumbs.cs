@@ -3,7 +3,7 @@ using System.Web;
 
 namespace Tirro.Shell;
 
-/// <summary>A place on the way to the present one.</summary>
+/// <summary>One level of the present address.</summary>
 public readonly record struct Breadcrumb(string SegmentLabel, string? Link);
 
 public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> Crumbs, string LastHeading)
@@ -11,8 +11,8 @@ public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> 
     public BreadcrumbsViewModel() : this("", [], "") { }
 }
 
-/// <summary>Tells from the address where the learner is, and offers one way up, or back where the address asks for
-/// it.</summary>
+/// <summary>Shows where the learner is, by the address, and a button that leads one level up, or back if the address
+/// asks for that.</summary>
 public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewModel>
 {
     private readonly Dictionary<string, string> _headings = [];
@@ -21,13 +21,12 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
 
     public SceneObject? UpButton { get; init; }
 
-    /// <summary>In its place where nothing lies above.</summary>
+    /// <summary>Replaces <see cref="UpButton"/> on pages without a level above them.</summary>
     public SceneObject? TopButton { get; init; }
 
     public SceneObject? BackButton { get; init; }
 
-    /// <summary>Takes the place of the buttons while something loads. Without one they stay, for a page may be long in
-    /// coming.</summary>
+    /// <summary>Replaces the buttons while something loads. Without one they stay.</summary>
     public SceneObject? Spinner { get; init; }
 
     public string ShowHomeLinkForUrlRegex { get; init; } = "";
@@ -36,7 +35,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
 
     public IReadOnlyList<string> DontShowOnBreadcrumbsLinkBlacklist { get; init; } = ["video", "karaoke", "practice"];
 
-    /// <summary>Parts of addresses that nobody can read keep the first heading that they came with.</summary>
+    /// <summary>Segments that match and aren't readable keep the first heading that they came with.</summary>
     public string TryToMaintainHeadingForUrlRegex { get; init; } = "velmora";
 
     public string HomeLink { get; init; } = "home/";
@@ -51,7 +50,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         }
     }
 
-    /// <summary>The address may bring another path, to be shown in place of its own.</summary>
+    /// <summary>Builds the breadcrumbs from an address, or from the path in its "breadcrumbs" parameter.</summary>
     public void SetFromUrl(string url)
     {
         var parsed = Url.Parse(url) with { Anchor = null };
@@ -73,7 +72,8 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         SetValue(new(path, [new(crumbs[^1].SegmentLabel, crumbs.ElementAtOrDefault(crumbs.Count - 2).Link)], label));
     }
 
-    /// <summary>Whoever came from there finds it as it was.</summary>
+    /// <summary>Goes one level up. If the learner came from there, it goes back in the history instead, so that the
+    /// page is as they left it.</summary>
     public void NavigateDown()
     {
         if (LevelDownLink is not { } link)
@@ -84,7 +84,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
             RouterSingleton.PushUrl(link);
     }
 
-    /// <summary>"module_1_2.json" is "Module 1 2", unless it brings a heading of its own.</summary>
+    /// <summary>The segment's "heading" parameter, or its words: "Module 1 2" for "module_1_2.json".</summary>
     public static string UrlSegmentToLabel(string urlSegment) =>
         Url.Parse(urlSegment).GetQueryFirstParameter("heading")
         ?? FirstLetters.Replace(
@@ -98,7 +98,9 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         var key = urlSegment.Split('?')[0];
         if (_headings.TryGetValue(key, out var heading))
             return heading;
-        return Matches(label, TryToMaintainHeadingForUrlRegex) ? label : _headings[key] = label;
+        if (!Matches(label, TryToMaintainHeadingForUrlRegex))
+            _headings[key] = label;
+        return label;
     }
 
     public void CreateBreadcrumbs(BreadcrumbsViewModel model)
@@ -149,7 +151,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         CreateBreadcrumbs(newValue);
     }
 
-    /// <summary>Most patterns are plain words, for which nothing has to be compiled.</summary>
+    /// <summary>Matches without a regular expression where the pattern is a plain word, as most are.</summary>
     private static bool Matches(string text, string pattern) => pattern.All(char.IsAsciiLetterOrDigit)
         ? text.Contains(pattern, StringComparison.OrdinalIgnoreCase)
         : Regex.IsMatch(text, pattern, RegexOptions.IgnoreCase);

@@ -8,9 +8,9 @@ internal static class CommonRoutes
         Routes =
         [
             new("popup", static () => new PopupRouter()),
-            // Tells by which campaign the learner has come, and leads nowhere.
+            // Reports by which campaign the learner came, and opens nothing.
             new("idle", static () => new EventRouter()),
-            // Content and links report what was tapped, and nothing that the application itself reports.
+            // Lets content and links report taps, but no event that the application reports itself.
             new("event", static () => new AnalyticsEventRouter { ValidEventRegex = [@"^button_[a-z0-9_]+(\?|$)"] }),
         ],
     };

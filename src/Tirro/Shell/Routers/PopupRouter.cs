@@ -2,9 +2,8 @@ using Orvo.Templating;
 
 namespace Tirro.Shell;
 
-/// <summary>Shows the template that an address names above the present page:
-/// "popup/all?template=popup.xml&amp;frame=Default". Its parameters go to the template. Links come from anywhere, so
-/// they fill in only what the template declares.</summary>
+/// <summary>Shows a template as a popup above the present page: "popup/all?template=popup.xml&amp;frame=Default". Other
+/// parameters fill in values that the template declares, and no others, for links may come from anywhere.</summary>
 public sealed class PopupRouter : RouterComponent
 {
     public SceneEvent<string> OnDispatch { get; } = new();
@@ -13,7 +12,7 @@ public sealed class PopupRouter : RouterComponent
 
     public override string Canonicalize(string uri) => uri;
 
-    /// <summary>No place of its own: one stays where one is.</summary>
+    /// <summary>Leaves the present page open.</summary>
     public override Promise Route(string uri, string? path) => Dispatch(uri, path ?? uri);
 
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>

@@ -2,11 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>A router and its place in the tree of addresses: "practice/chord" is the one named "chord" below
-/// "practice".</summary>
+/// <summary>A router and its path in the tree: "practice/chord" is the router "chord" below "practice".</summary>
 public sealed record RouteEntry(string Route, Func<RouterComponent> Make);
 
-/// <summary>The addresses of the application, one router for each segment. What only lies on the way to others opens
+/// <summary>Builds the tree of routers, one for each segment of an address. Segments without an entry open
 /// nothing.</summary>
 internal static class RouterTree
 {
@@ -20,8 +19,8 @@ internal static class RouterTree
         RouterAnalytics analytics = new();
         RouterSingleton router = new()
         {
-            InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl }, OnLinkFailed = { ErrorToasts.ShowInvalidLink },
-            OnPageFailed = { ErrorToasts.ShowUnavailablePage },
+            InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl },
+            OnLinkFailed = { ErrorToasts.ShowInvalidLink }, OnPageFailed = { ErrorToasts.ShowUnavailablePage },
         };
         tree.Add(analytics);
         tree.Add(router);
@@ -34,7 +33,11 @@ internal static class RouterTree
         foreach (var segment in segments.SkipLast(1))
         {
             if (tree.Find(segment) is not { } next)
-                tree.Add(next = new SceneObject(segment) { new RouterComponent() });
+            {
+                next = new SceneObject(segment) { new RouterComponent() };
+                tree.Add(next);
+            }
+
             tree = next;
         }
 
@@ -42,8 +45,7 @@ internal static class RouterTree
         tree.Add(new SceneObject(segments[^1]) { entry.Make() });
     }
 
-    /// <summary>Links come from people and other programs, who leave out the last slash, or add one to what a page is
-    /// to show.</summary>
+    /// <summary>Tolerates links that lack the last slash, or have one too many.</summary>
     private sealed class RootRouter(IReadOnlyDictionary<string, string> otherNames) : RouterComponent
     {
         public override string Canonicalize(string uri)

@@ -4,27 +4,26 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Stands for short addresses that stay the same. A document tells where each of them leads at
-/// present.</summary>
+/// <summary>Resolves short addresses that never change. A document maps them to the present ones.</summary>
 public sealed class WrappedUrlRouter : RouterComponent
 {
     private Promise<JsonNode>? _nodes;
 
     public required IAssetProvider Assets { get; init; }
 
-    /// <summary>Leads on to the real address.</summary>
+    /// <summary>Opens the resolved address.</summary>
     public required IRouter OnUnwrapRouter { get; init; }
 
-    /// <summary>Adds to a short address what whoever opened it has left out, by what it stands for.</summary>
+    /// <summary>Completes a short address before it is resolved, with the node that it names.</summary>
     public Func<string, JsonNode, string> Completed { get; init; } = static (uri, _) => uri;
 
-    /// <summary>Has the "link" of each short address below its name.</summary>
+    /// <summary>The document's path. It holds a node for each short address, with its "link".</summary>
     public string JsonPath { get; init; } = "activity_nodes.json";
 
     public override string Canonicalize(string uri) => uri;
 
-    /// <summary>The document is fetched once, or again if it did not come. An address that stands for nothing would
-    /// lead here again and again.</summary>
+    /// <summary>Resolves the address and opens it. The document is loaded once, or again after a failure. An unknown
+    /// address is rejected, for it would lead here again and again.</summary>
     public override Promise Route(string uri, string? path)
     {
         if (_nodes is null || _nodes.Error is not null)
@@ -32,7 +31,7 @@ public sealed class WrappedUrlRouter : RouterComponent
         var place = RouterSingleton.CurrentLocation;
         return _nodes.Then(nodes =>
         {
-            // Whoever has gone elsewhere while the document came stays there.
+            // The learner has opened another page while the document loaded.
             if (RouterSingleton.CurrentLocation != place)
                 return new Promise();
             var whole = Completed(uri, nodes[NameOf(uri)]);
@@ -42,7 +41,8 @@ public sealed class WrappedUrlRouter : RouterComponent
         });
     }
 
-    /// <summary>What the short address asks for comes behind what its link asks for itself.</summary>
+    /// <summary>Returns the link of a short address, with the parameters of both. Those of the link come
+    /// first.</summary>
     internal static string UnwrapUrl(JsonNode nodes, string wrappedUrl)
     {
         var name = NameOf(wrappedUrl);

@@ -6,10 +6,11 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Hands a link to a place in the application on to somebody else.</summary>
+/// <summary>Shares links to pages of the application.</summary>
 public static class Share
 {
-    /// <summary>Texts are patterns, in which "{0}" is the first of the values that they are filled with.</summary>
+    /// <summary>What is shared. Its texts may hold placeholders such as "{0}", which <see cref="FormatWithParameters"/>
+    /// fills in.</summary>
     public sealed record Metadata(
         string shareId = "", ShareType shareType = ShareType.Song, string title = "", string description = "",
         string imageUrl = "", string subject = "", string text = "", bool shortLink = false)
@@ -23,8 +24,8 @@ public static class Share
         };
     }
 
-    /// <summary>For a page, which has nothing more to do. What fails is told. The link takes a moment, and whoever taps
-    /// again meanwhile wants no second one.</summary>
+    /// <summary>Lets the learner share a link, and shows a message if that fails. Ignored while an earlier one is still
+    /// being made.</summary>
     public static async Task ShowSheet(string url, Metadata metadata)
     {
         var present = Stage.GetState<State>();
@@ -37,7 +38,7 @@ public static class Share
         }
         catch (OperationCanceledException)
         {
-            // The learner has thought better of it.
+            // The learner has cancelled.
         }
         catch (Exception error)
         {
@@ -50,7 +51,8 @@ public static class Share
         }
     }
 
-    /// <summary>Ends with the way that the learner has chosen; a sheet that is put away cancels it.</summary>
+    /// <summary>Creates a link and shows the sheet to share it. Returns how it was shared, and throws an
+    /// <see cref="OperationCanceledException"/> if it wasn't.</summary>
     public static async Task<string> Deeplink(string url, Metadata metadata)
     {
         Deeplinks.Note("Share url: " + url);
@@ -72,7 +74,7 @@ public static class Share
         }
     }
 
-    /// <summary>Proves to the service who shares. Never logged.</summary>
+    /// <summary>The token that proves to the link service who shares. Must not be logged.</summary>
     private static async Task<string> Token()
     {
         var accounts = (await ServiceManager.Get<Cloud>()).Accounts;

@@ -14,6 +14,6 @@ public sealed class ShareEvent : ITypedEvent
     public ShareType Type;
     public string ShareId = "";
 
-    /// <summary>None if the learner has thought better of it.</summary>
+    /// <summary>Null if the learner has cancelled.</summary>
     public string? ShareTarget;
 }

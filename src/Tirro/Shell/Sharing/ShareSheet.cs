@@ -9,13 +9,13 @@ public enum ShareResult
     NotShared = 2,
 }
 
-/// <summary>The ways out of the application that every desktop has: the clipboard and a mail.</summary>
+/// <summary>Shares by what every desktop has: the clipboard and a mail program.</summary>
 internal static class ShareSheet
 {
     private const string ClipboardMethod = "clipboard";
     private const string MailMethod = "mail";
 
-    /// <summary>Without a link only the text is shared.</summary>
+    /// <summary>Shows the sheet. Without a link only the text is shared.</summary>
     public static async Task<(ShareResult Result, string Target)> Show(
         string? link, string title, string subject, string text)
     {

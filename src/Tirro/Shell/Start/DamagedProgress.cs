@@ -4,9 +4,10 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Tells that the file with the progress was damaged, once, at the start that has found it.</summary>
 internal static class DamagedProgress
 {
+    /// <summary>Tells the learner that the file with their progress was damaged and repaired, if this start has found
+    /// that.</summary>
     public static void Show() => ServiceManager.Get<Cloud>().Then(static cloud =>
     {
         if (cloud.DamagedFile is { } file)

@@ -21,10 +21,11 @@ public sealed class FirstPage(LaunchOptions options)
     private string? _deeplinkFirstPage;
     private string? _pushMessageFirstPage;
 
-    /// <summary>The page is open.</summary>
+    /// <summary>Resolves when the page is open.</summary>
     public Orvo.Core.Promise Opened { get; } = new();
 
-    /// <summary>What opens above a page, or only reports something, needs one to be there.</summary>
+    /// <summary>Whether the address opens a layer above a page, or nothing at all, so that a page has to be open
+    /// first.</summary>
     public static bool IsAbovePage(string url) => url.Split('/', '?')[0] is "popup" or "menu" or "event";
 
     public void SetDeeplinkFirstPageOverride(string? url)
@@ -45,7 +46,7 @@ public sealed class FirstPage(LaunchOptions options)
             await modelReady;
             Analytics.Track("app_start");
             SetDeviceTypeUserProperty().LogErrors();
-            // Links may come until then. Nothing waits after it, so that none falls between the two ways to open it.
+            // Links may still change the first page until here. Nothing is awaited after it, so that no link gets lost.
             var usage = await ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
             Open(_deeplinkFirstPage ?? _pushMessageFirstPage, usage.SessionCount);
             Opened.Resolve();
@@ -76,7 +77,7 @@ public sealed class FirstPage(LaunchOptions options)
         OpenForLearner(sessions);
     }
 
-    /// <summary>Where the answers of a newcomer lead, and everybody else home.</summary>
+    /// <summary>Opens the page that suits a new learner's answers, and Home for all others.</summary>
     public void OpenForLearner(int sessions = 1)
     {
         var firstPageVisited = CoreModelLocator.CoreModel.CursorProfileData().CursorFirstPageVisited();
@@ -86,7 +87,8 @@ public sealed class FirstPage(LaunchOptions options)
         firstPageVisited.Reset(true);
     }
 
-    /// <summary>Links and the configuration may name pages that this version does not have.</summary>
+    /// <summary>Opens a page, or the present one again if there is no such page, which links and the configuration may
+    /// name.</summary>
     private static void OpenOrStayHome(string page, bool isSeen = true, Action? failed = null)
     {
         try
@@ -106,7 +108,8 @@ public sealed class FirstPage(LaunchOptions options)
         }
     }
 
-    /// <summary>Perhaps several pages, separated by commas, of which the last one is seen.</summary>
+    /// <summary>The page that a new learner sees first. May be several addresses, separated by commas, of which the
+    /// last is shown.</summary>
     private string StartPage()
     {
         var page = HomePage;

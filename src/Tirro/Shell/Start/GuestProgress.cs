@@ -8,13 +8,13 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>After a log-out without a network nobody can be signed in, and the next learner begins all the same. What
-/// would be in their profile is kept on the device until they have an account.</summary>
+/// <summary>Stores the progress of a learner without an account on the device. After a log-out without a network nobody
+/// can be signed in, and the next learner can still begin.</summary>
 internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPersistenceModel
 {
     private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.NobodysProgress", "");
 
-    /// <summary>By the keys of the model, also where each entry has one.</summary>
+    /// <summary>By the model's keys. An entry of a map may have a key of its own.</summary>
     private JsonNode _values = JsonNode.Object();
     private Action<TirroModel>? _save;
 
@@ -22,7 +22,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
 
     private ModelPersistence Persistence => new([typeof(TirroModel).Assembly], this);
 
-    /// <summary>Whoever was nobody before goes on.</summary>
+    /// <summary>Loads the stored progress into the model, and saves each change from then on.</summary>
     public async Task StartSaving()
     {
         if (_save is not null)
@@ -30,7 +30,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         var read = await Read();
         _save = Persistence.CreateSerializer<TirroModel>();
         await model.SwapAndCommit(read);
-        // Somebody may have come meanwhile.
+        // A learner may have signed in meanwhile.
         if (_save is not null)
             model.Subscribe(Save, ObservableSubscription.Cold);
     }
@@ -41,14 +41,15 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         _stored.Value = "";
     }
 
-    /// <summary>What was kept stays.</summary>
+    /// <summary>Stops saving, and keeps what is stored.</summary>
     public void StopSaving()
     {
         model.Unsubscribe(Save);
         _save = null;
     }
 
-    /// <summary>Gives back what was kept. Whoever is nobody now has it in their model.</summary>
+    /// <summary>Returns a function that fills a model with the stored progress. While a guest plays it changes nothing,
+    /// for the model has it already.</summary>
     public Promise<Func<TirroModel, TirroModel>> Read()
     {
         if (_save is not null || !Exists)
@@ -57,7 +58,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         return Persistence.CreateDeserializer<TirroModel>();
     }
 
-    /// <summary>What they choose for this device as well.</summary>
+    /// <summary>Also handles what is otherwise stored on the device.</summary>
     public bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => true;
 
     public void Serialize(string key, object? value)

@@ -2,34 +2,34 @@ using System.Runtime;
 
 namespace Tirro.Shell;
 
-/// <summary>What the runtime has to make ready or to compile. It does so on a thread of its own before the main one
-/// wants it: first for the start, then for the pages after it. One file would have no room for both: it takes 16,384
-/// methods, and leaves out what comes later.</summary>
+/// <summary>Compiles methods on another thread before the main thread needs them: first those of the start, then those
+/// of the pages. They are in two files, for the runtime reads no more than 16,384 methods from one.</summary>
 internal static class JitWarmup
 {
     public const string Start = "start";
 
     private const string Pages = "pages";
 
-    /// <summary>Until the pages had their turn.</summary>
+    /// <summary>Null once the pages' methods were compiled.</summary>
     private static string? _folder;
 
-    /// <summary>For once in a run. Where none came with the program, those of the last visit do: the runtime writes
-    /// them into this folder.</summary>
+    /// <summary>Compiles the start's methods. Without a file that came with the program, the runtime writes one into
+    /// this folder for the next start.</summary>
     public static void CompileStart(string folder)
     {
         _folder = folder;
         Compile(Start, folder);
     }
 
-    /// <summary>Once the start needs nothing more.</summary>
+    /// <summary>Compiles the pages' methods. Called once, when the start is over.</summary>
     public static void CompilePages()
     {
         if (Interlocked.Exchange(ref _folder, null) is { } folder)
             Compile(Pages, folder);
     }
 
-    /// <summary>Reads what there is, and writes the file anew in the end.</summary>
+    /// <summary>Compiles the methods in a file, and records those that the runtime compiles until
+    /// <see cref="End"/>.</summary>
     public static void Begin(string file)
     {
         ProfileOptimization.SetProfileRoot(Path.GetDirectoryName(file)!);
@@ -49,8 +49,8 @@ internal static class JitWarmup
 
         try
         {
-            // They are read at once. The runtime would write them anew, in thousands of small pieces that hold up
-            // others. Without a folder it can't.
+            // A copy is read, and deleted at once: the runtime would write to the file in thousands of small pieces,
+            // which slows down other threads.
             var passing = Directory.CreateDirectory(Path.Combine(folder, "methods")).FullName;
             File.Copy(delivered, Path.Combine(passing, name), overwrite: true);
             Begin(Path.Combine(passing, name));

@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>What the remote configuration decides about a launch.</summary>
+/// <summary>The settings of a launch from the remote configuration.</summary>
 public sealed class LaunchOptions
 {
     private IRemoteConfig? _config;
@@ -18,13 +18,13 @@ public sealed class LaunchOptions
 
     public readonly record struct TemplateUrlSetting(TemplateUrlType Type, string RemoteConfigKey);
 
-    /// <summary>The configuration is known.</summary>
+    /// <summary>Resolves when the configuration was read.</summary>
     public Promise Ready { get; } = new();
 
-    /// <summary>Without one there is no onboarding. The configuration may name another one, or none.</summary>
+    /// <summary>The template of the onboarding, or null for none. The configuration may replace it.</summary>
     public string? OnboardingTemplateUrl { get; set; }
 
-    /// <summary>Keys that begin so replace the paths of templates.</summary>
+    /// <summary>The prefixes of keys whose values replace the paths of templates.</summary>
     public IReadOnlyList<TemplateUrlSetting> TemplateUrlSettings { get; init; } = [];
 
     public string PerTriggerRemoteConfigKey { get; init; } = "t3_psc_rc_trigger_config";
@@ -39,10 +39,10 @@ public sealed class LaunchOptions
         return value is not null;
     }
 
-    /// <summary>Empty where nothing is said.</summary>
+    /// <summary>The value, or "" if there is none.</summary>
     public string TextOf(string key) => _config?.GetString(key) ?? "";
 
-    /// <summary>What the first launch shows in place of the onboarding.</summary>
+    /// <summary>The template that the first launch shows instead of the onboarding, or null.</summary>
     public string? PerTriggerTemplate()
     {
         if (_perTriggerJson.Length == 0)
@@ -54,7 +54,7 @@ public sealed class LaunchOptions
             node.Kind == JsonKind.Text && node.AsText is { Length: > 0 } text ? text : null;
     }
 
-    /// <summary>At first, and at each change.</summary>
+    /// <summary>Reads the settings. Called at the start and after each change.</summary>
     public void Read(IRemoteConfig config)
     {
         _config = config;

@@ -13,7 +13,7 @@ internal static class LocaleAnalytics
         Language = CultureInfo.CurrentCulture.Name, Country = Geo.LastResolvedCountry, EngineLang = SystemLanguage(),
     });
 
-    /// <summary>"German", whichever German it is.</summary>
+    /// <summary>The language without its region, such as "German".</summary>
     private static string SystemLanguage()
     {
         var culture = CultureInfo.CurrentUICulture;

@@ -6,12 +6,11 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The parts of the main scene that nobody sees: the controller, and who tells it what has happened.</summary>
+/// <summary>Builds the invisible parts of the main scene, and connects their events.</summary>
 internal static class LogicScene
 {
     private const float VeilFade = 0.3f;
 
-    /// <summary>The pages are not drawn while something covers them all.</summary>
     public static SceneObject Build(Configuration configuration, params IReadOnlyList<SceneObject> pages)
     {
         TirroLogic logic = new(new()
@@ -29,10 +28,10 @@ internal static class LogicScene
         welcome.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade));
         welcome.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade));
         UsageManager usage = new();
-        // Whoever is new here has an account already, made a moment ago: only the launch itself tells.
+        // A new learner already has an anonymous account, so only the type of launch tells that they are new.
         usage.Launched.Add(type =>
             welcome.OnLaunch(type == LaunchType.Install ? LaunchType.DebugAlwaysOnboarding : type));
-        // What a new learner answers decides which page comes first.
+        // A new learner's answers decide which page comes first.
         welcome.LaunchDecided.Then(logic.StartAsync);
         logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !welcome.ShouldBlockLaunch);
         logic.AppReadyPromise.WhenSettled(DamagedProgress.Show);

@@ -6,8 +6,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Tells whoever goes on without the server that it is too old, or that this program is. Somebody who plays
-/// learns it afterwards: it may be updated at any moment.</summary>
+/// <summary>Tells the learner that the server or this program is too old for the other, once they are in no activity:
+/// the server may be updated at any moment.</summary>
 internal static class OutdatedServer
 {
     public static void ShowWhenKnown() => ShowAsync().LogErrors();

@@ -7,13 +7,13 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Loads the learner's model from the profile of whoever is signed in, and saves each change there. A profile
-/// that can't be read is tried again, and nothing is written over it meanwhile.</summary>
+/// <summary>Loads the learner's model from their profile in the cloud, and saves each change there. A profile that
+/// can't be read is tried again, and not overwritten meanwhile.</summary>
 public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 {
     private const int MaxRetrySeconds = 60;
 
-    /// <summary>What a learner has after years is most of their profile.</summary>
+    /// <summary>The collections that grow for years, and hold most of a profile.</summary>
     public static readonly IReadOnlyList<YearsCollection> Years =
         [new(ChordHistoryData.Key), new(EventTable.Key, EventTable.NewReader)];
 
@@ -24,28 +24,28 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private int _loadNumber;
     private Backoff? _retries;
 
-    /// <summary>The profile could not be read. It is tried again by itself.</summary>
+    /// <summary>Raised when the profile couldn't be read. It is tried again by itself.</summary>
     public event Action? Unavailable;
 
     public event Action? Loaded;
 
-    /// <summary>The first profile is loaded.</summary>
+    /// <summary>Resolves when the first profile is loaded.</summary>
     public Orvo.Core.Promise ModelSyncReady { get; } = new();
 
-    /// <summary>The model is that of whoever is signed in, and each change is saved.</summary>
+    /// <summary>Whether the model is that of the profile, and each change is saved.</summary>
     public bool IsLoaded => _serializer is not null;
 
-    /// <summary>Ends the pause before the next try.</summary>
+    /// <summary>Tries again at once.</summary>
     public void TryAgain() => _retries?.EndWait();
 
-    /// <summary>None stops saving, and leaves a new model.</summary>
-    /// <param name="node">Where the progress is kept.</param>
-    /// <param name="isLeft">Nobody is signed in, and whoever is there goes on without an account.</param>
+    /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
+    /// <param name="node">The profile's place in the database.</param>
+    /// <param name="isLeft">Whether nobody is signed in, so that a learner goes on without an account.</param>
     public async Task SetProfileRtdbNodeAsync(DatabaseReference? node, bool isLeft = false)
     {
         if (!Equals(node, _profileSyncNode))
             await ChangeProfile(node);
-        // Before the first profile there is no page to play on.
+        // Before the first profile is loaded no page is open.
         if (isLeft && _profileSyncNode is null && !ModelSyncReady.IsPending)
             await _guest.StartSaving();
     }
@@ -55,7 +55,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         _profileSyncNode = node;
         var load = ++_loadNumber;
         StopSaving();
-        // What is left of the last learner goes, and is not saved, for nobody listens any more.
+        // Resets the model. This isn't saved, for nobody observes the model now.
         if (model.Value.ProfileLoaded)
             await model.SwapAndCommit(static current => current.Reset());
 
@@ -80,7 +80,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             try
             {
                 var known = model.Value;
-                // Each reads its stores once.
+                // Created anew for each attempt, for they read their stores only once.
                 FirebaseModelPersistence profile = new(node, years: Years);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
@@ -88,11 +88,11 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 if (load != _loadNumber)
                     return;
                 MutableObservable.ApplyUpdateBatch();
-                // Whoever goes on meanwhile has saved something that was not read yet.
+                // The model has changed since the profile was read, so it is read again.
                 if (known.ProfileLoaded && known != model.Value)
                     continue;
                 StopSaving();
-                // One that has progress is somebody else's.
+                // A profile with progress belongs to another learner than the guest.
                 var isForNobody = _guest.Exists && !known.ProfileLoaded
                     && !deserialize(new()).ProgressionData.ProgressionEvents.Any();
                 var fill = isForNobody ? MergeGuestProgress(await _guest.Read(), deserialize)
@@ -123,19 +123,20 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 var pause = pauses.Next();
                 Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();
-                await (_retries = pauses).Wait(pause, _time);
+                _retries = pauses;
+                await pauses.Wait(pause, _time);
             }
         }
     }
 
-    /// <summary>Who has begun without an account takes their progress along into a new one.</summary>
+    /// <summary>Fills a new account's model with a guest's progress.</summary>
     private static Func<TirroModel, TirroModel> MergeGuestProgress(
         Func<TirroModel, TirroModel> readNobodys, Func<TirroModel, TirroModel> deserialize) => current =>
     {
         var own = readNobodys(current);
         return deserialize(own) with
         {
-            // The cloud's results are read later, and would stand in place of these.
+            // Merged, for the cloud's results would otherwise replace these.
             ChordHistory = own.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };
@@ -148,7 +149,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         DailyChallengeData = read.DailyChallengeData.WithOneTaskForEachChest(),
     };
 
-    /// <summary>Whoever began without a network may have gone on elsewhere before.</summary>
+    /// <summary>Loads the profile again if it was changed elsewhere while there was no network.</summary>
     private async Task ReloadIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
     {
         if (await profile.IsOutdatedAsync() && load == _loadNumber)

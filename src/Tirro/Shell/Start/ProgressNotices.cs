@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>What the learner is told while their progress can't be read or saved, or is kept on another
+/// <summary>Tells the learner that their progress can't be read or saved, or that they play on another
 /// device.</summary>
 internal static class ProgressNotices
 {
@@ -35,8 +35,8 @@ internal static class ProgressNotices
         writes.Recovered += unsaved.Hide;
     }
 
-    /// <summary>Until the progress of whoever has just logged in is there, every page would show them a new learner. It
-    /// also completes when they don't want to wait.</summary>
+    /// <summary>Waits until the progress of a learner who has just logged in is loaded, or the learner doesn't want to
+    /// wait. Pages would show them as new until then.</summary>
     public static async Task AwaitArrival()
     {
         if (TirroLogic.Instance is not { Sync.IsLoaded: false } logic)
@@ -58,9 +58,9 @@ internal static class ProgressNotices
 
     private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());
 
-    /// <summary>A message that stands for as long as it is true, and only once however often it is told. Whoever may
-    /// put it off does not see it again until it has become true anew; for all others a tap beside it is no answer,
-    /// since nothing that they do is saved meanwhile.</summary>
+    /// <summary>A popup that is shown for as long as its message is true, and only once at a time. If it has a second
+    /// button, it can be put off until the message becomes true again. If not, it can't be closed by a tap beside it,
+    /// for nothing that the learner does is saved.</summary>
     private sealed class Notice(string title, string words, string button, Action chosen, string? later = null)
     {
         private Promise<ModalResult>? _answer;

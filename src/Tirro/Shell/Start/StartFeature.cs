@@ -6,7 +6,7 @@ using UI.Routing;
 
 namespace Tirro.Shell;
 
-/// <summary>What is known of a launch: how often the learner has come, from where, and by which link.</summary>
+/// <summary>The services that know how often the learner has come, from which country, and by which link.</summary>
 internal static class StartFeature
 {
     public static Feature Entry { get; } = new()

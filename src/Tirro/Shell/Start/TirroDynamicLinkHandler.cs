@@ -10,19 +10,19 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Takes in the links that reach the application, one after the other.</summary>
+/// <summary>Opens the links that reach the application, one after the other.</summary>
 public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLinkHandler>
 {
     private const string Mark = "[TirroDynamicLinkHandler]";
 
-    /// <summary>Pending while a link is being taken in.</summary>
+    /// <summary>Pending while a link is being opened.</summary>
     public static Promise DynamicLinkReadyPromise
     {
         get => Stage.GetState<State>().Link;
         private set => Stage.GetState<State>().Link = value;
     }
 
-    /// <summary>Links wait in a row, and each settles only its own promise.</summary>
+    /// <summary>Opens a link after those before it.</summary>
     public static void OnDynamicLinkActivated(string? link)
     {
         if (string.IsNullOrEmpty(link))
@@ -79,7 +79,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         }
     }
 
-    /// <summary>Whoever has opened one before there is a page hears of it there.</summary>
+    /// <summary>Shows an error message once a page is open.</summary>
     private static async Task ShowError(Action regret)
     {
         if (TirroLogic.Instance is not { } logic)
@@ -88,7 +88,8 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         regret();
     }
 
-    /// <summary>Anybody can send a learner a link, and that page copies secrets and ends the program.</summary>
+    /// <summary>Whether a link opens the developers' page, which can copy secrets and end the program. Anybody can send
+    /// a learner a link.</summary>
     private static bool IsForDevelopers(string link) =>
         link.TrimStart('/').Split('/', '?')[0].Equals("developer", StringComparison.OrdinalIgnoreCase);
 
@@ -112,13 +113,13 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         own.Resolve();
     }
 
-    /// <summary>Only for those who are new here. The path has to lead to one of our templates.</summary>
+    /// <summary>Uses a link as the onboarding of a new learner. The path has to name one of our templates.</summary>
     private static async Task<bool> TryAsOnboarding(string link)
     {
         if (!link.Contains("onboarding=", StringComparison.Ordinal))
             return false;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroDynamicLinkHandler));
-        // An account without a name is there before anybody has seen the application.
+        // Every learner gets an anonymous account before the first page.
         if (user.Value is not null && TirroLogic.Instance is not { Welcome.IsWelcomeDue: true })
             return false;
         if (Url.Parse(link).GetQueryFirstParameter("onboarding") is { } path && TirroLogic.Instance is { } logic)
@@ -126,7 +127,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         return true;
     }
 
-    /// <summary>Only before that page is there. A later link has yet to be opened.</summary>
+    /// <summary>Uses a link as the first page, if that isn't open yet.</summary>
     private static async Task<bool> TryAsFirstPage(string link)
     {
         await RouterSingleton.ReadyPromise;
@@ -137,7 +138,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         return true;
     }
 
-    /// <summary>Whoever goes on from the page of a link comes back to it.</summary>
+    /// <summary>Marks the link so that its page stays in the history.</summary>
     private static string WithBackNavigation(string link)
     {
         var url = Url.Parse(link);
@@ -147,7 +148,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         return url.ToString();
     }
 
-    /// <summary>Chooses the tuning, and then opens the page of the link.</summary>
+    /// <summary>Sets the learner's tuning, and then opens the link's page.</summary>
     private static void InstrumentLink(string link)
     {
         var url = Url.Parse(link);

@@ -14,8 +14,8 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The heart of the application: starts its services, keeps the learner's model in step with the profile, and
-/// decides what a launch shows first.</summary>
+/// <summary>Starts the application: its services, the sync of the learner's model with the profile, and the first
+/// page.</summary>
 public sealed class TirroLogic : LifecycleBehaviour
 {
     public const string ApplicationName = "Tirro";
@@ -43,22 +43,22 @@ public sealed class TirroLogic : LifecycleBehaviour
 
     public WorkflowEffectsDelegate? WorkflowEffects { get; init; }
 
-    /// <summary>Another device has taken over, or this one has it back.</summary>
+    /// <summary>Raised when another device has taken over the learner's session.</summary>
     public SceneEvent LoginOnAnotherDevice { get; } = new();
 
     public SceneEvent LoginOnThisDevice { get; } = new();
 
-    /// <summary>The learner's progress can't be read at the moment. It is tried again by itself.</summary>
+    /// <summary>Raised when the learner's progress couldn't be read. It is tried again by itself.</summary>
     public SceneEvent ProfileUnavailable { get; } = new();
 
     public SceneEvent ProfileLoaded { get; } = new();
 
     public ProfileSync Sync => _sync ??= new(CoreModelLocator.CoreModel);
 
-    /// <summary>The first page is open.</summary>
+    /// <summary>Resolves when the first page is open.</summary>
     public Promise AppReadyPromise => FirstPage.Opened;
 
-    /// <summary>Turned on once: the splash goes, and what waited for the application may act.</summary>
+    /// <summary>Whether the application can be used. Set once: the splash goes, and workflows may start.</summary>
     public bool AppReady
     {
         get => _appReady;
@@ -76,17 +76,17 @@ public sealed class TirroLogic : LifecycleBehaviour
         }
     }
 
-    /// <summary>The end of the program is not the end of what the learner was doing.</summary>
+    /// <summary>False while the program ends. Popups that close then weren't answered by the learner.</summary>
     internal bool IsRunning => Exists && !IsQuitting;
 
-    /// <summary>"desktop" to the program; a person is told the system's own name.</summary>
+    /// <summary>The system's name as people know it.</summary>
     public static string Platform => DeviceFacts.SystemName;
 
     public static void OnFeedback() => Feedback.SendFeedback(ApplicationName, Platform);
 
     public void RequestStoreRating() => Feedback.ForwardToStoreForRating(Configuration.AppIdentity);
 
-    /// <summary>Once in a process.</summary>
+    /// <summary>Opens the first page. Further calls do nothing.</summary>
     public void StartAsync()
     {
         if (_isStarted || !Exists)
@@ -95,7 +95,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         FirstPage.Open(Sync.ModelSyncReady).LogErrors();
     }
 
-    /// <summary>Shows what the template makes as soon as no other popup is open.</summary>
+    /// <summary>Shows a popup as soon as no other one is open.</summary>
     public static void Popup(Func<SceneObject> template) => PopupManager.Service.Then(popups =>
     {
         var made = Promise.Resolved().Then(template);
@@ -113,12 +113,12 @@ public sealed class TirroLogic : LifecycleBehaviour
     {
         PendingLoadCounter.PushSpinner();
         MutableObservable.ApplyUpdateBatch();
-        // Every batch is applied at the end of the frame in which it began.
+        // Updates are applied at the end of the frame in which they were queued.
         MutableObservable.OnUpdateQueued += ApplyLater;
         UpdateGeo().LogErrors();
         SubscribeToRemoteConfig().LogErrors();
         SubscribeToProfile().LogErrors();
-        // The first pages will ask for them.
+        // Started early, for the first pages need them.
         ServiceManager.DependOn<MusicContentIndex>(typeof(TirroLogic));
         ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
     }
@@ -126,7 +126,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     protected override void DestroyStep()
     {
         MutableObservable.OnUpdateQueued -= ApplyLater;
-        // No frame comes any more that would do it: first what the pages have left, which is saved, then the rest.
+        // No further frame will apply updates. First those of the pages, which are saved, then the reset.
         MutableObservable.ApplyUpdateBatch();
         _sync?.SetProfileRtdbNodeAsync(null).LogErrors();
         MutableObservable.ApplyUpdateBatch();
@@ -153,7 +153,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         }
         catch (InvalidOperationException)
         {
-            // It has been logged, and the profile is told the country without it.
+            // It was logged. The country is also stored with the profile.
         }
 
         LocaleAnalytics.OnDeviceSettings();
@@ -216,7 +216,7 @@ public sealed class TirroLogic : LifecycleBehaviour
             $"Session owner {(isThisDevice ? "THIS " : "OTHER")} {session.deviceName}, {session.deviceModel} " +
             $"({session.owner}) at {session.timestamp}");
         await Sync.SetProfileRtdbNodeAsync(isThisDevice ? profile.Value : null, isLeft: profile.Value is null);
-        // It may have changed hands again while the profile was loaded.
+        // Another device may have taken over while the profile was loaded.
         if (exclusive.Value.IsOwner != isThisDevice)
             return;
         if (isThisDevice)

@@ -7,7 +7,7 @@ namespace UI.Routing;
 
 using Tirro.Shell;
 
-/// <summary>Shows what the cloud tells this device, and opens the page that a message names.</summary>
+/// <summary>Shows the cloud's messages as notifications, and opens the pages that they name.</summary>
 public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
 {
     protected override void StartStep()
@@ -16,7 +16,6 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
         Begin().LogErrors();
     }
 
-    /// <summary>Messages that came before the start are heard, too.</summary>
     private async Task Begin()
     {
         var services = ServiceManager.ResolveFor<TirroPushMessageLinkHandler>();
@@ -33,7 +32,7 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
             OnReceiveMessageWithUrl(url);
     }
 
-    /// <summary>The last of those that come before the first page is that page.</summary>
+    /// <summary>Opens the page, or uses it as the first page if none is open yet.</summary>
     private static void OnReceiveMessageWithUrl(string url)
     {
         if (TirroLogic.Instance is not { } logic)
@@ -44,7 +43,7 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
             Open(url).LogErrors();
     }
 
-    /// <summary>Nobody loses the page on which they play.</summary>
+    /// <summary>Opens the page once the learner is in no activity.</summary>
     private static async Task Open(string url)
     {
         await NoticeQueue.BreakBegun;

@@ -13,10 +13,10 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Decides whether a launch begins with the onboarding, and shows it.</summary>
 public sealed class Welcome(TirroLogic logic, LaunchOptions options)
 {
-    /// <summary>Ends the onboarding of whoever wants to log in.</summary>
+    /// <summary>The answer that ends the onboarding of a learner who wants to log in.</summary>
     public const string HasAccount = "account";
 
-    /// <summary>Of a preference that is 1 until somebody has gone through the onboarding.</summary>
+    /// <summary>The key of a preference that is 1 until the onboarding was finished.</summary>
     public const string PendingKey = "Tirro.Model.TirroLogic#PendingOnboarding";
 
     private const string AccountPage = "account/loginEmail";
@@ -26,30 +26,31 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
     private Task _launch = Task.CompletedTask;
     private string? _onboardingDeeplinkOverride;
 
-    /// <summary>Are not seen while the onboarding is.</summary>
+    /// <summary>Hidden during the onboarding.</summary>
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
 
     public SceneEvent DisableVeilOnOnboarding { get; } = new();
 
-    /// <summary>The first launch of this run has had its onboarding, or needs none.</summary>
+    /// <summary>Resolves when the onboarding is over, or not needed.</summary>
     public Promise LaunchDecided { get; } = new();
 
-    /// <summary>This version may no longer run.</summary>
+    /// <summary>Set if this version may no longer run.</summary>
     public bool ShouldBlockLaunch { get; set; }
 
-    /// <summary>A new learner is about to be welcomed. Until then a link may say how.</summary>
+    /// <summary>Whether the onboarding is about to be shown. Until then a link may replace it.</summary>
     public bool IsWelcomeDue { get; private set; }
 
-    /// <summary>The template of a link that was followed to install the application.</summary>
+    /// <summary>Sets a template that is shown before the onboarding. It comes from the link by which the application
+    /// was installed.</summary>
     public void SetDeeplinkOnboardingOverride(string? template) => _onboardingDeeplinkOverride = template;
 
     public void OnLaunch(LaunchType launchType)
     {
-        // The learner may be away for an hour with the onboarding open.
+        // The onboarding may still be open from an earlier launch.
         if (!_launch.IsCompleted)
             return;
         IsWelcomeDue = launchType == LaunchType.DebugAlwaysOnboarding;
-        // Still 1 at the next start if the program ends meanwhile, even on the splash: then it begins anew.
+        // If the program ends before the onboarding does, it begins again at the next start.
         if (IsWelcomeDue)
             _pendingOnboarding.Value = 1;
         _launch = Decide(launchType);
@@ -62,7 +63,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             hidden.Active = isVisible;
     }
 
-    /// <summary>Ends with what has ended the onboarding; with nothing where there is none.</summary>
+    /// <summary>Shows the onboarding. Returns the answer that ended it, or "" if there is none.</summary>
     public async Task<string> ShowOnboarding()
     {
         if (string.IsNullOrEmpty(options.OnboardingTemplateUrl))
@@ -97,7 +98,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         {
             if (!await IsWelcomeWanted(launchType))
                 return;
-            // What the learner answers is kept in their profile, which has to be there first.
+            // The learner's answers are stored in the profile, so it has to be loaded.
             await logic.Sync.ModelSyncReady;
             _pendingOnboarding.Value = 1;
             try
@@ -117,7 +118,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
 
         if (answer == HasAccount)
             await WelcomeUnlessLoggedIn();
-        // The end of the program ends the onboarding, too, but not for good.
+        // If the program ends, the onboarding wasn't finished.
         if (logic.IsRunning)
             _pendingOnboarding.Value = 0;
     }
@@ -130,7 +131,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             return false;
         }
 
-        // A server that answers late makes nobody new who was here before.
+        // Without the server's answer, an earlier account tells that the learner isn't new.
         var former = (await ServiceManager.Get<Backend.Cloud>()).Accounts.FormerUser;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
         await options.Ready.Timeout(ConfigTimeout);
@@ -140,7 +141,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             || _pendingOnboarding.Value != 0;
     }
 
-    /// <summary>Whoever leaves the account's page without one is new here after all.</summary>
+    /// <summary>Shows the onboarding again to a learner who leaves the account page without logging in.</summary>
     private async Task WelcomeUnlessLoggedIn()
     {
         await logic.AppReadyPromise;
@@ -171,7 +172,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         await left;
         router.OnUrlOpened.RemoveListener(Follow);
 
-        // What opens above the page, or only reports something, is no other place.
+        // Layers above the page, and addresses that only report something, don't count.
         void Follow(string url)
         {
             if (!RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal))
@@ -179,7 +180,8 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         }
     }
 
-    /// <summary>A failure is logged, and the launch goes on.</summary>
+    /// <summary>Shows a template until it is dismissed, and returns the answer. If it fails, the error is logged, and
+    /// the launch goes on.</summary>
     private async Task<string> ShowUntilDismissed(string template)
     {
         try

@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Which version this is, and the code by which support knows the learner.</summary>
+/// <summary>Shows the version, and the code by which support recognises the learner.</summary>
 internal static class AboutPopup
 {
-    /// <summary>Written by the build, out of the packages that it delivers.</summary>
+    /// <summary>The licences of the packages, written by the build.</summary>
     private const string Notices = "NOTICES.txt";
 
     public static void Show()

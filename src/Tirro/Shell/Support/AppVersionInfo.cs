@@ -5,8 +5,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Shows which build this is, and the code by which support knows the learner. A desktop has no advertising id
-/// to add.</summary>
+/// <summary>Shows the version, and the code by which support recognises the learner.</summary>
 public sealed class AppVersionInfo : Behaviour
 {
     private readonly Action<IUserIdentity?> _update;
@@ -16,7 +15,7 @@ public sealed class AppVersionInfo : Behaviour
 
     public TextLabel? TextComponent { get; set; }
 
-    /// <summary>Shows the build alone.</summary>
+    /// <summary>Whether only the version is shown.</summary>
     public bool HideUid { get; init; }
 
     public void UpdateText(string? uid) =>
@@ -28,8 +27,10 @@ public sealed class AppVersionInfo : Behaviour
         UpdateText(null);
         ServiceManager.DependOn<IAuthenticatedUser>(typeof(AppVersionInfo)).Then(user =>
         {
-            if (Exists)
-                (_user = user).Subscribe(_update, ObservableSubscription.Hot);
+            if (!Exists)
+                return;
+            _user = user;
+            _user.Subscribe(_update, ObservableSubscription.Hot);
         });
     }
 

@@ -2,15 +2,16 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.Shell;
 
-/// <summary>The application's pictures and pages, for parts that nobody can hand them to.</summary>
+/// <summary>Gives access to assets where no provider can be passed.</summary>
 public sealed class AssetHelper : Behaviour
 {
-    /// <summary>What is published. The second provider follows the remote configuration.</summary>
+    /// <summary>The second provider follows the remote configuration.</summary>
     public required (IAssetProvider Assets, IAssetProvider RemoteConfigAssets) Providers { get; init; }
 
     public static IAssetProvider? Assets => Stage.GetState<Published>().Helper?.Providers.Assets;
 
-    public static IAssetProvider? RemoteConfigAssets => Stage.GetState<Published>().Helper?.Providers.RemoteConfigAssets;
+    public static IAssetProvider? RemoteConfigAssets =>
+        Stage.GetState<Published>().Helper?.Providers.RemoteConfigAssets;
 
     protected override void WakeStep() => Stage.GetState<Published>().Helper = this;
 

@@ -1,6 +1,6 @@
 namespace Modules.BuildAutomation;
 
-/// <summary>Which build this is, as the build has written it down.</summary>
+/// <summary>The version and the commit of this build, from a file that the build writes.</summary>
 public sealed record BuildInfo(
     string Version = "1.0", string BuildNumber = "1", string IncrementalBuildNumber = "1", string GitHash = "000000")
 {

@@ -4,8 +4,8 @@ using Orvo.Workflow;
 
 namespace Modules.UI.Developer;
 
-/// <summary>Seven quick taps make this device tell the workflows' servers who it is, so that a developer finds it among
-/// all others.</summary>
+/// <summary>After seven quick taps, reports this device to the workflow servers, so that a developer finds it among all
+/// others.</summary>
 public sealed class DeveloperSmokeSignal : Behaviour, IPointerClick
 {
     private const int Taps = 7;

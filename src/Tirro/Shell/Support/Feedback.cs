@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Mails to the people behind the application, and ratings in its store.</summary>
+/// <summary>Sends mails to support, and learners to the store for a rating.</summary>
 public static class Feedback
 {
     private static readonly string Rule = new('-', 64);
@@ -26,15 +26,14 @@ public static class Feedback
         Mail.ShowPopup("Write to us", $"Our address is\n{support.Email}", support.Email, subject, body, support.Email);
     }
 
-    /// <summary>Without the tag in brackets at its end.</summary>
+    /// <summary>Removes a tag in brackets at the end of the system's description.</summary>
     public static string GetOS(string description)
     {
         var tag = description.LastIndexOf('(');
         return (tag > 0 ? description[..tag] : description).Trim();
     }
 
-    /// <summary>Where the store can ask for a review by itself, it does; a desktop's can't, so the application's page
-    /// opens.</summary>
+    /// <summary>Opens the application's page in the store. Desktops have no dialog to rate it in place.</summary>
     public static void ForwardToStoreForRating(IAppIdentityConfiguration identity)
     {
         if (!Stage.Running.Host.OpenAddress(

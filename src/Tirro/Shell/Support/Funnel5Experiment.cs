@@ -3,7 +3,7 @@ using Orvo.Remoting;
 
 namespace Tirro.Shell;
 
-/// <summary>Takes learners who came to tune straight to the tuner.</summary>
+/// <summary>An experiment: new learners who want to tune begin with the tuner.</summary>
 public sealed class Funnel5Experiment : SingletonBehaviour<Funnel5Experiment>
 {
     private const string Key = "t3_exp_funnel5";

@@ -14,13 +14,12 @@ public sealed class PracticeWidgetClickedEvent : ITypedEvent
     public string Value = "";
 }
 
-/// <summary>Whether the widget is open; it does not tell.</summary>
 public sealed class ProgressionWidgetSelectedEvent : ITypedEvent
 {
     public bool Value;
 }
 
-/// <summary>Tells which parts of the home page learners use.</summary>
+/// <summary>Reports which parts of the home page learners use.</summary>
 public static class HomePageAnalytics
 {
     public static void OnPracticeWidgetSelected(string link) =>

@@ -2,15 +2,16 @@ using Orvo.Remoting;
 
 namespace Tirro.Shell;
 
-/// <summary>Keeps a version from running that the operators have switched off.</summary>
+/// <summary>Blocks versions that we have switched off.</summary>
 public sealed class KillSwitch : BasicBehaviour
 {
     private const string LocalKillKey = "StrindelKillSwitch";
 
-    /// <summary>One line for each version: application, platform, version.</summary>
+    /// <summary>The list of blocked versions. Each line has the application's id, the platform and the
+    /// version.</summary>
     public required string FileUrl { get; init; }
 
-    /// <summary>Where a newer version is to be had.</summary>
+    /// <summary>The page that offers a newer version.</summary>
     public required string StorePageLink { get; init; }
 
     public required SceneObject KillSwitchView { get; init; }
@@ -51,7 +52,7 @@ public sealed class KillSwitch : BasicBehaviour
         Check();
     }
 
-    /// <summary>The view lies above every scene, the splash among them.</summary>
+    /// <summary>Kept when scenes change, for the view covers all of them, even the splash.</summary>
     protected override void StartStep() => Object.MakePersistent();
 
     protected override void OnEnterForeground()
@@ -75,7 +76,8 @@ public sealed class KillSwitch : BasicBehaviour
         return false;
     }
 
-    /// <summary>What can't be read blocks nobody, and is read again when the learner is back.</summary>
+    /// <summary>Checks the list. If it can't be loaded, the application runs, and checks again when the learner comes
+    /// back to it.</summary>
     private void Check() => CheckStatus().Catch(static error =>
     {
         if (!Outage.IsCauseOf(error))

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>What the learner sees of a version that was switched off, above all else.</summary>
+/// <summary>The view of a blocked version, which covers everything.</summary>
 internal static class KillSwitchScene
 {
     private const int Order = 30;

@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>A thin line along the upper edge, which is there for as long as anything is being loaded.</summary>
+/// <summary>A thin line at the upper edge, visible while anything is loading.</summary>
 public sealed class LoadingBar : LifecycleBehaviour
 {
     private const float Height = 3;
@@ -14,7 +14,10 @@ public sealed class LoadingBar : LifecycleBehaviour
         RectNode.Fill(), new Mask(), new RoundedImage { Colour = Theme.Colour("bar-track"), IsHitTestVisible = false },
         new SceneObject("Runner")
         {
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary"), IsHitTestVisible = false },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary"), IsHitTestVisible = false,
+            },
             new Runner(),
         },
     };
@@ -28,7 +31,7 @@ public sealed class LoadingBar : LifecycleBehaviour
     protected override void StartStep() =>
         SubscribeUntilDestroy(PendingLoadCounter.SpinCount, pending => _line.Active = pending > 0);
 
-    /// <summary>Nobody knows how much there is to load, so it only keeps going.</summary>
+    /// <summary>The part of the line that runs from left to right, for the progress is unknown.</summary>
     private sealed class Runner : Behaviour
     {
         private const float Share = 0.3f;

@@ -4,9 +4,8 @@ namespace Tirro.Shell;
 
 public static class Mail
 {
-    /// <summary>Opens a mail in the learner's own program, which only has to be sent. A computer says yes before it
-    /// knows whether it has such a program, so what matters can be copied, too. False if the learner wants
-    /// neither.</summary>
+    /// <summary>Offers to open a prepared mail in the learner's mail program, or to copy its text, for the system can't
+    /// tell whether there is such a program. False if the learner wants neither.</summary>
     public static Promise<bool> ShowPopup(
         string title, string words, string address, string subject, string body, string copied) =>
         ModalPopup.Show(PopupFrame.Medal("mail"), title, words, "Open my mail program", "Copy", "Close").Then(answer =>

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Counts what is being loaded. Above zero the application shows that it is busy.</summary>
+/// <summary>Counts running loads. While there are any, the application shows that it is busy.</summary>
 public static class PendingLoadCounter
 {
     public static Observable<int> SpinCount => Stage.GetState<State>().Count;

@@ -3,8 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Asks how many stars the application deserves. Whoever gives many may tell others, whoever gives few tells
-/// us.</summary>
+/// <summary>Asks the learner to rate the application. Many stars lead to the store, few to a mail to us.</summary>
 internal static class RatingPopup
 {
     private const int MaxStars = 5;
@@ -49,7 +48,8 @@ internal static class RatingPopup
         reports.OnRatingTriggersShown();
 
         SceneObject Star(SceneObject star, int place) =>
-            Buttons.Icon("star", () => Choose(place + 1), Anchored.Middle(Size, Size), "grey/400", Size - 16).With(star);
+            Buttons.Icon("star", () => Choose(place + 1), Anchored.Middle(Size, Size), "grey/400", Size - 16)
+                .With(star);
 
         void Choose(int stars)
         {

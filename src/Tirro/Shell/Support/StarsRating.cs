@@ -2,8 +2,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>The stars that a learner gives the application. Many lead to its store, few to those who can make it
-/// better.</summary>
+/// <summary>The stars of the rating popup. Many lead to the store, few to a mail to us.</summary>
 public sealed class StarsRating : Behaviour
 {
     private const float GrowTime = 0.2f;
@@ -12,10 +11,10 @@ public sealed class StarsRating : Behaviour
 
     private Tween? _shakeSeq;
 
-    /// <summary>From so many on the store may hear of it.</summary>
+    /// <summary>The number of stars from which on the learner is sent to the store.</summary>
     public int MinRatingForStore { get; init; }
 
-    /// <summary>First to last.</summary>
+    /// <summary>The stars, from first to last.</summary>
     public required IReadOnlyList<SceneObject> Graphics { get; init; }
 
     public bool UseAnimations { get; init; }
@@ -28,7 +27,7 @@ public sealed class StarsRating : Behaviour
 
     public SceneEvent OnNavigateStoreRating { get; } = [];
 
-    /// <summary>Whoever gives few stars tells those who can make it better.</summary>
+    /// <summary>Raised when the learner gave few stars and wants to write to us.</summary>
     public SceneEvent OnRequestEmail { get; } = [];
 
     public SceneEvent OnAppearAnim { get; } = [];
@@ -56,7 +55,7 @@ public sealed class StarsRating : Behaviour
         }
     }
 
-    /// <summary>The last one asks to be touched, for a while.</summary>
+    /// <summary>Shakes the last star for a moment to draw attention to it.</summary>
     public void ShakeStar()
     {
         var star = Graphics[^1].Rect;
@@ -70,7 +69,7 @@ public sealed class StarsRating : Behaviour
 
     public void ToStoreRating() => TirroLogic.Instance?.RequestStoreRating();
 
-    /// <summary>A desktop has no way to rate from within the application.</summary>
+    /// <summary>Opens the store's page, for desktops have no dialog to rate in place.</summary>
     public void ToNativeRating() => ToStoreRating();
 
     public void ToFeedbackEmail() => TirroLogic.OnFeedback();

@@ -3,12 +3,11 @@ using Tirro.Events.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Reports that the learner was asked for stars, how many they chose, and where that has led them.</summary>
 public sealed class StarsRatingAnalytics
 {
     private int _stars = 5;
 
-    /// <summary>What the question followed on.</summary>
+    /// <summary>What led to the popup.</summary>
     public string TriggerSource { get; init; } = "";
 
     public void OnRatingTriggersShown() => Analytics.Track(new RatingTriggerEvent { TriggerSource = TriggerSource });

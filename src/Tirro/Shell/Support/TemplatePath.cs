@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// <summary>Names of templates that come from links and messages.</summary>
+/// <summary>Checks the paths of templates that come from links and messages.</summary>
 internal static class TemplatePath
 {
-    /// <summary>The path if it stays below the templates' folder, or none, with a word in the log.</summary>
+    /// <summary>Returns the path if it stays within the templates' folder, else null.</summary>
     public static string? Accept(string? path)
     {
         if (string.IsNullOrEmpty(path))

@@ -4,10 +4,10 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// <summary>What the learner has told about themselves, kept in the profile and told to analytics.</summary>
+/// <summary>The learner's answers about themselves. Stored in the profile and reported to analytics.</summary>
 public static class UserProps
 {
-    /// <summary>"True" for a learner who wants to see songs with many extended chords first.</summary>
+    /// <summary>"True" if the learner wants to see songs with many extended chords first.</summary>
     public const string PrefersExtendedChords = "prefer_extended_chords";
 
     public static void SetUserProperty(string key, string value)

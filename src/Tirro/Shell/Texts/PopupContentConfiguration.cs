@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>What the learner is told before they are asked for something.</summary>
+/// <summary>The texts of popups that ask the learner for a permission, or offer a challenge.</summary>
 public sealed record PopupContentConfiguration
 {
     public string MicrophoneTitle { get; init; } = "Microphone access";

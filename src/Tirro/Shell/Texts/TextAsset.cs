@@ -1,9 +1,10 @@
 namespace Tirro.Shell;
 
-/// <summary>Texts that can be changed in the content folder without touching the screens that show them.</summary>
+/// <summary>Loads texts from the content folder, where they can be changed without the screens that show
+/// them.</summary>
 internal static class TextAsset
 {
-    /// <summary>What the file leaves out keeps its default.</summary>
+    /// <summary>Loads a file of texts. Missing ones keep their defaults.</summary>
     public static T Load<T>(string file) where T : class, new() =>
         Stage.Running.Resources.FindText($"texts/{file}.json") is { } text
             ? JsonRecord.FromJson<T>(JsonNode.Parse(text)) ?? new()

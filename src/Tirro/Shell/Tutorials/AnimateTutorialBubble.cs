@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Moves a bubble gently, so that it is seen. Whoever leaves it open for longer has seen it.</summary>
+/// <summary>Moves a bubble gently back and forth for a while to draw attention to it.</summary>
 public sealed class AnimateTutorialBubble : Behaviour
 {
     private const int Swings = 8;
@@ -17,7 +17,7 @@ public sealed class AnimateTutorialBubble : Behaviour
 
     protected override void EnableStep()
     {
-        // It then moves by whole pixels, and what lies below is drawn anew only for each of them.
+        // Cached, so that it moves by whole pixels, and what lies below is redrawn less often.
         Object.IsCachedLayer = true;
         _startPosition = Rect.Position;
         var away = _startPosition - (Horizontal ? new Vector2(Distance, 0) : new(0, Distance));

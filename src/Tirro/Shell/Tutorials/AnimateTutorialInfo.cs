@@ -12,7 +12,6 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
 
     public bool IsOpen { get; private set; }
 
-    /// <summary>Fades with the panel.</summary>
     public required Group Background { get; init; }
 
     public required SceneObject PortraitContent { get; init; }
@@ -50,7 +49,8 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
 
     private void Move(bool isOpening)
     {
-        var (inside, outside) = (_startPosition.X, _startPosition.X + SlideDistance);
+        var inside = _startPosition.X;
+        var outside = _startPosition.X + SlideDistance;
         var (from, to) = isOpening ? (outside, inside) : (inside, outside);
         Rect.Position = Rect.Position with { X = from };
         Background.Alpha = isOpening ? 0 : 1;

@@ -1,7 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Keeps a bubble beside an element, on a side where there is room, or else on the one that has most. The
-/// bubble may move a little in its place.</summary>
+/// <summary>Keeps a bubble beside an element, on a side with enough space, or else on the one with most.</summary>
 public sealed class BesideElement : Behaviour
 {
     private const float Gap = 20;
@@ -20,10 +19,13 @@ public sealed class BesideElement : Behaviour
         if (Object.Parent is not { } parent || !Target.Exists)
             return;
         var (min, max) = Spotlight.BoxOf(Target, parent);
-        var (room, size) = (parent.Rect.Size, Bubble.Size);
+        var room = parent.Rect.Size;
+        var size = Bubble.Size;
         var place = (min + max - size) / 2;
-        var (below, above) = (min.Y, room.Y - max.Y);
-        var (left, right) = (min.X, room.X - max.X);
+        var below = min.Y;
+        var above = room.Y - max.Y;
+        var left = min.X;
+        var right = room.X - max.X;
         var wanted = size + new Vector2(Gap + Margin);
         if (Math.Max(below, above) < wanted.Y && Math.Max(left, right) >= wanted.X)
             place.X = left > right ? min.X - Gap - size.X : max.X + Gap;

@@ -2,10 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The layer above the pages on which links point at things.</summary>
+/// <summary>The layer above the pages that highlights the element named by a link.</summary>
 internal static class HighlightScene
 {
-    /// <summary>Until then the page may still be on its way in.</summary>
+    /// <summary>Seconds until the page has arrived.</summary>
     private const float Arrival = 0.5f;
 
     public static SceneObject Build(RouterSingleton router)

@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// <summary>Explains a page at the first visit, and whenever the learner asks.</summary>
+/// <summary>A tutorial that runs at the first visit of a page, and whenever the learner asks for it.</summary>
 internal sealed class PageTutorial(
     string key, Func<TirrookeData, bool> wasShown, Func<TirrookeData, TirrookeData> remember,
     params IReadOnlyList<TutorialPage> pages)
@@ -16,7 +16,7 @@ internal sealed class PageTutorial(
 
     public SceneEvent Done => _steps.TutorialDone;
 
-    /// <summary>The remote configuration knows it by its key, and may forbid it.</summary>
+    /// <summary>Runs the tutorial, unless it was shown before or the remote configuration forbids it.</summary>
     public void Begin()
     {
         if (!wasShown(CoreModelLocator.CoreModel.Value.TirrookeData) && TutorialOverlays.IsTutorialAllowed(key))

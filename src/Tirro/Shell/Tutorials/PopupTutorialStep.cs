@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>What stands there on one kind of screen only.</summary>
+/// <summary>The parts of a step that are only shown on upright, or only on wide screens.</summary>
 public sealed record PopupTutorialConfig(
     IReadOnlyList<SceneObject> PortraitObjects, IReadOnlyList<SceneObject> LandscapeObjects);
 

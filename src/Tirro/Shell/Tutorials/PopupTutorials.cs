@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Explains a screen in a few steps. It takes its turn among the popups, so that nothing opens over
+/// <summary>A tutorial of a few steps for a page. It waits in the queue of popups, so that none opens above
 /// it.</summary>
 public sealed class PopupTutorials : LifecycleBehaviour
 {
@@ -16,25 +16,26 @@ public sealed class PopupTutorials : LifecycleBehaviour
     private bool _stepActive;
     private int _activations;
 
-    /// <summary>The screen is still seen for a moment, on its way out.</summary>
+    /// <summary>True once the page is being left, though it is still visible for a moment.</summary>
     private bool _isLeft;
 
-    /// <summary>The learner wants no further step.</summary>
+    /// <summary>True once the learner has skipped the rest.</summary>
     private bool _isEnough;
 
-    /// <summary>Holds the steps and their backgrounds; stands among the popups while the tutorial runs.</summary>
+    /// <summary>The parent of the steps and their backgrounds. It is placed among the popups while the tutorial
+    /// runs.</summary>
     public required SceneObject Body { get; init; }
 
     public required IReadOnlyList<PopupTutorialStep> Steps { get; init; }
 
-    /// <summary>One for each step, or none.</summary>
+    /// <summary>A background for each step, or none at all.</summary>
     public IReadOnlyList<SimpleAnimator> Backgrounds { get; init; } = [];
 
     public SceneEvent OnTutorialStarted { get; init; } = new();
 
     public SceneEvent TutorialDone { get; init; } = new();
 
-    /// <summary>Raised after the last step, and also when the learner has left before it.</summary>
+    /// <summary>Raised after the last step, or when the learner leaves earlier.</summary>
     public SceneEvent Ended { get; } = new();
 
     /// <summary>In seconds.</summary>
@@ -42,11 +43,11 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     public bool IsRunning => _tutorialRunning;
 
-    /// <summary>Begins as soon as no popup is shown or waits, if the learner is still on the screen then.</summary>
+    /// <summary>Starts the tutorial as soon as no popup is open, if the page is still open then.</summary>
     public async Task Activate()
     {
         _isLeft = false;
-        // Who asks again while this one waits doesn't want to read it twice.
+        // Only the latest call starts it.
         var activation = ++_activations;
         var popups = await ServiceManager.DependOn<PopupManager>(typeof(PopupTutorials));
         do
@@ -56,14 +57,14 @@ public sealed class PopupTutorials : LifecycleBehaviour
             ShowPopup(popups);
     }
 
-    /// <summary>For a screen whose learner has done what the step asks.</summary>
+    /// <summary>Goes on to the next step. Also called by pages when the learner has done what the step asks.</summary>
     public void NextStep()
     {
         if (ActiveAndEnabled)
             StartRoutine(LeaveStep());
     }
 
-    /// <summary>Whoever has read enough has seen all of it.</summary>
+    /// <summary>Ends the tutorial, and counts it as seen.</summary>
     public void Skip()
     {
         _isEnough = true;
@@ -78,7 +79,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         foreach (var background in Backgrounds)
             background.Object.Active = false;
         Body.Active = false;
-        // Before the questions of the screen hear it: with them the way is free.
+        // Subscribed before the popups of the page, which may open once this has ended.
         if (PopupManager.Instance is { } popups)
         {
             SubscribeUntilDestroy(popups.OnPageLeft, () =>
@@ -91,7 +92,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     protected override void StartStep()
     {
-        // Nothing that they do counts here any more, and that has to be told.
+        // The notice about the other device has to be visible.
         if (TirroLogic.Instance is { } logic)
             SubscribeUntilDestroy(logic.LoginOnAnotherDevice, Leave);
         if (LayoutManager.Instance is { } layout)
@@ -104,7 +105,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         }
     }
 
-    /// <summary>Whoever leaves the screen leaves the tutorial, and popups have their turn again.</summary>
+    /// <summary>Ends the tutorial, so that popups can open again.</summary>
     protected override void DisableStep()
     {
         Leave();

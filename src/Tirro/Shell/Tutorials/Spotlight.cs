@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// <summary>Darkens everything but the element that is explained, wherever that stands on this screen.</summary>
+/// <summary>Darkens everything but the element that is explained, wherever it is on the screen.</summary>
 public sealed class Spotlight : Behaviour
 {
-    /// <summary>Reaches beyond every screen.</summary>
+    /// <summary>Larger than any screen.</summary>
     private const float ShadeSize = 3000;
     private const float Margin = 8;
     private const float Radius = 20;
@@ -13,17 +13,19 @@ public sealed class Spotlight : Behaviour
     internal static SceneObject Build(RectNode target) => new("Dimmer")
     {
         new RectNode { Anchor = Vector2.Zero, Pivot = Vector2.Zero }, new Group(), new Spotlight { Target = target },
-        // Its border is the shade, and the light falls through the middle.
+        // The border is the shade, and its middle is transparent.
         new RoundedImage
         {
-            Colour = Colour.Clear, Border = ShadeSize, Radius = ShadeSize + Radius, BorderColour = Theme.Colour("surface-veil"),
+            Colour = Colour.Clear, Border = ShadeSize, BorderColour = Theme.Colour("surface-veil"),
+            Radius = ShadeSize + Radius,
         },
     };
 
-    /// <summary>The element's lower left and upper right corner, as the parent of this object counts.</summary>
+    /// <summary>The element's lower left and upper right corner, in the coordinates of this parent.</summary>
     internal static (Vector2 Min, Vector2 Max) BoxOf(RectNode target, SceneObject parent)
     {
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var min = new Vector2(float.MaxValue);
+        var max = new Vector2(float.MinValue);
         foreach (var corner in target.WorldCorners())
         {
             if (parent.Rect.ToLocal(corner) is { } place)

@@ -3,14 +3,14 @@ using Orvo.Remoting;
 
 namespace Tirro.Shell;
 
-/// <summary>Which screens may explain themselves, as the remote configuration says.</summary>
+/// <summary>Asks the remote configuration which tutorials may run.</summary>
 public sealed class TutorialOverlays : SingletonBehaviour<TutorialOverlays>
 {
     private const string Prefix = "t3_tutorial_overlays";
 
     private IRemoteConfig? _remoteConfig;
 
-    /// <summary>The first list that names the tutorial decides. One that nobody names does not run.</summary>
+    /// <summary>Whether a tutorial may run. The first list that contains it decides; without one it may not.</summary>
     public static bool IsTutorialAllowed(string tutorialKey) => Instance?._remoteConfig is { } config
         && config.GetKeysByPrefix(Prefix).Select(key => JsonNode.Parse(config.GetString(key)))
             .FirstOrDefault(list => list.Has(tutorialKey)) is { } named

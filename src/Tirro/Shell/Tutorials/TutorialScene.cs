@@ -2,22 +2,22 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>One thing to explain: the element, a title and a few words, and the button that leads on.</summary>
+/// <summary>A step of a tutorial: the element that it explains, its texts, and its button.</summary>
 public sealed record TutorialPage(RectNode Element, string Title, string Words, string Button)
 {
-    /// <summary>What the button does before it leads on.</summary>
+    /// <summary>Called before the next step.</summary>
     public Action? Clicked { get; init; }
 
-    /// <summary>Below the words, where an upright screen has room for it.</summary>
+    /// <summary>Shown below the text on upright screens.</summary>
     public SceneObject? Picture { get; init; }
 }
 
-/// <summary>Tutorials in the house style.</summary>
+/// <summary>Builds tutorials.</summary>
 internal static class TutorialScene
 {
     private const float Width = 340;
 
-    /// <summary>Its object has to stand on the screen that it explains.</summary>
+    /// <summary>Builds a tutorial. Its object has to be placed on the page that it explains.</summary>
     public static PopupTutorials Build(SceneEvent started, SceneEvent done, params IReadOnlyList<TutorialPage> pages)
     {
         SceneObject[] backgrounds = [.. pages.Select(static page => Fading(Spotlight.Build(page.Element)))];

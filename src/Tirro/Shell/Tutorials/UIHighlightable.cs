@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Can be pointed at from outside, by the name of its object.</summary>
+/// <summary>Marks an object that links can highlight by its name.</summary>
 public sealed class UIHighlightable : Behaviour
 {
     public static SceneObject? GetObjectByName(string name) => Stage.GetState<State>().GetValueOrDefault(name);

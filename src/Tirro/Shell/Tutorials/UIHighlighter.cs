@@ -1,14 +1,14 @@
 namespace Tirro.Shell;
 
-/// <summary>Points at the element that the anchor of an address names: "tune/#Tuning".</summary>
+/// <summary>Highlights the element that the anchor of an address names, as in "tune/#Tuning".</summary>
 public sealed class UIHighlighter : Behaviour
 {
     private SceneObject? _highlightedObjectOriginal;
 
-    /// <summary>Holds what is pointed at, above everything else on the page.</summary>
+    /// <summary>The parent of the highlighted copy, above everything else on the page.</summary>
     public required SceneObject HighlightLayer { get; init; }
 
-    /// <summary>Drawn around it.</summary>
+    /// <summary>Builds the marker around the element.</summary>
     public Func<SceneObject>? CrossHairs { get; init; }
 
     public void OnNavigation(string url)
@@ -27,7 +27,7 @@ public sealed class UIHighlighter : Behaviour
         _highlightedObjectOriginal = element;
         element.Active = false;
         var shown = element.Copy(HighlightLayer, keepPlace: true);
-        // Only the original has the name.
+        // Names must be unique.
         shown.Get<UIHighlightable>()?.Destroy();
         shown.Active = true;
         if (CrossHairs?.Invoke() is not { } marker)

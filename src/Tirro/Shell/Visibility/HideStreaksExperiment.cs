@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Whoever had a streak when it began goes on seeing streaks; others may see none.</summary>
+/// <summary>An experiment that hides streaks. Learners who had one when it began still see them.</summary>
 public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperiment>
 {
     private const string Key = "t3_exp_hidestreaks";
@@ -31,7 +31,7 @@ public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperi
         base.DestroyStep();
     }
 
-    /// <summary>Before the learner's own record is there, nobody has a streak.</summary>
+    /// <summary>Waits for the learner's record, which tells whether they have a streak.</summary>
     private async Task CheckExp()
     {
         await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);

@@ -2,13 +2,13 @@ using Modules.Geo;
 
 namespace Tirro.Shell;
 
-/// <summary>Shows an object to learners in some countries, or to all others. Nobody is anywhere before it is known
-/// where.</summary>
+/// <summary>Shows an object to learners in some countries, or to all others. While the country is unknown, it is none
+/// of them.</summary>
 public sealed class LocaleVisibilityModifier : Behaviour
 {
     public bool ShouldBeVisible { get; set; } = true;
 
-    /// <summary>The beginnings of their codes.</summary>
+    /// <summary>The beginnings of country codes.</summary>
     public List<string> Regions { get; set; } = [];
 
     public SceneObject? Target { get; set; }

@@ -5,8 +5,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Shows an object while a switch of the remote configuration is on. One that isn't there has a state of its
-/// own.</summary>
+/// <summary>Shows an object while a switch of the remote configuration is on. <see cref="DefaultState"/> applies if
+/// there is no such switch.</summary>
 public sealed class RemoteConfigUiVisibilityModifier : LifecycleBehaviour
 {
     private IRemoteConfig? _config;

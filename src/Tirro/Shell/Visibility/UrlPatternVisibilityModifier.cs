@@ -5,7 +5,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Shows its object while the address fits a pattern, on the screens that it is meant for.</summary>
+/// <summary>Shows its object while the address matches a pattern, on some kinds of screens only.</summary>
 public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
 {
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
@@ -18,17 +18,17 @@ public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
 
     public bool InvertRegex { get; set; }
 
-    /// <summary>Plays as the object comes and goes.</summary>
+    /// <summary>Animates the object as it is shown and hidden.</summary>
     public SimpleAnimator? Animator { get; set; }
 
     public LayoutType EnabledOn { get; set; } = LayoutType.Any;
 
-    /// <summary>Otherwise the object gives its room to others as soon as it begins to go.</summary>
+    /// <summary>Whether a hidden object keeps its space in the layout until its animation has ended.</summary>
     public bool IgnoreLayout { get; set; }
 
     public Regex Pattern => _pattern ??= new(ShowWhenUrlMatchesRegex, RegexOptions.None, RegexTimeout);
 
-    /// <summary>At first what the object begins with. On a screen that it isn't meant for it stays false.</summary>
+    /// <summary>Whether the object is shown. Always false on other kinds of screens.</summary>
     public bool Visible
     {
         get => _visible;

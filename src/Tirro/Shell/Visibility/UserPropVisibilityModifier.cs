@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Shows its object to learners who have given one of these answers, or to all others.</summary>
+/// <summary>Shows its object to learners who gave one of these answers, or to all others.</summary>
 public sealed class UserPropVisibilityModifier : Behaviour
 {
     public bool ShouldBeVisible { get; set; } = true;

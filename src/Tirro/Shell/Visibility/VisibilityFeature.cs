@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Rules by which templates show their parts to some learners only, or on some pages.</summary>
+/// <summary>Registers the components that show parts of templates only to some learners, or on some pages.</summary>
 internal static class VisibilityFeature
 {
     public static Feature Entry { get; } = new()

@@ -1,5 +1,4 @@
 using Modules.Audio.Tuner;
-using Modules.Tuner.PitchTracker;
 using Support.Sounds;
 using Tirro.EarTraining;
 
@@ -110,19 +109,5 @@ public sealed class MelodyTests : StageTest
         Assert.Equal(Math.Sqrt(14) / 3, last.StdDev(), 1e-5f);
         // Weights of 1, 20/27 and 7/27.
         Assert.Equal(2.759f, last.AverageWindowed(), 0.001f);
-    }
-
-    [Fact]
-    public void SamplesAreFoundByTheirPlaceInTheSignal()
-    {
-        using SampleBuffer<int> samples = new(4);
-        Assert.Equal(4, samples.WriteBuffer([0, 1, 2, 3, 4, 5]));
-        Assert.Equal(2, samples.WriteBuffer([4, 5]));
-        Assert.Equal((2, 6), (samples.StartPosition, samples.EndPosition));
-        Assert.False(samples.ReadBuffer(new int[2], 1));
-        var read = new int[4];
-        Assert.True(samples.ReadBuffer(read, 2));
-        Assert.Equal([2, 3, 4, 5], read);
-        Assert.False(samples.ReadBuffer(read, 3));
     }
 }

@@ -358,13 +358,28 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal([0, 1, 2, 3], Data.TunedStrings.Order());
     }
 
+    /// <summary>Between the two strings a frame may read any pitch.</summary>
     [Fact]
     public void WhoeverPlucksTheNextStringTooSoonIsNotToldToTurnTheOneThatIsDone()
     {
         Open();
-        Pluck(67, 2);
-        Pluck(60, 0.5);
-        Assert.Equal((0, "The G string is in tune"), (Data.ActiveString, Advice));
+        for (var late = 0; late < 12; late++)
+        {
+            Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 1.5 + 0.02 * late }).Struck(0.05)
+                .Then(PartialString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.05)));
+            Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
+            Host.Step(60);
+            for (var i = 0; i < 60; i++)
+            {
+                Host.Step();
+                Assert.Equal((0, "The G string is in tune"), (Data.ActiveString, Advice));
+            }
+
+            Host.Click("Peg 2");
+            Host.Step(120);
+            Host.Click("Peg 1");
+            Host.Step(120);
+        }
     }
 
     [Fact]

@@ -228,6 +228,53 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void EscapeKeepsAnAddressThatWasTyped()
+    {
+        Open("account/loginEmail");
+        Host.Type(Address);
+        Host.Key(Key.Escape);
+        Assert.Equal(Address, Host.Find("Email").GetBelow<TextField>()!.Text);
+    }
+
+    [Fact]
+    public void WhatIsWrongWithANewAddressGoesOnceItIsCorrected()
+    {
+        const string differ = "The two addresses differ. Which one is right?";
+        SignUp();
+        Click("Change email");
+        Fill("New email", "new@example.org");
+        Fill("New email, once more", Address);
+        Fill("Your password", Password);
+        Submit();
+        Assert.True(IsShown(differ));
+        Fill("New email", Address);
+        Assert.False(IsShown(differ));
+        Submit();
+        AwaitWords("This is your address already.");
+        Fill("New email", "new@example");
+        Fill("New email, once more", "new@example");
+        Submit();
+        AwaitWords("Please check the email address and try again.");
+        Host.Key(Key.Escape);
+        Host.Step(40);
+        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void AMailGoesOnceItsLinkIsOpenedFromOutside()
+    {
+        var link = "";
+        SignUp();
+        Cloud.Accounts.MailArrived += mail => link = mail.Link;
+        Click("Send me the link");
+        AwaitWords("Is this your address?");
+        Host.OpenLink(link);
+        Host.StepUntil(() => User.IsEmailVerified);
+        Host.Step(60);
+        Assert.False(IsShown("Is this your address?"));
+    }
+
+    [Fact]
     public void WhoeverPressesTwiceGetsOneMail()
     {
         SignUp();

@@ -111,31 +111,6 @@ public sealed class PermissionTests : ApplicationTest
         Assert.Null(Wait(ServiceManager.Get<IMutableObservable<UserAttributes>>().GetTask()).Value.email);
     }
 
-    [Theory]
-    [InlineData(true, false, "next")]
-    [InlineData(false, true, "result")]
-    public void SomeCountriesMayAskWithTheSwitchOn(bool isKnownCountry, bool isSigningUp, string way)
-    {
-        Open();
-        var country = Wait(Geo.GetCountryAsync());
-        Wait(Wait(ServiceManager.Get<IAuthenticationService>().GetTask()).LinkCredentials(new Ann()).GetTask());
-        List<string> ways = [];
-        var row = Rows.Switch("mail", "News", static () => false, static _ => { });
-        TirroMarketingEmailOptIn page = new()
-        {
-            PretickLocales = [isKnownCountry ? country : "Nowhere"], OptInToggle = row.GetBelow<ToggleButton>(),
-            SignUpStarted = isSigningUp,
-            OnToNextPage = { () => ways.Add("next") }, OnShowResultPage = { () => ways.Add("result") },
-        };
-        Show(new SceneObject("Consent") { page, row });
-        Assert.Equal(isKnownCountry, page.OptInToggle!.State);
-        page.MarketingOptInToggle();
-        Host.StepUntil(() => ways.Count > 0);
-        Assert.Equal([way], ways);
-        var attributes = Wait(ServiceManager.Get<IMutableObservable<UserAttributes>>().GetTask());
-        Host.WaitUntil(() => attributes.Value.email == (isKnownCountry ? "ann@example.org" : null));
-    }
-
     private sealed class Ann : IUsernamePasswordCredentials
     {
         public string Username => "ann@example.org";

@@ -249,6 +249,17 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Contains("tag=country", RouterSingleton.CurrentUrl);
     }
 
+    [Fact]
+    public void WithoutAFilterTheSheetLeadsToAllSongs()
+    {
+        Host.Click("filter");
+        Host.Step(60);
+        Host.Click("Show songs");
+        Host.Step(60);
+        Assert.Contains("m=minimized", RouterSingleton.CurrentUrl);
+        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+    }
+
     [Theory]
     [InlineData(null, null)]
     [InlineData("Don\u2019t `stop\u2032", "Don't 'stop'")]

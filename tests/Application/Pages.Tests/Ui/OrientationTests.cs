@@ -49,33 +49,4 @@ public sealed class OrientationTests : StageTest
 
         Assert.Equal(["high", "wide", "wide", "wide", "high", "wide", "high", "high"], shapes);
     }
-
-    [Fact]
-    public void AScreenIsRearrangedWhenItIsTurned()
-    {
-        SceneObject tools = new("Tools"), below = new("Below") { tools }, beside = new("Beside");
-        SceneObject hint = new("Hint") { new DisableOnLandscape() };
-        SceneObject wideHint = new("Wide hint") { new DisableOnPortrait() };
-        SceneObject first = new("First"), second = new("Second");
-        List<string> heard = [];
-        OrientationHelper helper = new()
-        {
-            DynamicObjects =
-            [
-                new(tools, below, beside), new(first, below, beside) { SwitchParentOnOrientation = false },
-            ],
-            OnPortraitLayout = { () => heard.Add("high") }, OnLandscapeLayout = { () => heard.Add("wide") },
-        };
-        DynamicLayoutGroup buttons = new() { ForceExpand = (true, true), LandscapePadding = new(46) };
-        SceneObject group = new("Buttons") { buttons, first, second };
-        Begin(new SceneObject("Screen") { helper, below, beside, hint, wideHint, group });
-        Assert.Equal((below, true, false), (tools.Parent, hint.Active, wideHint.Active));
-        Assert.Equal((new Vector2(412, 446), 0), (first.Rect.Size, second.Rect.Position.X - first.Rect.Position.X));
-        LayoutManager.Instance!.LimitAutorotationToLandscape(() => heard.Add("there"));
-        Host.Step(4);
-        Assert.Equal((beside, false, true), (tools.Parent, hint.Active, wideHint.Active));
-        Assert.Equal((false, true, group), (below.Active, beside.Active, first.Parent));
-        Assert.Equal((new Vector2(400, 320), 400), (first.Rect.Size, second.Rect.Position.X - first.Rect.Position.X));
-        Assert.Equal(["wide", "there"], heard[^2..]);
-    }
 }

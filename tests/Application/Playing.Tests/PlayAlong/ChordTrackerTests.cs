@@ -21,9 +21,12 @@ public sealed class ChordTrackerTests : ApplicationTest
 
     private void Play(string chord)
     {
-        Host.Speak(Path.Combine(Folders.Packaged, "sounds", "strums", chord + "-down.wav"));
+        Speak(chord);
         Host.Step(60);
     }
+
+    private void Speak(string chord) =>
+        Host.Speak(Path.Combine(Folders.Packaged, "sounds", "strums", chord + "-down.wav"));
 
     [Fact]
     public void ChordsCountOnceWhenTheyAreWantedAndHeard()
@@ -48,6 +51,25 @@ public sealed class ChordTrackerTests : ApplicationTest
         Assert.Equal([2, 1, 1, 1], played.totalChords);
         Assert.Equal([0.5f, 0, 0, 1], played.percentages);
         Assert.Single(Host.Log, static line => line.Text.Contains("no chord 'H'"));
+    }
+
+    /// <summary>Half a second after the last strum of the bar before.</summary>
+    [Theory]
+    [InlineData("C", 2)]
+    [InlineData("F", 1)]
+    [InlineData(null, 2)]
+    public void AChordThatStillRingsCountsForTheNextBarUnlessAnotherIsStrummed(string? strummed, int counted)
+    {
+        Show(new SceneObject("Tracker") { _tracker });
+        _tracker.Begin("101");
+        _tracker.SetTargetChord("C");
+        Speak("C");
+        Host.Step(30);
+        _tracker.SetTargetChord("C");
+        if (strummed is not null)
+            Speak(strummed);
+        Host.Step(60);
+        Assert.Equal([counted], _tracker.CurrentChordDatapoint.repetitions);
     }
 
     [Fact]

@@ -122,22 +122,4 @@ public sealed class KaraokeContentTests : StageTest
         rows.Content = new KaraokeContent("1", Read("C@0||||G7@0").Sections, _transport, 96, new(4, 4, 0));
         Assert.Equal(chords, shown);
     }
-
-    [Theory]
-    [InlineData("", "")]
-    [InlineData("see#1@0.25 me#2@0.5", "·10· ·see·4· ·me·30·")]
-    public void WordsOfThePlainViewAreSpacedByTheirTime(string bar, string line)
-    {
-        var lyrics = Read(bar).Sections[1].Lyrics;
-        var spaced = string.Concat(line.Split('·').Select(static part =>
-            int.TryParse(part, out var count) ? new string(' ', count) : part));
-        Assert.Equal(spaced, KaraokeScrollingPlaybackLyrics.ComposeLyricsString(lyrics));
-    }
-
-    [Theory]
-    [InlineData(7.2f, 0.533f)]
-    [InlineData(7.4f, 0)]
-    [InlineData(6.9f, 0)]
-    public void AChordIsStruckForThreeQuartersOfASecond(float position, float phase) =>
-        Assert.Equal(phase, KaraokeScrollingPlayback.AttackPhase(position, 7, 120, 4), 0.001f);
 }

@@ -91,7 +91,7 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void WhileBeatsAreCountedTheBarStaysWhereTheSongIs()
+    public void APressOnTheTimeLineEndsTheCountIn()
     {
         Open();
         Host.StepUntil(() => HasSong);
@@ -99,7 +99,10 @@ public sealed class SongControlsTests : SongPageTest
         Host.Click("Play");
         var slider = Host.Find("Position").GetBelow<Slider>()!;
         Host.Click(slider.Rect.WorldMiddle);
-        Assert.Equal((true, 0), (Transport.Counting, slider.Part));
+        Host.StepUntil(() => Transport is { Transporting: true, IsLoading: false });
+        Host.Step(30);
+        Assert.False(Transport.Counting);
+        Assert.Equal(Transport.Duration / 2, Transport.Position, 0.5f);
     }
 
     [Fact]

@@ -182,6 +182,24 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
+    public void AfterAJumpBackTheChordThatIsShownIsTheOneThatCounts()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 6.5f);
+        var tracker = Player.Follower.Tracker;
+        var before = tracker.CurrentChordDatapoint.totalChords.Sum();
+        Host.Click("back-10");
+        Host.Step(20);
+        var position = Transport.Position;
+        Assert.InRange(position, 2.5f, 3.5f);
+        var shown = Player.Content!.Sections.SelectMany(static bar => bar.Chords)
+            .Last(chord => chord.Position <= position);
+        Assert.Equal((shown.Id, before + 1), (Player.Follower.LastChord, tracker.CurrentChordDatapoint.totalChords.Sum()));
+    }
+
+    [Fact]
     public void PulledOutHeadphonesPauseTheSong()
     {
         Host.ChangeOutput("Headphones");

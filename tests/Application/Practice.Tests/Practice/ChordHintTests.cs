@@ -116,6 +116,26 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.True(Host.IsMicrophoneOpen);
     }
 
+    /// <summary>The loudspeaker plays what the diagram shows, so the page accepts it.</summary>
+    [Theory]
+    [InlineData(TuningType.Standard)]
+    [InlineData(TuningType.LowG)]
+    [InlineData(TuningType.Baritone)]
+    public void TheSoundOfAChordIsPlayedOnTheLearnersStrings(TuningType tuning)
+    {
+        OpenPage("practice/chord/2-2?chords=G,G", tuning);
+        List<string> heard = [];
+        Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.OnChordEvent.AddListener((_, chord) => heard.Add(chord));
+        Host.PlayedSamples = [];
+        Host.Click("volume");
+        Host.Step(180);
+        float[] sound = [.. Host.PlayedSamples.Where(static (_, i) => i % 2 == 0)];
+        Assert.Empty(heard);
+        Host.Speak(sound);
+        Host.Step(120);
+        Assert.Equal(["G"], heard);
+    }
+
     /// <summary>Strings that have sunk by less than half a semitone.</summary>
     [Fact]
     public void ChordsThatCountOutOfTuneLeadToTheTunerAsWell()
@@ -173,6 +193,31 @@ public sealed class ChordHintTests : ApplicationTest
 
         string Bars() => string.Join(' ', Host.Find("Chords done").GetAllBelow<RoundedImage>().Select(
             static bar => $"{bar.Colour}"));
+    }
+
+    /// <summary>The page is still on its way out.</summary>
+    [Theory]
+    [InlineData("video")]
+    [InlineData("tuner")]
+    public void WhoeverTurnsBackAtOnceGoesOnWhereTheyWere(string help)
+    {
+        OpenPage("practice/chord/2-2?chords=C,Am,F");
+        var content = Host.Stage.Scenes.Find<ChordPracticeViewContent>()!;
+        for (var i = 0; i < 2; i++)
+        {
+            content.CompleteChord();
+            Host.Step(120);
+        }
+
+        Assert.Equal("F", content.CurrentChord);
+        if (help == "video")
+            Host.Click(ButtonOf(help));
+        else
+            RouterSingleton.PushUrl("tune/?navigate_back=True");
+        Host.Step(6);
+        RouterSingleton.GoBack();
+        Host.Step(90);
+        Assert.Equal("F", Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.CurrentChord);
     }
 
     [Fact]

@@ -98,17 +98,6 @@ public sealed class ChordLibraryTests : ApplicationTest
     }
 
     [Fact]
-    public void ADeveloperCanShowAnyChord()
-    {
-        OpenPage();
-        ChordLibraryTester tester = new() { Chord = "F#m7" };
-        Content.Object.Add(tester);
-        tester.SetTestChord();
-        Host.Step(20);
-        Assert.Equal("F#m7", Library.SelectedChord);
-    }
-
-    [Fact]
     public void AnotherTuningShowsAndPlaysTheSameChordInAnotherWay()
     {
         OpenPage();

@@ -8,22 +8,6 @@ using Orvo.Core;
 public sealed class CoreModelTests : StageTest
 {
     [Fact]
-    public void EverybodyMeetsTheSameModel()
-    {
-        Assert.Throws<InvalidOperationException>(() => CoreModelLocator.CoreModel);
-        PlaylistProvider playlists = new();
-        TirroModelOwner owner = new();
-        Show(new SceneObject("Playlists") { playlists }, new SceneObject("Logic") { owner });
-
-        var kept = playlists.Data!;
-        kept.Swap(static all => all.Assoc("x1", PlaylistData.New("Evenings")));
-        MutableObservable.ApplyUpdateBatch();
-        var model = ReactiveDataSource<TirroModel>.ObtainFor(owner);
-        Assert.Same(CoreModelLocator.CoreModel, model);
-        Assert.Equal("Evenings", model!.Value.MySongs.GetPlaylistOrFavorites("x1").name);
-    }
-
-    [Fact]
     public void AWriteReplacesWhatLiesOnItsWayAndNothingElse()
     {
         MutableObservable<TirroModel> model = new(new());

@@ -3,18 +3,17 @@ using System.Xml.Linq;
 
 namespace Tirro.Tests;
 
-/// <summary>Whoever changes a room has to look only at those above it, for none below knows it.</summary>
+/// <summary>Whoever changes a folder or a project has to look only at those above it, for none below uses
+/// it.</summary>
 public sealed partial class ArrowTests
 {
     private const string Home = "/src/Tirro/", Feature = "Features/";
 
-    /// <summary>The folders of the application from the top floor down: first what nothing uses yet, then "." for the
-    /// files beside the folders. Rooms in one line don't know one another. What tells of several others lies above the
-    /// rest of its own room. A feature that stands in no line lies where "Features/" does, above all others: it needs a
-    /// line as soon as another one uses it.</summary>
+    /// <summary>The folders of the app, "." for the files beside them. Each may use only those below it, and folders in
+    /// one line don't use one another. A feature without a line counts as "Features/", so no folder below may use
+    /// it.</summary>
     private static readonly string[][] Floors =
     [
-        ["Spare"],
         ["."],
         ["Rehearsal"],
         [Feature],
@@ -48,6 +47,7 @@ public sealed partial class ArrowTests
     /// <summary>Which projects each may use.</summary>
     private static readonly Dictionary<string, string[]> Projects = new()
     {
+        ["Spare"] = ["Tirro", "EarCourse", "Orvo", "Engine", "Backend", "Cairnel", "Core"],
         ["Tirro"] = ["EarCourse", "Orvo", "Engine", "Backend", "Cairnel", "Core"],
         ["CloudServer"] = ["Backend", "Core"],
         ["EarCourse"] = ["Orvo", "Engine", "Core"],
@@ -102,7 +102,8 @@ public sealed partial class ArrowTests
         Assert.True(all.Length == 0, all);
     }
 
-    /// <summary>The sources tell. Where types share a name, the lowest is meant.</summary>
+    /// <summary>Adds uses of constants, which only the sources show. Where types share a name, the lowest is
+    /// taken.</summary>
     private static void FindUsesOfConstants()
     {
         var owners = Types.SelectMany(static type => type.Constants.Select(name => (name, type)))

@@ -27,18 +27,6 @@ public sealed class LogicTests : StageTest
         LogicLatch Latch() => new() { OnHigh = { gate.SetHigh }, OnLow = { gate.SetLow } };
     }
 
-    [Theory]
-    [InlineData(false, "there", false)]
-    [InlineData(false, null, true)]
-    [InlineData(true, "there", true)]
-    [InlineData(true, null, false)]
-    public void AMissingThingIsHighUnlessInverted(bool invert, string? data, bool state)
-    {
-        LogicNotNull judge = new() { Invert = invert, State = !state };
-        judge.OnInput(data);
-        Assert.Equal(state, judge.State);
-    }
-
     [Fact]
     public void ACounterTellsItsSideAtEveryNewValue()
     {

@@ -107,11 +107,16 @@ internal sealed class LessonReader
             throw new FormatException($"'{duration}' are no minutes, such as 2.");
         var kinds = Enum.GetNames<LessonKind>().Select(static kind => kind.ToLowerInvariant());
         var kind = Enum.Parse<LessonKind>(Known.Name("kind of lesson", kinds, name), ignoreCase: true);
-        Lesson lesson = new(number, kind, title, practised, minutes);
+        Lesson lesson = new(number, kind, title, TidySpaces(practised), minutes);
         Check(lesson, place);
         return kind == LessonKind.Song && title.Length == 0
             ? lesson with { Title = _words.Songs.First(song => $"{song.Id}" == practised).Title } : lesson;
     }
+
+    /// <summary>One between two words, and none before a comma, as whoever writes the documents expects.</summary>
+    private static string TidySpaces(string practised) => string.Join(", ",
+        practised.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+            .Select(static block => string.Join(' ', block.Split(' ', StringSplitOptions.RemoveEmptyEntries))));
 
     private void Check(Lesson lesson, string place)
     {
@@ -145,6 +150,8 @@ internal sealed class LessonReader
 
     private void CheckTaught(string word, bool isNew, string place)
     {
+        if (word.Length == 0)
+            throw new FormatException("Behind a '+' stands what the lesson teaches, such as +C.");
         if (char.IsDigit(word[0]))
             Known.Name("pattern", _words.PatternNames.Keys, word);
         else if (ChordName.Parse(word) is var (root, type)

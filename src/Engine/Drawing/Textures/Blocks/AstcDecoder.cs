@@ -2,8 +2,8 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// <summary>Reads pictures in blocks of any square size without the help of graphics hardware: each block has one to
-/// four pairs of colours, and a weight for each pixel that says how far it lies between them.</summary>
+/// <summary>Decodes ASTC pictures in software. Each block has one to four pairs of colours, and for each pixel a weight
+/// between them.</summary>
 internal static class AstcDecoder
 {
     private const int BlockBytes = 16;
@@ -13,12 +13,12 @@ internal static class AstcDecoder
     /// <summary>The smallest range that colours are packed in.</summary>
     private const int FirstColourRange = 4;
 
-    /// <summary>Shows that a block makes no sense.</summary>
+    /// <summary>The colour of invalid blocks.</summary>
     private static readonly Colour32 ErrorColour = new(255, 0, 255);
 
     public static bool Reads(int side) => side is 4 or 5 or 6 or 8 or 10 or 12;
 
-    /// <summary>Row by row from the bottom.</summary>
+    /// <summary>Decodes a picture. The rows are from bottom to top.</summary>
     public static Colour32[] Read(ReadOnlySpan<byte> blocks, int width, int height, int side)
     {
         var pixels = new Colour32[width * height];
@@ -44,7 +44,7 @@ internal static class AstcDecoder
     {
         if (Bits(block, 0, 9) == 0x1FC)
         {
-            // One colour for all, unless it is brighter than white.
+            // A block of one colour. HDR colours aren't supported.
             Array.Fill(pixels, Bits(block, 9, 3) != 6 ? ErrorColour : new(
                 (byte)Bits(block, 72, 8), (byte)Bits(block, 88, 8),
                 (byte)Bits(block, 104, 8), (byte)Bits(block, 120, 8)));
@@ -60,7 +60,7 @@ internal static class AstcDecoder
         }
 
         BlockPartition partition = new(parts > 1 ? Bits(block, 13, 10) : 0, parts, side);
-        // They come from the other end of the block.
+        // The weights are stored from the other end of the block, in reverse bit order.
         var weights = Array.ConvertAll(
             grid.Range.Read(Reverse(block), grid.Count), value => BlockValues.WeightOf(value, grid.Range));
         for (var y = 0; y < side; y++)

@@ -1,6 +1,7 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Something that the learner began, left or completed. Durations are in seconds, details are JSON.</summary>
+/// <summary>An activity that the learner began, left or completed. Durations are in seconds, details are
+/// JSON.</summary>
 public class ActivityEvent : ITypedEvent
 {
     public EventCategory EventCategory;

@@ -6,7 +6,6 @@ public enum EventCategory
     TirroPage,
 }
 
-/// <summary>What the learner was doing.</summary>
 public enum ActivityType
 {
     Page,

@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>The sides of the blocks that a picture is packed in.</summary>
+/// <summary>The block sizes of ASTC textures.</summary>
 public enum Blocksize
 {
     _4x4 = 48,
@@ -11,33 +11,33 @@ public enum Blocksize
     _12x12,
 }
 
-/// <summary>How a picture is named to the service that packs it.</summary>
+/// <summary>How the address of a picture is passed to the encoding service.</summary>
 [Flags]
 public enum UrlMode
 {
-    /// <summary>As it was asked for.</summary>
+    /// <summary>The requested path.</summary>
     LocalPath = 0,
 
-    /// <summary>As its address has it, without the host.</summary>
+    /// <summary>The path of the full address, without the host.</summary>
     ResolvedPath = 1,
     AbsoluteUrl = 3,
 
-    /// <summary>Together with one of the others.</summary>
+    /// <summary>URL-encoded. Combined with one of the others.</summary>
     UrlEncoded = 4,
 }
 
-/// <summary>Asks for pictures packed as graphics hardware reads them, where there is such hardware. All else, and every
-/// picture that can't be had so, comes from the source as ever.</summary>
+/// <summary>Requests pictures as ASTC textures if the graphics hardware supports them. Everything else, and pictures
+/// for which that fails, comes from the source.</summary>
 public sealed class AstcTextureMiddleware : AssetProviderObject
 {
     private IAssetProvider? _provider;
 
     public required AssetProviderObject AssetSource { get; init; }
 
-    /// <summary>Where packed pictures come from, if not from the source.</summary>
+    /// <summary>The source of ASTC textures, if it isn't the normal one.</summary>
     public AssetProviderObject? OverrideAssetSourceForKtx { get; init; }
 
-    /// <summary>{0} is the picture, {1} the size of the blocks.</summary>
+    /// <summary>The address of the encoder, with {0} for the picture and {1} for the block size.</summary>
     public string KtxEncoderUrl { get; init; } = "ktx?p={0}&block={1}";
 
     public UrlMode UrlMode { get; init; }
@@ -48,7 +48,7 @@ public sealed class AstcTextureMiddleware : AssetProviderObject
 
     public override IAssetProvider Provider => _provider ??= Initialize();
 
-    /// <summary>Whoever reads one size reads them all.</summary>
+    /// <summary>Creates the provider. If one block size is supported, all are.</summary>
     private IAssetProvider Initialize() => Stage.GetState<AstcTextures>().Supports(Blocksize._6x6.Side())
         ? new TextureKtxInterceptor(
             AssetSource, (OverrideAssetSourceForKtx ?? AssetSource).Provider, KtxEncoderUrl, Blocksize, UrlMode,

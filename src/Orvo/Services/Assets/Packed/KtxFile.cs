@@ -3,13 +3,13 @@ using System.Numerics;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>A picture in packed blocks as KTX 1.1 files hold it: all its levels, or only the first. It may come from
-/// anywhere, so no number in it is believed before the file is known to be as long as it says.</summary>
+/// <summary>An ASTC picture from a KTX 1.1 file, with all its levels or only the first. The file can be untrusted, so
+/// all sizes in it are checked against its length.</summary>
 internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemory<byte>> Levels)
 {
     private const int HeaderBytes = 64;
 
-    /// <summary>Larger ones no graphics hardware takes.</summary>
+    /// <summary>The largest size that graphics hardware accepts.</summary>
     private const uint MaxSide = 16384;
 
     private static ReadOnlySpan<byte> Ktx1MagicBytes =>
@@ -28,7 +28,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
         return new((int)width, (int)height, ReadLevels(data, (int)width, (int)height, side, count));
     }
 
-    /// <summary>Each has its length before it.</summary>
+    /// <summary>Reads the levels, each of which follows its length.</summary>
     private static List<ReadOnlyMemory<byte>> ReadLevels(byte[] data, int width, int height, int side, int count)
     {
         List<ReadOnlyMemory<byte>> levels = [];

@@ -5,7 +5,7 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Gets textures packed, and everything else from the chain.</summary>
+/// <summary>Loads textures as ASTC, and everything else from the chain.</summary>
 public sealed class TextureKtxInterceptor(
     IAssetProvider chain, IAssetProvider ktxChain, string encoderUrl, Blocksize blocksize, UrlMode urlMode,
     bool enableInStaging) : IAssetProvider
@@ -39,7 +39,7 @@ public sealed class TextureKtxInterceptor(
         }
         catch (Exception)
         {
-            // Packed or not, the picture is the same: nobody needs to know.
+            // The caller gets the same picture, only not as ASTC.
             return await chain.Texture(path);
         }
     }

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Lets something grow and shrink for as long as it is enabled. Several may beat as one.</summary>
+/// <summary>Makes an object pulse while it is enabled. Several animators can pulse in sync.</summary>
 public sealed class ActivityPulseAnimator : Behaviour
 {
     private bool _isSlave;
@@ -13,15 +13,15 @@ public sealed class ActivityPulseAnimator : Behaviour
 
     public float AmplitudeMax { get; init; } = 1;
 
-    /// <summary>Without one, the animator's own object.</summary>
+    /// <summary>The object that pulses, by default the animator's own.</summary>
     public SceneObject? Target { get; init; }
 
-    /// <summary>These follow this one.</summary>
+    /// <summary>Animators that follow this one.</summary>
     public IReadOnlyList<ActivityPulseAnimator> SyncAnimations { get; init; } = [];
 
     private RectNode Scaled => (Target ?? Object).Rect;
 
-    /// <summary>From now on another one gives the beat.</summary>
+    /// <summary>Sets the phase, and lets another animator control it from now on.</summary>
     public void SyncState(float amplitude)
     {
         _isSlave = true;

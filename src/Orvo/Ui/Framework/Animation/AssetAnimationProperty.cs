@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>What of an object moves as it appears and disappears.</summary>
+/// <summary>The property of an object that changes as it appears and disappears.</summary>
 public enum PropertyType
 {
     LocalX,
@@ -18,15 +18,16 @@ public enum PropertyType
     OffsetMaxY,
 }
 
-/// <summary>How one quantity comes from its hidden end, and goes back there. Times are in seconds.</summary>
+/// <summary>How a property changes from its hidden value when the object appears, and back when it disappears. Times
+/// are in seconds.</summary>
 public sealed record AssetAnimationProperty(PropertyType AnimatedProperty = PropertyType.LocalX, float Offset = 0)
 {
-    /// <summary>For templates, which name each member.</summary>
+    /// <summary>For templates, which set the members by name.</summary>
     public AssetAnimationProperty() : this(PropertyType.LocalX) { }
 
     public LayoutType LayoutType { get; init; }
 
-    /// <summary>At the hidden end, for colours.</summary>
+    /// <summary>The hidden value of colours.</summary>
     public Colour ChangedColor { get; init; }
 
     public float AppearDuration { get; init; } = 1;
@@ -46,7 +47,7 @@ public sealed record AssetAnimationProperty(PropertyType AnimatedProperty = Prop
     public Curve? CustomDisappearAnimationCurve { get; init; }
 }
 
-/// <summary>Says how an object is animated.</summary>
+/// <summary>The animations of an object that appears and disappears.</summary>
 public sealed class AssetAnimationConfiguration : Component
 {
     public SceneObject? Asset { get; set; }

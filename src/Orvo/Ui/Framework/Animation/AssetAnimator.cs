@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Makes two sequences of all that is configured on its containers: one that brings everything in, one that
-/// takes it out.</summary>
+/// <summary>Combines the animations that are configured on its containers into two sequences, one to appear and one to
+/// disappear.</summary>
 public abstract class AssetAnimator : LifecycleBehaviour
 {
     public List<SceneObject> AssetAnimationContainers { get; set; } = [];
@@ -18,7 +18,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
         DisappearSequence?.Kill();
         AppearSequence = MakeSequence();
         DisappearSequence = MakeSequence();
-        // A rectangle that an asset gets on the way is one more component, perhaps of the same object.
+        // Copied first, for creating an asset's rectangle adds a component, perhaps to the same object.
         AssetAnimationConfiguration[] configurations =
             [.. CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>())];
         foreach (var configuration in configurations)
@@ -36,7 +36,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
         PrepareAnimations();
     }
 
-    /// <summary>Puts a sequence at a part of its length, without playing on.</summary>
+    /// <summary>Sets a sequence to a part of its length, without playing on.</summary>
     public static void UpdateSequence(Sequence sequence, float phase, bool force)
     {
         var target = phase * sequence.Length;
@@ -127,7 +127,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
         var disappear = make(hidden, property.DisappearDuration);
         disappear.Ease(EasingOf(property.CustomDisappearAnimationCurve, property.DisappearEase));
         DisappearSequence?.Insert(property.DisappearDelay, restore).Insert(property.DisappearDelay, disappear);
-        // Last, since it hides the asset as it is made.
+        // Made last, because it hides the asset at once.
         var appear = make(hidden, property.AppearDuration).From();
         appear.Ease(EasingOf(property.CustomAppearAnimationCurve, property.AppearEase));
         AppearSequence?.Insert(property.AppearDelay, appear);

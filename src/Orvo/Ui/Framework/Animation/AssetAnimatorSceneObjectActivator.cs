@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Lets the object of an animator be active only while something of it is seen.</summary>
+/// <summary>Activates an animator's object before it appears, and deactivates it after it has disappeared.</summary>
 public sealed class AssetAnimatorSceneObjectActivator : Component, ISimpleAnimator
 {
     private SimpleAnimator Animator => Object.Get<SimpleAnimator>()
@@ -22,8 +22,7 @@ public sealed class AssetAnimatorSceneObjectActivator : Component, ISimpleAnimat
 
     public void SimpleDisappear() => Disappear();
 
-    /// <summary>In this order: a disappearance that was still going on ends with it, and takes the object
-    /// away.</summary>
+    /// <summary>The order matters: ending a running disappearance deactivates the object.</summary>
     public void AppearImmediate()
     {
         Animator.AppearImmediate();

@@ -11,7 +11,7 @@ public interface ISimpleAnimator
     void DisappearImmediate();
 }
 
-/// <summary>Brings panels, popups and pages in and out.</summary>
+/// <summary>Animates panels, popups and pages as they appear and disappear.</summary>
 public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
 {
     private bool _isStarted;
@@ -22,7 +22,7 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
 
     public bool IsAnimating { get; private set; }
 
-    /// <summary>Once, for the layout that there is at the first use.</summary>
+    /// <summary>Creates the animations once, for the layout at their first use.</summary>
     public void InitAnimations()
     {
         if (_isInitialised)
@@ -44,7 +44,7 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
 
     public void DisappearImmediate() => Scrub(-1, true);
 
-    /// <summary>From 1, all shown, to -1, all hidden.</summary>
+    /// <summary>Sets the phase, from 1 for shown to -1 for hidden.</summary>
     public void Scrub(float phase, bool force)
     {
         InitAnimations();

@@ -1,7 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Fits something on its object to the kind of screen, each time that this changes. Also on inactive
-/// objects.</summary>
+/// <summary>Adapts its object to the layout type whenever that changes, also while the object is inactive.</summary>
 public abstract class BasicUIComponentModifier : LifecycleBehaviour
 {
     public abstract void Refresh();
@@ -15,7 +14,7 @@ public abstract class BasicUIComponentModifier : LifecycleBehaviour
     protected static T? Best<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
         LayoutManager.Instance?.GetBestCompatibleLayoutConfig(configs, type);
 
-    /// <summary>For settings that every kind of screen needs.</summary>
+    /// <summary>Returns the settings for the current layout type, and throws if there are none.</summary>
     protected T Required<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
         Best(configs, type)
             ?? throw new InvalidOperationException($"{Object.Path} has nothing set for this kind of screen.");

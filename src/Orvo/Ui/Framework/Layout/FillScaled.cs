@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Scales something to the size of its parent; its own size stays.</summary>
+/// <summary>Fills its parent by changing the scale instead of the size.</summary>
 public sealed class FillScaled : BasicBehaviour, IPermanentScale
 {
     private (Mode, Vector2, Vector2, Vector2, Vector2)? _applied;
@@ -17,7 +17,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
 
     public float MaxScale { get; init; } = float.PositiveInfinity;
 
-    public float PermanentScale { get; private set; } = 1;
+    public float PermanentScale { get; set; } = 1;
 
     public void ForceUpdateLayout()
     {
@@ -28,10 +28,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
         rect.Position = Vector2.Zero;
         rect.Scale = new(Math.Min(MaxScale, Factor(ScalingMode, rect.Size, parent.Size)));
         _applied = (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size);
-        if (PermanentScale == rect.Scale.X)
-            return;
-        PermanentScale = rect.Scale.X;
-        ReadableText.FitBelow(Object);
+        this.ChangeScale(rect.Scale.X);
     }
 
     protected override void StartStep() => ForceUpdateLayout();
@@ -45,7 +42,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
         }
     }
 
-    /// <summary>What has no size can't be scaled to one.</summary>
+    /// <summary>Returns the scale, or 1 if one of the sizes is 0.</summary>
     private static float Factor(Mode mode, Vector2 own, Vector2 parent)
     {
         var (wide, high) = (parent.X / own.X, parent.Y / own.Y);

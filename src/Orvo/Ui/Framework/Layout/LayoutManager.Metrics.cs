@@ -1,6 +1,5 @@
 namespace Orvo.UI;
 
-/// <summary>The grid that pages are laid out on.</summary>
 public sealed partial class LayoutManager
 {
     public static LayoutConfig CurrentConfig =>
@@ -34,7 +33,8 @@ public sealed partial class LayoutManager
         return Math.Max(width, Math.Max(config.MinSize.X, config.MinSize.Y * ScreenSize.X / ScreenSize.Y));
     }
 
-    /// <summary>A screen that is too wide gets margins: the reference grows, and the pages keep their width.</summary>
+    /// <summary>Scales a canvas. Too wide screens get margins: the reference resolution becomes wider, and the pages
+    /// keep their width.</summary>
     private static void Scale(Canvas canvas)
     {
         var config = CurrentConfig;

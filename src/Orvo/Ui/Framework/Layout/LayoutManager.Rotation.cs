@@ -2,12 +2,11 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Which way the screen may be turned.</summary>
 public sealed partial class LayoutManager
 {
     private Routine? _stableWait;
 
-    /// <summary>The screen has the shape that was asked for.</summary>
+    /// <summary>Whether the screen has the requested orientation.</summary>
     public bool IsOrientationStable { get; private set; }
 
     public bool IsAutorotationAllowed { get; private set; }
@@ -16,7 +15,7 @@ public sealed partial class LayoutManager
     {
         IsAutorotationAllowed = true;
         Stage.Running.Host.RequestOrientation(SurfaceShape.Any);
-        // Whoever still waits for another shape would wait for a hand to turn the screen.
+        // An earlier request would otherwise wait until the user turns the screen.
         if (!IsOrientationStable)
             Await(static _ => true);
     }
@@ -27,11 +26,11 @@ public sealed partial class LayoutManager
         Limit(SurfaceShape.Portrait, static size => size.X < size.Y);
     }
 
-    /// <summary>The callback comes when the screen is wide.</summary>
+    /// <summary>Locks the screen to landscape. The callback runs once it has that orientation.</summary>
     public void LimitAutorotationToLandscape(Action? completion = null) =>
         Limit(SurfaceShape.Landscape, static size => size.Y < size.X, completion);
 
-    /// <summary>Never resolves inside the call.</summary>
+    /// <summary>Resolves when the orientation is stable, but never during the call.</summary>
     public Promise WaitForStableLayout()
     {
         Promise promise = new();
@@ -55,7 +54,7 @@ public sealed partial class LayoutManager
     private void Await(Func<Vector2, bool> isThere, Action? completion = null)
     {
         _stableWait?.Stop();
-        // Pages that go with the whole scene still give back what they asked for.
+        // Pages still reset the orientation while their scene is unloaded, when no routine can be started.
         _stableWait = ActiveAndEnabled ? StartRoutine(WaitForShape(isThere, completion)) : null;
     }
 

@@ -5,7 +5,7 @@ namespace Orvo.UI;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Tells on what kind of screen the interface is, and scales it accordingly.</summary>
+/// <summary>Determines the layout type from the screen or window, and scales the interface accordingly.</summary>
 public sealed partial class LayoutManager : BasicBehaviour
 {
     private static readonly (int Ratio, LayoutType Type)[] PhonePortrait =
@@ -21,16 +21,16 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     public required IReadOnlyList<LayoutConfig> LayoutConfigs { get; init; }
 
-    /// <summary>The canvases of the pages and of all that is shown above them.</summary>
+    /// <summary>The canvases of the pages, and of everything above them.</summary>
     public IReadOnlyList<Canvas> CanvasScalers { get; init; } = [];
 
     public bool UsePhoneLayoutAsTabletLayout { get; init; }
 
-    /// <summary>With this the interface follows the window instead of the device: one that is wider than high and at
-    /// least this large, in logical pixels, is laid out as a tablet, any other as a phone.</summary>
+    /// <summary>If set, the layout depends on the window instead of the device: if it is wider than high and at least
+    /// this large, in logical pixels, it is laid out as a tablet, otherwise as a phone.</summary>
     public Vector2? WideLayoutFrom { get; init; }
 
-    /// <summary>Raised while the orientation is still the former one.</summary>
+    /// <summary>Raised when the layout type has changed, before the orientation is updated.</summary>
     public EngineEventWithLayoutType OnLayoutTypeChanged { get; } = new();
 
     public static LayoutManager? Instance
@@ -39,7 +39,7 @@ public sealed partial class LayoutManager : BasicBehaviour
         private set => Stage.GetState<State>().Manager = value;
     }
 
-    /// <summary>The screen is known.</summary>
+    /// <summary>Resolves when the layout type is known.</summary>
     public static Promise Ready => Stage.GetState<State>().Ready;
 
     public static LayoutType CurrentLayoutType => Instance?._currentLayoutType ?? LayoutType.Any;
@@ -60,7 +60,7 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     private static Vector2 ScreenSize => Stage.Running.Surface.Size;
 
-    /// <summary>Before the first scene.</summary>
+    /// <summary>Registers the service. Called before the first scene is loaded.</summary>
     public static void Initialize() => ServiceManager.AddRecipe(static async Task<LayoutManager> () =>
     {
         await Ready;
@@ -83,7 +83,7 @@ public sealed partial class LayoutManager : BasicBehaviour
     public static bool IsCurrentLayoutCompatibleTo(LayoutType componentType) =>
         IsLayoutCompatible(CurrentLayoutType, componentType);
 
-    /// <summary>The item for the present screen, or for the nearest kind above it.</summary>
+    /// <summary>Returns the item for the current layout type, or for the nearest more general one.</summary>
     public T? GetBestCompatibleLayoutConfig<T>(IReadOnlyList<T> configs, Func<T, LayoutType> predicate)
     {
         for (LayoutType? type = _currentLayoutType; type is { } wanted; type = wanted.Parent())
@@ -98,7 +98,7 @@ public sealed partial class LayoutManager : BasicBehaviour
         return default;
     }
 
-    /// <summary>For a phone that was turned or a window that was sized; a tablet stays what it is.</summary>
+    /// <summary>Updates the layout after a phone was turned or a window resized. Tablets stay tablets.</summary>
     public void RefreshLayout()
     {
         if (WideLayoutFrom is { } least && _currentLayoutType != LayoutType.Any)

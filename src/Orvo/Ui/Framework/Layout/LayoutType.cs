@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Kinds of screens, from any down to the one that there is.</summary>
+/// <summary>Types of screens. The more general ones contain the more specific ones.</summary>
 public enum LayoutType
 {
     Any = 0,
@@ -29,14 +29,14 @@ public class EngineEventWithLayoutType : SceneEvent<LayoutType>;
 
 internal static class LayoutTypeExtension
 {
-    /// <summary>None for any.</summary>
+    /// <summary>Returns the next more general type, or null for <see cref="LayoutType.Any"/>.</summary>
     public static LayoutType? Parent(this LayoutType type) => type switch
     {
         LayoutType.Any => null,
         LayoutType.PhoneAny or LayoutType.TabletAny => LayoutType.Any,
         LayoutType.PhonePortraitAny or LayoutType.PhoneLandscapeAny => LayoutType.PhoneAny,
         LayoutType.TabletPortraitAny or LayoutType.TabletLandscapeAny => LayoutType.TabletAny,
-        // Every other one follows its group.
+        // The numbers of the others are in the tens of their group.
         _ => (LayoutType)((int)type / 10 * 10),
     };
 }

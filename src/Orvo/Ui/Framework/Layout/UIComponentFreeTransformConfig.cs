@@ -1,10 +1,10 @@
 namespace Orvo.UI;
 
-/// <summary>The place of something on one kind of screen, as another rectangle has it.</summary>
+/// <summary>The position and size of an object for one layout type, copied from another rectangle.</summary>
 public sealed record UIComponentFreeTransformConfig(LayoutType LayoutType, RectNode Transform)
 {
     public bool Enabled { get; init; } = true;
 
-    /// <summary>Takes only what concerns the height.</summary>
+    /// <summary>Whether only the vertical values are copied.</summary>
     public bool HeightOnly { get; init; }
 }

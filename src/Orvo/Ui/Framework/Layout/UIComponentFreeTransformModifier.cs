@@ -1,11 +1,11 @@
 namespace Orvo.UI;
 
-/// <summary>Gives its object a place of its own on each kind of screen.</summary>
+/// <summary>Sets the position and size of its object for each layout type.</summary>
 public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier, IPermanentScale
 {
     public required IReadOnlyList<UIComponentFreeTransformConfig> TransformConfigs { get; init; }
 
-    public float PermanentScale { get; private set; } = 1;
+    public float PermanentScale { get; set; } = 1;
 
     public override void Refresh()
     {
@@ -20,11 +20,9 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier,
         rect.Position = Take(rect.Position, from.Position);
         rect.Scale = Take(rect.Scale, from.Scale);
         if (!config.HeightOnly)
-            rect.Rotation = from.Rotation;
-        if (!config.HeightOnly && PermanentScale != from.Scale.X)
         {
-            PermanentScale = from.Scale.X;
-            ReadableText.FitBelow(Object);
+            rect.Rotation = from.Rotation;
+            this.ChangeScale(from.Scale.X);
         }
 
         Vector2 Take(Vector2 own, Vector2 other) => config.HeightOnly ? own with { Y = other.Y } : other;

@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>The settings of a grid on one kind of screen.</summary>
+/// <summary>The settings of a grid for one layout type.</summary>
 public sealed record UIComponentGridLayoutGroupConfig(LayoutType LayoutType, GridGroup GridLayoutGroup);
 
-/// <summary>Gives the grid on its object other cells on each kind of screen.</summary>
+/// <summary>Sets the cells of the grid on its object for each layout type.</summary>
 public sealed class UIComponentGridLayoutGroupModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentGridLayoutGroupConfig> LayoutElementConfigs { get; init; }

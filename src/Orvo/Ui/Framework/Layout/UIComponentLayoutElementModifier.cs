@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>The room that something wants on one kind of screen.</summary>
+/// <summary>The space that an object asks for in one layout type.</summary>
 public sealed record UIComponentLayoutElementConfig(LayoutType LayoutType, LayoutElement LayoutElement);
 
-/// <summary>Lets its object want other room on each kind of screen.</summary>
+/// <summary>Sets the space that its object asks for in each layout type.</summary>
 public sealed class UIComponentLayoutElementModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentLayoutElementConfig> LayoutElementConfigs { get; init; }

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Shows its object only on some kinds of screens, or on all others. An inactive object hears nothing, so
-/// whoever holds the page passes the kind on.</summary>
+/// <summary>Shows its object only in some layout types, or in all others. An inactive object isn't notified, so the
+/// owner of the page has to pass the layout type on.</summary>
 public sealed class UIComponentVisibilityModifier : Component
 {
     public bool ShouldBeVisible { get; init; } = true;

@@ -2,9 +2,9 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>A page in two halves around one model: the scene view stays and owns the model, the content is made anew
-/// each time that the page is shown. The scene data are what the scene gives the page: events, settings,
-/// assets.</summary>
+/// <summary>A page in two parts that share a model: the view is part of the scene and owns the model, and the content
+/// is created each time that the page is shown. The scene data are what the scene provides to the page: events,
+/// settings and assets.</summary>
 public abstract class ReactiveLink<TModelType, TSceneData>
 {
     public interface ISceneViewModel
@@ -18,7 +18,7 @@ public abstract class ReactiveLink<TModelType, TSceneData>
 
         public TSceneData SceneData { get; set; } = default!;
 
-        /// <summary>This view itself where its model can only be read.</summary>
+        /// <summary>The model, or this view itself if the model is read-only.</summary>
         public new IMutableObservable<TModelType> Model
         {
             get => Observable as IMutableObservable<TModelType> ?? this;
@@ -86,7 +86,7 @@ public abstract class ReactiveLink<TModelType, TSceneData>
             target.Get<Content>() ?? throw new InvalidOperationException($"{target} has no content of this page.");
     }
 
-    /// <summary>Never has a model of its own.</summary>
+    /// <summary>The content of the page, which uses the view's model.</summary>
     public class Content : ViewModelComponent<TModelType>
     {
         public TSceneData SceneData { get; set; } = default!;
@@ -102,5 +102,5 @@ public abstract class ReactiveLink<TModelType, TSceneData>
     }
 }
 
-/// <summary>A state with the events that go with it.</summary>
+/// <summary>A state and the events that belong to it.</summary>
 public sealed record ReactiveViewModelData<TState, TEvents>(TEvents Events, IMutableObservable<TState> State);

@@ -1,17 +1,17 @@
 namespace Orvo.UI;
 
-/// <summary>Shows content, and takes it away again.</summary>
+/// <summary>Shows and removes content.</summary>
 public interface IViewContainer
 {
     bool ShowContent { get; set; }
 
     SceneObject? ContentViewObject { get; }
 
-    /// <summary>Makes the content before it is wanted. Nothing on it wakes until it is shown.</summary>
+    /// <summary>Creates the content ahead of time. It wakes only when it is shown.</summary>
     void Prepare();
 }
 
-/// <summary>Hands a new content what it shows before it wakes, and takes that back before it goes.</summary>
+/// <summary>Gives new content its data before it wakes, and removes them before it is destroyed.</summary>
 public interface IContentLinker
 {
     void Link(SceneObject contentViewObject);
@@ -27,7 +27,7 @@ public enum VisibilityAndActiveStatus
     ActivateHostWhenShown = 2,
 }
 
-/// <summary>What others do around the content's life.</summary>
+/// <summary>Callbacks at the steps of the content's life.</summary>
 public sealed class LifecycleEventHandlers
 {
     public SceneEvent ContentWillAppear { get; } = new();
@@ -36,7 +36,7 @@ public sealed class LifecycleEventHandlers
     public SceneEvent<SceneObject> ContentDidDisappear { get; } = new();
 }
 
-/// <summary>Makes the content anew each time that it is shown. What has to outlive that belongs to the host.</summary>
+/// <summary>Creates the content each time that it is shown. Whatever has to outlive it belongs to the host.</summary>
 public class ViewContainerMixin<TContent> : IViewContainer where TContent : class
 {
     private SceneObject? _host;
@@ -72,7 +72,7 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         {
             if (value == _showContent)
                 return;
-            // Stored first: activating the host may come back here.
+            // Stored first, because activating the host may call this again.
             _showContent = value;
             if (VisibilityMode.HasFlag(VisibilityAndActiveStatus.ActivateHostWhenShown))
                 _host?.Active = value;
@@ -83,8 +83,7 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         }
     }
 
-    /// <summary>From the host's wake step, and before the host shows anything: an inactive one has not woken
-    /// yet.</summary>
+    /// <summary>Called in the host's wake step, or earlier if the host shows content while it is inactive.</summary>
     public void SetUp(SceneObject host, IContentLinker contentLinker)
     {
         Contract.Assert(Content is not null, RequiredField(host, "content") + " is required!");
@@ -128,7 +127,7 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         return made;
     }
 
-    /// <summary>Whatever fails on the way, the content goes.</summary>
+    /// <summary>Destroys the content, even if one of the callbacks throws.</summary>
     protected void DestroyContentObject()
     {
         if (ContentViewObject is not { } content)

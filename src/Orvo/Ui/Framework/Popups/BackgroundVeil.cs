@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Lies behind what is shown above a page, for as long as anybody needs it.</summary>
+/// <summary>The background of popups, which is shown as long as at least one caller needs it.</summary>
 public abstract class BackgroundBlurBase : BasicBehaviour
 {
     private int _veilCount;
@@ -51,7 +51,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
             SetSpinnerVisibility(false);
     }
 
-    /// <summary>Somebody may have asked for the veil again meanwhile.</summary>
+    /// <summary>Deactivates the object after the veil has faded out, unless it was requested again meanwhile.</summary>
     private void Rest()
     {
         if (!Blurred && Exists)
@@ -59,7 +59,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
     }
 }
 
-/// <summary>Darkens the page, with a spinner where something takes time.</summary>
+/// <summary>Darkens the page, and shows a spinner while something is loading.</summary>
 public sealed class BackgroundVeil : BackgroundBlurBase
 {
     private bool _isInitialized;

@@ -1,13 +1,14 @@
 namespace Orvo.UI;
 
-/// <summary>Catches every touch beside what is shown above it.</summary>
+/// <summary>Catches all presses outside of what is shown above it.</summary>
 public sealed class GestureBlocker : Behaviour, IPointerClick
 {
     public SceneEvent OnTap { get; } = new();
 
     public bool BlockAtStart { get; set; }
 
-    /// <summary>Before its first frame, too, which then leaves it so.</summary>
+    /// <summary>Starts to catch presses. Also works before the first frame, which would otherwise turn it
+    /// off.</summary>
     public void StartBlocking() => Object.Active = BlockAtStart = true;
 
     public void StopBlocking() => Object.Active = BlockAtStart = false;

@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>Ends a popup.</summary>
+/// <summary>Lets a popup be closed with an answer.</summary>
 public interface IDismissible
 {
-    /// <summary>Resolves once, with what was chosen.</summary>
+    /// <summary>Resolves with the answer.</summary>
     Promise<string> Dismissed { get; }
 
     bool Resolved { get; }
@@ -19,11 +19,11 @@ public sealed class Dismissible : Component, IDismissible
 
     public void Dismiss(string result) => Dismissed.TryResolve(result);
 
-    /// <summary>Nothing was chosen.</summary>
+    /// <summary>Closes the popup without an answer.</summary>
     public void Dismiss() => Dismiss(WithoutChoice);
 
     protected override void DestroyStep() => Dismiss();
 }
 
-/// <summary>The place of the chosen button, or -1 without one.</summary>
+/// <summary>The index of the chosen button, or -1 without one.</summary>
 public readonly record struct ModalResult(int index, string? buttonTitle);

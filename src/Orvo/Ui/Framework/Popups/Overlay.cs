@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>A message on top of everything, with what can be done about it.</summary>
+/// <summary>A message above everything else, with buttons.</summary>
 public sealed class Overlay : Behaviour
 {
     private Action? _onConfirm;
@@ -17,7 +17,7 @@ public sealed class Overlay : Behaviour
 
     public required SimpleAnimator Animator { get; set; }
 
-    /// <summary>Without a label there is no button to confirm.</summary>
+    /// <summary>Shows a message. Without a label there is no confirm button.</summary>
     public void Show(
         string body, string? confirmLabel = null, Action? onConfirm = null, bool allowClose = false,
         Action? onClose = null)
@@ -37,7 +37,7 @@ public sealed class Overlay : Behaviour
         CloseButton.Clicked.AddListener(() => Dismiss(_onClose));
     }
 
-    /// <summary>Once, however often somebody clicks while it disappears.</summary>
+    /// <summary>Closes the message. Further clicks while it disappears are ignored.</summary>
     private void Dismiss(Action? then)
     {
         if (_isDismissed)

@@ -1,16 +1,16 @@
 namespace Orvo.UI;
 
-/// <summary>A low window shows a popup smaller, not in part, also one that becomes low later.</summary>
+/// <summary>Scales a popup down if the window is too low for it, also when the window changes later.</summary>
 internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
 {
     private const float Margin = 12;
 
-    /// <summary>As it stands where there is room.</summary>
+    /// <summary>The scale without this component.</summary>
     private Vector2 _scale;
     private Vector2 _position;
     private float _availableHeight;
 
-    public float PermanentScale { get; private set; } = 1;
+    public float PermanentScale { get; set; } = 1;
 
     public void Begin()
     {
@@ -27,17 +27,17 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
         Rect.Scale = _scale;
         Rect.Position = _position;
         Fit();
-        // Its way out begins where it stands now.
+        // Makes the closing animation start from the new scale.
         animator?.ResetAnimations();
         animator?.AppearImmediate();
     }
 
-    /// <summary>Counts what rises above the popup's own edges. One that fills the screen does so at every
-    /// size.</summary>
+    /// <summary>Fits the popup, with everything that extends above its upper edge. Popups that fill the screen need no
+    /// fitting.</summary>
     private void Fit()
     {
         _availableHeight = container.Height;
-        Scale(1);
+        this.ChangeScale(1);
         if (Rect.AnchorMin.Y != Rect.AnchorMax.Y)
             return;
         Stage.Running.Layout.ForceUpdate(Object);
@@ -54,21 +54,13 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
 
         var scale = Math.Min(1, _availableHeight / ((top - bottom) / unit + 2 * Margin));
         Rect.Scale *= scale;
-        Scale(scale);
-        // A sheet stays on the lower edge.
+        this.ChangeScale(scale);
+        // Sheets stay at the lower edge.
         if (Rect.AnchorMin.Y == 0)
             return;
         var rise = ((top + bottom) / 2 - Rect.WorldPosition.Y) / unit;
         var beyond = (top - container.WorldCorners()[2].Y) / unit + Margin;
         Rect.Position -= new Vector2(0, scale < 1 ? rise * scale : Math.Max(0, beyond));
-    }
-
-    private void Scale(float scale)
-    {
-        if (PermanentScale == scale)
-            return;
-        PermanentScale = scale;
-        ReadableText.FitBelow(Object);
     }
 
     private static float HeightOf(RectNode rect)

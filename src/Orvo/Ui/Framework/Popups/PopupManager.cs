@@ -4,7 +4,7 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Shows popups one at a time, in the order in which they were handed in.</summary>
+/// <summary>Shows popups one at a time, in the order in which they were enqueued.</summary>
 public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 {
     private readonly List<QueueItem> _queue = [];
@@ -12,7 +12,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     private Promise _waitForPendingPopups = Promise.Resolved();
     private bool _needToUnlockRotation;
 
-    /// <summary>Gets the keys back after the last popup.</summary>
+    /// <summary>The control that gets the focus back after the last popup.</summary>
     private IFocusable? _focusedBelow;
 
     public required RectNode Container { get; init; }
@@ -21,36 +21,36 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     public bool LockPortraitWhenShowing { get; init; }
 
-    /// <summary>A popup whose turn it is has not been made yet.</summary>
+    /// <summary>Raised when the next popup is still loading.</summary>
     public SceneEvent ShowSpinner { get; } = new();
 
     public SceneEvent HideSpinner { get; } = new();
 
-    /// <summary>A popup could not be made. The next one takes its turn.</summary>
+    /// <summary>Raised when a popup couldn't be created. The next one is shown instead.</summary>
     public SceneEvent OnFailed { get; } = new();
 
-    /// <summary>Raised by whoever shows pages, before the next one is there, and at the end of the program.</summary>
+    /// <summary>Raised by the page container before another page is shown, and at the end of the program.</summary>
     public SceneEvent OnPageLeft { get; } = [];
 
-    /// <summary>At the very end of each popup.</summary>
+    /// <summary>Raised after a popup has disappeared.</summary>
     public SceneEvent<SceneObject> OnDismissed { get; } = new();
 
     public static PopupManager? Instance => RegisteredInstance.OrNull();
 
-    /// <summary>Also while it is still being made.</summary>
+    /// <summary>Whether there is a current popup, even if it is still loading.</summary>
     public bool IsPopupOpen => _currentItem is not null;
 
     public bool IsPopupShown => _currentItem is { IsPlaced: true };
 
-    /// <summary>The popup that can be answered now.</summary>
+    /// <summary>The popup that can be answered now, or null.</summary>
     public SceneObject? Shown => _currentItem is { IsPlaced: true, IsDismissing: false } item ? item.Popup : null;
 
-    /// <summary>Resolves when no popup is shown or waits, those included that are handed in meanwhile.</summary>
+    /// <summary>Resolves when all popups are closed, also those that are added meanwhile.</summary>
     public static Promise WaitForPendingPopups =>
         RegisteredInstance?._waitForPendingPopups
             ?? throw new InvalidOperationException("The scene has no popup manager.");
 
-    /// <summary>Rejects a popup without a word in the log.</summary>
+    /// <summary>Cancels a popup without a log entry.</summary>
     public sealed class CancelException : Exception;
 
     private sealed class QueueItem(Promise? dismissPromise)
@@ -64,17 +64,17 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         public bool IsDismissing { get; set; }
     }
 
-    /// <summary>Before the first scene.</summary>
+    /// <summary>Registers the service. Called before the first scene is loaded.</summary>
     public static void Initialize() => ServiceManager.AddRecipe(static async Task<PopupManager> () =>
     {
         await ServiceManager.DependOn<LayoutManager>(typeof(PopupManager));
         return await InternalReadyPromiseForServiceManager;
     });
 
-    /// <param name="popup">What is shown.</param>
-    /// <param name="dismissPromise">Ends it.</param>
-    /// <param name="isAnswer">The learner has asked for it in the popup that is shown, so it comes before those that
-    /// wait.</param>
+    /// <param name="popup">The popup to show.</param>
+    /// <param name="dismissPromise">Closes the popup when it is resolved.</param>
+    /// <param name="isAnswer">Whether the user has requested it in the current popup. Then it is shown before all
+    /// others.</param>
     public void Enqueue(SceneObject popup, Promise? dismissPromise = null, bool isAnswer = false) =>
         Enqueue(Promise<SceneObject>.Resolved(popup), dismissPromise, isAnswer);
 
@@ -88,8 +88,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         TryDequeue();
     }
 
-    /// <summary>Shows a popup in its turn until it has been answered. Without a manager in the scene the answer
-    /// fails.</summary>
+    /// <summary>Enqueues a popup, and returns its answer. Without a popup manager in the scene, the answer is
+    /// rejected.</summary>
     public static Promise<T> ShowAndAwait<T>(SceneObject popup, Promise<T> answer, bool isAnswer = false)
     {
         if (Instance is not { } popups)
@@ -98,8 +98,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         return answer;
     }
 
-    /// <summary>What a page has asked ends with the page, also while it waits for its turn. Then this stands for the
-    /// answer.</summary>
+    /// <summary>Resolves with the popup's answer or, if the page is left before, with
+    /// <paramref name="unanswered"/>.</summary>
     public static Promise<T> EndWithPage<T>(Promise<T> answer, T unanswered)
     {
         if (Instance is not { } popups)
@@ -111,7 +111,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         void End() => answer.TryResolve(unanswered);
     }
 
-    /// <summary>As a tap beside the popup. One that leaves no room for a tap wants an answer.</summary>
+    /// <summary>Closes the popup like a press outside of it. Popups that fill the screen need an answer.</summary>
     public void GoBack()
     {
         if (_currentItem?.Popup is not { } popup)
@@ -123,22 +123,21 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     protected override void OnAwake() => GestureBlocker.OnTap.AddListener(DismissByTap);
 
-    /// <summary>Whoever closes the program leaves its page, too, and what was done there has to be told while it can be
-    /// saved.</summary>
+    /// <summary>Ends the page when the program is closed, so that its results can still be saved.</summary>
     protected override void QuitStep()
     {
         base.QuitStep();
         OnPageLeft.Raise();
     }
 
-    /// <summary>Whoever taps twice where a popup comes up at once means what lay there before.</summary>
+    /// <summary>Ignores the second press of a double click, which was meant for what the popup now covers.</summary>
     private void DismissByTap()
     {
         if (_currentItem?.Popup?.Get<SimpleAnimator>() is not { IsAnimating: true })
             Dismiss();
     }
 
-    /// <summary>Not before it is there.</summary>
+    /// <summary>Closes the popup, unless it is still loading.</summary>
     private void Dismiss()
     {
         if (_currentItem is { IsPlaced: true } item)
@@ -217,7 +216,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
                 return;
             if (item.DismissPromise is { IsResolved: true })
             {
-                // Nobody needs it any more. The popup before it has left the way closed.
+                // The popup isn't needed any more. The blocker is still on from the popup before.
                 GestureBlocker.StopBlocking();
                 End(item);
                 return;
@@ -248,16 +247,22 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         if (item.IsDismissing)
             return;
         item.IsDismissing = true;
-        // Whoever clicks once more on its way out has answered already.
+        // Ignores further clicks while the popup disappears.
         item.Popup?.Require<Group>().Interactable = false;
-        // Between two popups no tap falls through.
+        // Presses stay blocked between two popups.
         if (!_queue.Exists(static i => i.Popup is not null))
             GestureBlocker.StopBlocking();
-        // One that somebody has destroyed would never come to the end of its way out.
+        // A popup that was destroyed meanwhile would never finish its animation.
         if (item.Popup is { ActiveInTree: true } popup && popup.Get<SimpleAnimator>() is { } animator)
+        {
             animator.Disappear(() => End(item));
+            // Whoever leaves the page while the popup fades has answered it.
+            popup.GetBelow<Dismissible>()?.Dismiss();
+        }
         else
+        {
             End(item);
+        }
     }
 
     private void End(QueueItem item)

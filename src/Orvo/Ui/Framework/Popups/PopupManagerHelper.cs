@@ -6,7 +6,7 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Builds popups from templates and hands them to the queue.</summary>
+/// <summary>Creates popups from templates, and enqueues them.</summary>
 public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerHelper>
 {
     private const string StandardTemplate = "popup.xml";
@@ -14,24 +14,24 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
 
     private static readonly string[] ButtonNames = ["MainButton", "SecondaryButton", "TertiaryButton"];
 
-    /// <summary>In the order of the buttons. Any other result stands for itself.</summary>
+    /// <summary>The results of the buttons, in their order.</summary>
     private static readonly string[] ButtonResults = ["button", "button_2", "button_3"];
 
-    /// <summary>Surrounds what is in a popup.</summary>
+    /// <summary>A frame around the content of popups.</summary>
     public sealed record FrameInfo(string Name, Func<SceneObject>? Template);
 
     public IReadOnlyList<FrameInfo> Frames { get; init; } = [];
 
-    /// <summary>Makes a message with its buttons, in the look of the application.</summary>
+    /// <summary>Creates a message with buttons in the app's style.</summary>
     public required MessageBuilder BuildMessage { get; init; }
 
     public delegate SceneObject MessageBuilder(
         string title, string body, Promise<ModalResult> answer, IReadOnlyList<string> buttons);
 
-    /// <summary>What was answered, and to which popup.</summary>
+    /// <summary>Raised with the name of the popup and its answer.</summary>
     public EngineEventWithStringPair OnDismiss { get; } = new();
 
-    /// <summary>Before the first scene.</summary>
+    /// <summary>Registers the service. Called before the first scene is loaded.</summary>
     public static void Initialize() => ServiceManager.AddRecipe(Recipe);
 
     public static async Task<PopupManagerHelper> Recipe()
@@ -40,7 +40,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return await InternalReadyPromiseForServiceManager;
     }
 
-    /// <summary>A title, a message and up to three buttons. The main one answers "ok", whatever it says.</summary>
+    /// <summary>Shows a title, a message and up to three buttons. The result of the main one is "ok", whatever its
+    /// label.</summary>
     public Promise<ModalResult> ShowDefaultTemplatePopup(string title, string message, IReadOnlyList<string> buttons)
     {
         Dictionary<string, string> parameters = new() { ["Title"] = title, ["Body"] = message };
@@ -58,7 +59,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         });
     }
 
-    /// <summary>Exactly this template.</summary>
+    /// <summary>Loads exactly this template.</summary>
     public Promise<SceneObject> ShowModalTemplatePlain(
         string path, IReadOnlyDictionary<string, string>? parameters = null, string? frameName = null)
     {
@@ -68,7 +69,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return popup;
     }
 
-    /// <summary>The template for this kind of device.</summary>
+    /// <summary>Loads the template's variant for this kind of device.</summary>
     public Promise<SceneObject> ShowModalTemplateDeviceSpecific(
         string path, ILookup<string, string>? parameters = null, string? frameName = null)
     {
@@ -78,7 +79,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return popup;
     }
 
-    /// <summary>From a text that is still on its way.</summary>
+    /// <summary>Shows a popup from a template whose text is still loading.</summary>
     public Promise<ModalResult> ShowTemplate(
         string templateId, Promise<string> xml, IReadOnlyDictionary<string, string>? parameters = null,
         string? frameName = null)
@@ -100,7 +101,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return answer;
     }
 
-    /// <summary>For whoever hands it to the queue later.</summary>
+    /// <summary>Creates a popup that the caller enqueues later.</summary>
     public (Promise<SceneObject> Popup, Promise<ModalResult> Answer) InstantiateDefaultPopup(
         string title, string body, IReadOnlyList<string>? buttons = null)
     {
@@ -108,7 +109,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return (Promise<SceneObject>.Resolved(BuildMessage(title, body, answer, buttons ?? [])), answer);
     }
 
-    /// <summary>The frame moves for both, so the popup in it is all there from the start.</summary>
+    /// <summary>Puts the popup into a frame. Only the frame is animated, so the popup inside is visible from the
+    /// start.</summary>
     public SceneObject WrapIntoFrame(SceneObject popup, string? frameName)
     {
         if (Frames.FirstOrDefault(f => f.Name == frameName)?.Template is not { } template)
@@ -123,7 +125,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return frame;
     }
 
-    /// <summary>Keeps the queue waiting, with a spinner, until the handle is dismissed.</summary>
+    /// <summary>Blocks the queue and shows a spinner until the returned object is dismissed.</summary>
     public static Promise<SceneObject> ShowLoader()
     {
         Promise<SceneObject> handle = new();
@@ -134,7 +136,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
     public static void DismissLoader(Promise<SceneObject> handle) =>
         handle.TryReject(new PopupManager.CancelException());
 
-    /// <summary>What the popup ends with. One that can't end by itself fails.</summary>
+    /// <summary>Returns the popup's answer, which is rejected if the popup can't be closed by itself.</summary>
     private static Promise<string> ResultOf(SceneObject popup) =>
         popup.GetBelow<IDismissible>(withInactive: true)?.Dismissed
         ?? Promise<string>.Rejected(new InvalidOperationException($"{popup.Name} can't be dismissed."));

@@ -4,7 +4,7 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>Ends a popup whose content comes and goes with another one's events. New popups take a
+/// <summary>Closes a popup whose content appears and disappears by the events of another one. New popups use
 /// <see cref="Dismissible"/>.</summary>
 public sealed class PopupResolver : BasicBehaviour, IDismissible
 {
@@ -22,7 +22,7 @@ public sealed class PopupResolver : BasicBehaviour, IDismissible
 
     public bool Resolved => Dismissed.IsResolved;
 
-    /// <summary>Whoever listens hears every attempt; the first one counts.</summary>
+    /// <summary>Raises the event at each call, but only the first answer counts.</summary>
     public void Dismiss(string result)
     {
         OnDismiss.Raise(result);
@@ -33,7 +33,7 @@ public sealed class PopupResolver : BasicBehaviour, IDismissible
 
     public void DismissPopup(string withChoice) => Dismiss(withChoice);
 
-    /// <summary>The content appears as often as its master does, until that one disappears.</summary>
+    /// <summary>Lets the content appear whenever its master does, until the master disappears.</summary>
     public void InitContent(SceneEvent? masterAppear, SceneEvent<string>? masterDisappear)
     {
         masterAppear?.AddListener(OnAppear.Raise);

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>A panel that rises over a page, with an action that goes on and one that closes.</summary>
+/// <summary>A panel that slides in over a page, with a button to continue and one to close.</summary>
 public abstract class Sheet : Behaviour
 {
     public interface ISheetData
@@ -18,7 +18,7 @@ public abstract class Sheet : Behaviour
 
     public SceneEvent Closed { get; } = new();
 
-    /// <summary>Set by whoever shows the sheet.</summary>
+    /// <summary>Called after the sheet was closed. Set by the sheet manager.</summary>
     public Action? OnDismissed { get; set; }
 
     protected ISheetData? SheetData { get; private set; }

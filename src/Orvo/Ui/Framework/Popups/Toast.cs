@@ -9,10 +9,10 @@ public enum ToastPosition
     Bottom,
 }
 
-/// <summary>What can be done about what a toast tells, as its button says it.</summary>
+/// <summary>A button on a toast, with its label.</summary>
 public readonly record struct ToastAction(string Title, Action Taken);
 
-/// <summary>A short message that goes away by itself, or with a tap, for it may cover what somebody wants.</summary>
+/// <summary>A short message that disappears after a while, or when it is pressed, for it may cover something.</summary>
 public sealed class Toast : Behaviour, IPointerClick
 {
     private bool _isTapped;
@@ -23,17 +23,17 @@ public sealed class Toast : Behaviour, IPointerClick
 
     public Graphic? ToastBackground { get; set; }
 
-    /// <summary>Its height is the way that the toast comes.</summary>
+    /// <summary>The container of the toast, which slides in by its height.</summary>
     public required RectNode ToastContainer { get; set; }
 
     public required SimpleAnimator Animator { get; set; }
 
-    /// <summary>For a toast that another one replaces.</summary>
+    /// <summary>Used when another toast replaces this one.</summary>
     public SimpleAnimator? FadeAnimator { get; set; }
 
     public required AssetAnimationConfiguration AnimationConfiguration { get; set; }
 
-    /// <summary>At the right edge, and only there when the message has an action.</summary>
+    /// <summary>The button at the right edge, which is hidden if the message has no action.</summary>
     public SimpleButton? ActionButton { get; set; }
 
     public void Show(
@@ -60,7 +60,7 @@ public sealed class Toast : Behaviour, IPointerClick
         StartRoutine(End(duration));
     }
 
-    /// <summary>Whoever taps while it still comes sees it go at once.</summary>
+    /// <summary>Closes the toast at once, even if it is still appearing.</summary>
     public void PointerClick(PointerEvent pointer)
     {
         _isTapped = true;
@@ -69,6 +69,10 @@ public sealed class Toast : Behaviour, IPointerClick
     }
 
     public void OnDismissButtonTap() => StartRoutine(End(0));
+
+    public void EndWithPage() => PopupManager.Instance?.OnPageLeft.AddListener(Hide);
+
+    protected override void DestroyStep() => PopupManager.Instance?.OnPageLeft.RemoveListener(Hide);
 
     public void Hide() => FadeAnimator?.Disappear(Object.Destroy);
 
@@ -102,7 +106,7 @@ public sealed class Toast : Behaviour, IPointerClick
         Rect.AnchorMin = new(0, anchor);
         Rect.AnchorMax = new(1, anchor);
         Rect.Pivot = new(0.5f);
-        // A long message makes it higher.
+        // The height depends on the message.
         Stage.Running.Layout.ForceUpdate(Object);
         Rect.Position = Rect.Position with { Y = -way * Rect.Height / 2 };
         AnimationConfiguration.Props[0] = AnimationConfiguration.Props[0] with

@@ -2,7 +2,7 @@ using Orvo.AssetManagement;
 
 namespace Orvo.UI;
 
-/// <summary>Shows short messages; a new one takes the place of the last.</summary>
+/// <summary>Shows short messages. A new one replaces the last.</summary>
 public sealed class ToastManager : SingletonBehaviour<ToastManager>
 {
     private const string AssetName = "toast";
@@ -13,11 +13,12 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
 
     public SceneObject? ToastParent { get; set; }
 
-    /// <param name="duration">In seconds; without one it stays for as long as it takes to read.</param>
+    /// <param name="duration">The seconds for which it stays, by default as long as it takes to read.</param>
+    /// <param name="endsWithPage">Whether it is about the current page, and ends with it.</param>
     public static void Show(
         string message, IconShape? icon = null, Colour? iconColor = null, Colour? backgroundColor = null,
         ToastPosition position = ToastPosition.Top, float? duration = null, bool replacePrevious = true,
-        ToastAction? action = null)
+        ToastAction? action = null, bool endsWithPage = false)
     {
         if (Instance is not { ToastParent: { } parent } manager)
             return;
@@ -27,6 +28,8 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
                 return;
             toast.Show(
                 message, icon, iconColor, backgroundColor, position, duration ?? SecondsToRead(message), action);
+            if (endsWithPage)
+                toast.EndWithPage();
             if (replacePrevious)
                 HidePrevious();
             manager._previousToast = toast;
@@ -35,7 +38,7 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
 
     public static float SecondsToRead(string message) => Math.Max(MinSeconds, message.Length / LettersPerSecond);
 
-    /// <summary>For what needs the room, or has to do with something else.</summary>
+    /// <summary>Hides the current toast, if something else needs its place or it no longer applies.</summary>
     public static void HidePrevious()
     {
         if (Instance?._previousToast is { } toast && toast.IsAlive())

@@ -8,10 +8,10 @@ namespace Orvo.UI;
 /// <summary>Lets content report events by navigating: "button_tap?colour=red".</summary>
 public sealed class AnalyticsEventRouter : RouterComponent
 {
-    /// <summary>What may be reported. Without any pattern, everything.</summary>
+    /// <summary>Patterns of the events that may be reported. If empty, all are.</summary>
     public IReadOnlyList<string> ValidEventRegex { get; init; } = [];
 
-    /// <summary>To report is no navigation: the place where one is stays the same.</summary>
+    /// <summary>Reports the event, which isn't a navigation, so the current location stays the same.</summary>
     public override Promise Route(string uri, string? path) => Dispatch(uri, path ?? uri);
 
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
@@ -25,7 +25,7 @@ public sealed class AnalyticsEventRouter : RouterComponent
         Analytics.Track(name, start < 0 ? [] : Parameters(file[(start + 1)..]));
     });
 
-    /// <summary>An item without "=" is a parameter that is simply on.</summary>
+    /// <summary>Returns the parameters of the query. An item without "=" is a parameter with the value true.</summary>
     private static Dictionary<string, object?> Parameters(string query)
     {
         Dictionary<string, object?> parameters = [];

@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Leads scene events to one place, or to whichever they name; no place is none.</summary>
+/// <summary>Navigates on scene events, to a fixed address or to the one that the event has. An empty address does
+/// nothing.</summary>
 public sealed class DeeplinkNavigator : Component
 {
     public string? DefaultUrl { get; init; }

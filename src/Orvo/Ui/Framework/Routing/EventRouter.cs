@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Hands all that is left of an address to its listeners, slashes and query included. To pass here is no
-/// navigation: the place where one is stays the same.</summary>
+/// <summary>Calls its listeners with the rest of an address, including slashes and query. This isn't a navigation, so
+/// the current location stays the same.</summary>
 public sealed class EventRouter : RouterComponent
 {
     public SceneEvent OnRoute { get; } = new();

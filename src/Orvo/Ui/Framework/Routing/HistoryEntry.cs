@@ -1,25 +1,25 @@
 namespace Orvo.UI;
 
-/// <summary>A place that the learner has opened, with the way there. None is where nobody has gone yet.</summary>
+/// <summary>An address in the history, linked to the one before it. Null is the start of the history.</summary>
 internal sealed class HistoryEntry(string url, HistoryEntry? before)
 {
     private bool _hasFailed;
     private HistoryEntry? _replacement;
 
-    /// <summary>The same place may get another spelling.</summary>
+    /// <summary>The address. It can be replaced by another one for the same page.</summary>
     public string Url { get; set; } = url;
 
-    /// <summary>Nobody goes back from a place to the same place.</summary>
+    /// <summary>The entry to go back to, which skips entries with the same address.</summary>
     public HistoryEntry? Previous => Resolve(before) is { } behind && behind.Url == Url ? behind.Previous : Resolve(before);
 
-    /// <summary>The place could not be opened: wherever it is part of a way, that goes by another one now.</summary>
+    /// <summary>Replaces an entry whose address couldn't be opened, wherever it is part of the history.</summary>
     public void ReplaceWith(HistoryEntry? instead)
     {
         _hasFailed = true;
         _replacement = instead;
     }
 
-    /// <summary>What has become of a way since some of its places could not be opened.</summary>
+    /// <summary>Returns the entry that is valid now, after some may have been replaced.</summary>
     public static HistoryEntry? Resolve(HistoryEntry? step)
     {
         while (step is { _hasFailed: true })

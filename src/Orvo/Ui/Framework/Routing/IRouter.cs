@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>A place in the tree of addresses.</summary>
+/// <summary>A node in the tree of addresses.</summary>
 public interface IRouter
 {
-    /// <summary>Follows what is left of the address; settles once the last router has acted on it.</summary>
+    /// <summary>Routes the rest of the address. Resolves after the last router has handled it.</summary>
     Promise Route(string uri, string? path);
 
     string Canonicalize(string uri);

@@ -1,13 +1,13 @@
 namespace Orvo.UI;
 
-/// <summary>What happens to a level of the way.</summary>
+/// <summary>What happens to a level of the address.</summary>
 public enum NavigationType
 {
     Enter = 0,
     Exit = 1,
 }
 
-/// <summary>How long a place has been open, without the time in the background.</summary>
+/// <summary>Measures how long a page was open, without the time in the background.</summary>
 internal sealed class NavigationTimingData(DateTime now)
 {
     public DateTime BeginTiming { get; private set; } = now;

@@ -3,7 +3,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI;
 
-/// <summary>Reports where the learner goes, and how long each level of the way was open.</summary>
+/// <summary>Reports each navigation, and how long each level of the address was open.</summary>
 public sealed class RouterAnalytics : BasicBehaviour
 {
     private readonly Dictionary<string, NavigationTimingData> _navTiming = [];
@@ -15,7 +15,7 @@ public sealed class RouterAnalytics : BasicBehaviour
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    /// <summary>For the router's event of an opened address, so the history has it by now.</summary>
+    /// <summary>Called when the router has opened an address, which is then in the history.</summary>
     public void OnNavigateToUrl(string url)
     {
         var previous = RouterSingleton.Bookmark.FirstOrDefault(entry => entry != url) ?? "";
@@ -34,7 +34,7 @@ public sealed class RouterAnalytics : BasicBehaviour
         _currentUrlHierarchy = levels;
     }
 
-    /// <summary>Time in the background counts for nothing.</summary>
+    /// <summary>Stops the clock in the background.</summary>
     protected override void OnEnterBackground()
     {
         foreach (var timing in _navTiming.Values)
@@ -85,7 +85,8 @@ public sealed class RouterAnalytics : BasicBehaviour
 
     private static string PathOf(string url) => url.Split('?')[0].ToLowerInvariant();
 
-    /// <summary>"play/list/" is "play" and "play/list". An address of another program is one level.</summary>
+    /// <summary>Splits an address into its levels: "play/list/" has "play" and "play/list". An external address is one
+    /// level.</summary>
     private static string[] Levels(string url)
     {
         var place = PathOf(url);

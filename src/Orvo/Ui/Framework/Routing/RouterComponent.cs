@@ -2,33 +2,34 @@ namespace Orvo.UI;
 
 public sealed class RouteNotFoundException(string message) : Exception(message);
 
-/// <summary>The router that stands behind a segment.</summary>
+/// <summary>A segment of addresses, and its router.</summary>
 public sealed record Route(string Id, RouterComponent? Router);
 
-/// <summary>A router whose children are the next segments, each named as its object. It passes on what it can; what
-/// ends here is for subclasses to act on.</summary>
+/// <summary>A router whose child objects handle the next segment, each by its name. Subclasses handle addresses that
+/// end here.</summary>
 public class RouterComponent : LifecycleBehaviour, IRouter
 {
-    /// <summary>Each pass has its own chain, also where it waits on its way and another begins meanwhile.</summary>
+    /// <summary>The routers that the current navigation has passed. Each navigation has its own list, for another may
+    /// begin while one waits.</summary>
     private static readonly AsyncLocal<List<RouterComponent>?> CurrentRoute = new();
 
     private IReadOnlyList<Route>? _routes;
 
-    /// <summary>Another object each time that a pass has reached a place, and not only done something on the
-    /// way.</summary>
+    /// <summary>Changes whenever a navigation has reached a page, but not when it has only triggered an
+    /// action.</summary>
     internal static object CurrentLocation => Stage.GetState<State>().Route;
 
-    /// <summary>False until the first page.</summary>
+    /// <summary>Whether a page has been opened yet.</summary>
     internal static bool HasLocation => Stage.GetState<State>().Route.Count > 0;
 
-    /// <summary>Takes every segment that no child has.</summary>
+    /// <summary>Handles the segments for which there is no child.</summary>
     public RouterComponent? FallbackRouterChain { get; init; }
 
     public SceneEvent NavigatedTo { get; } = new();
 
     public SceneEvent NavigatedFrom { get; } = new();
 
-    /// <summary>The direct children, as they were when first asked for.</summary>
+    /// <summary>The child routers, listed on first use.</summary>
     public IReadOnlyList<Route> Routes
     {
         get => _routes ??= [.. ChildRoutes()];
@@ -41,7 +42,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         _ = Routes;
     }
 
-    /// <summary>Starts a pass of its own, whatever else is on its way.</summary>
+    /// <summary>Starts a new navigation, even if another is in progress.</summary>
     public virtual Promise BeginRoute(string uri, string? path)
     {
         var outer = CurrentRoute.Value;
@@ -98,7 +99,8 @@ public class RouterComponent : LifecycleBehaviour, IRouter
             route.Add(this);
     }
 
-    /// <summary>Tells the routers that were left, then those that were entered, each from the outermost on.</summary>
+    /// <summary>Notifies the routers that were left, then those that were entered, each from the outermost to the
+    /// innermost.</summary>
     public void OnWillDispatch()
     {
         if (CurrentRoute.Value is not { } route)

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Lets buttons and scene events navigate.</summary>
+/// <summary>Navigates when a button or another scene event calls it.</summary>
 public sealed class RouterInvoker : Component
 {
     public void Route(string url) => RouterSingleton.Route(url);

@@ -1,19 +1,18 @@
 namespace Orvo.UI;
 
-/// <summary>The way back from wherever one is.</summary>
 public sealed partial class RouterSingleton
 {
-    /// <summary>The present place was opened without a trace in the history.</summary>
+    /// <summary>Whether the current page was opened without a history entry.</summary>
     public static bool IsOutsideHistory => Own.IsOutsideHistory;
 
-    /// <summary>Where <see cref="GoBack"/> leads; none on the first page.</summary>
+    /// <summary>The address to which <see cref="GoBack"/> leads, or null on the first page.</summary>
     public static string? PreviousUrl => Bookmark.ElementAtOrDefault(IsOutsideHistory ? 0 : 1);
 
-    /// <summary>Settles when the latest address has been opened, or could not be. A page that leads on at once waits
-    /// for it.</summary>
+    /// <summary>Resolves when the latest navigation has succeeded or failed. Pages that redirect at once wait for
+    /// it.</summary>
     public static Promise Navigation => Own.Navigation;
 
-    /// <summary>Another place instead of the present one, which stays no place to go back to.</summary>
+    /// <summary>Replaces the current page by another one, so that going back skips it.</summary>
     public static Promise Redirect(string url) => IsOutsideHistory ? PushUrl(url) : ReplaceCurrentUrl(url, true);
 
     public static void GoBack()

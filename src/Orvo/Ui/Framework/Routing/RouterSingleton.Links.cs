@@ -3,21 +3,20 @@ using Modules.Init;
 
 namespace Orvo.UI;
 
-/// <summary>Links from outside: from messages, the web and other programs.</summary>
 public sealed partial class RouterSingleton
 {
-    /// <summary>A link could not be opened.</summary>
+    /// <summary>Raised when a link couldn't be opened.</summary>
     public SceneEvent OnLinkFailed { get; } = [];
 
-    /// <summary>Somebody who stands on a page wanted another one, and it could not be opened.</summary>
+    /// <summary>Raised when the user wanted to open another page, which failed.</summary>
     public SceneEvent OnPageFailed { get; } = [];
 
-    /// <summary>How a link wants to be opened stays in its address, and says nothing of the place.</summary>
+    /// <summary>Whether a query parameter only says how the link is opened, and so isn't part of the page's
+    /// address.</summary>
     public static bool IsOfLink(string? parameter) =>
         parameter is "type" or "push" or "displayLoader" or "waitForLogin";
 
-    /// <summary>Returns at once. What goes wrong with a link is logged and told; it must never end the
-    /// application.</summary>
+    /// <summary>Opens a link, without waiting for it. Errors are logged and shown, but never thrown.</summary>
     public static async void HandleLink(string link)
     {
         try
@@ -26,7 +25,7 @@ public sealed partial class RouterSingleton
         }
         catch (Exception error)
         {
-            // Where a dead link was found to be dead helps nobody.
+            // A stack trace doesn't help with a dead link.
             if (error is RouteNotFoundException)
                 Log.Warning(Deeplinks.WithoutCode($"Can't open {link} due to {error.Message}"));
             else
@@ -74,7 +73,8 @@ public sealed partial class RouterSingleton
         }
     }
 
-    /// <summary>Whoever opens a link or the first page tells of it in his own words.</summary>
+    /// <summary>Raises <see cref="OnPageFailed"/>, but not for links and the first page, whose callers show errors
+    /// themselves.</summary>
     private static void ReportFailed(string url)
     {
         if (RouterComponent.HasLocation && Url.Parse(url).GetQueryFirstParameter("type") != "deeplink")

@@ -2,26 +2,26 @@ using Modules.Deeplinks;
 
 namespace Orvo.UI;
 
-/// <summary>Opens addresses, and remembers the way to the present one. The history outlives scenes.</summary>
+/// <summary>Opens addresses, and keeps the history, which also outlives scenes.</summary>
 public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSingleton>
 {
     private const float DelayOfOpenEvent = 0.5f;
 
-    /// <summary>The root of the tree.</summary>
+    /// <summary>The root of the router tree.</summary>
     public required RouterComponent InternalRouter { get; init; }
 
     public SceneEvent<string> OnUrlOpened { get; } = new();
 
-    /// <summary>Comes before <see cref="OnUrlOpened"/>, and only if something was really routed.</summary>
+    /// <summary>Raised before <see cref="OnUrlOpened"/>, but only if a router has handled the address.</summary>
     public SceneEvent<string> OnInternalUrlOpened { get; } = new();
 
     public static string CurrentUrl => Own.Current?.Url ?? "/";
 
-    /// <summary>Another one once somebody has gone elsewhere. A place that only gets another spelling stays the
-    /// same.</summary>
+    /// <summary>An object that changes with each navigation to another page, but not if only the address is
+    /// replaced.</summary>
     public static object? CurrentLocation => Own.Current;
 
-    /// <summary>The whole history, the present address first.</summary>
+    /// <summary>The history, from the current address to the first.</summary>
     public static IReadOnlyList<string> Bookmark
     {
         get => [.. Own.History];
@@ -46,25 +46,26 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public static string? GetQueryFirstParameter(string name) => Url.Parse(CurrentUrl).GetQueryFirstParameter(name);
 
-    /// <summary>The one spelling by which the history knows a place. Throws where no router leads on.</summary>
+    /// <summary>Returns the form in which the history stores an address. Throws if no router handles it.</summary>
     public static string CanonicalizeUrl(string url) =>
         ReplaceUrlParameters(Router.InternalRouter.Canonicalize(url.Split('?')[0]), GetUrlParameters(url));
 
-    /// <summary>Opens an address without a trace in the history.</summary>
+    /// <summary>Opens an address without adding it to the history.</summary>
     public static Promise Route(string url)
     {
         var pass = ReadyPromise.Then(static _ => Router).Then(router => router.RouteInternal(url));
         pass.Catch(error =>
         {
             Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error}"));
-            // Nobody waits any more for what they have left.
+            // Not reported if the user has gone elsewhere meanwhile.
             if (url == CurrentUrl)
                 ReportFailed(url);
         });
         return pass;
     }
 
-    /// <summary>With `allowExternal` an address of the world outside opens there.</summary>
+    /// <summary>Opens an address and adds it to the history. With <paramref name="allowExternal"/>, external addresses
+    /// are opened outside the app.</summary>
     public static Promise PushUrl(string url, bool allowExternal = false, bool route = true)
     {
         if (allowExternal && Address.IsAllowed(url))
@@ -83,8 +84,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
             : Own.Current == before ? Route(canonical) : RouteOrReturn(before);
     }
 
-    /// <summary>Back to where one came from. The first place stays, and opens again. One that can't be opened any more
-    /// is left out the next time.</summary>
+    /// <summary>Goes back. The first page stays, and is opened again. An address that fails is skipped the next
+    /// time.</summary>
     public static Promise PopUrl() => ReadyPromise.Then(static _ =>
     {
         var left = Own.Current ?? throw new InvalidOperationException("There is nothing to go back to.");
@@ -99,7 +100,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return pass;
     });
 
-    /// <summary>A failure is logged and leaves the old address; it rejects nothing.</summary>
+    /// <summary>Replaces the current address. If that fails, the old one stays and the error is logged, but not
+    /// thrown.</summary>
     public static Promise ReplaceCurrentUrl(string url, bool route)
     {
         var canonical = CanonicalizeUrl(url);
@@ -122,7 +124,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return Promise.Resolved();
     }
 
-    /// <summary>The first address becomes the present one.</summary>
+    /// <summary>Replaces the history. The first address becomes the current one.</summary>
     public static void SetHistory(IReadOnlyList<string> urls, bool route)
     {
         if (route && urls.Count == 0)
@@ -140,8 +142,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public void RouteInstance(string url) => Route(url);
 
-    /// <summary>Opens the latest place. If it can't be opened, the way goes by the other one instead, also below
-    /// whatever has been opened meanwhile.</summary>
+    /// <summary>Opens the latest entry. If that fails, it is replaced by the other one, also in the history of pages
+    /// that were opened meanwhile.</summary>
     private static Promise RouteOrReturn(HistoryEntry? otherwise)
     {
         var place = Own.Current!;
@@ -150,11 +152,11 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return pass;
     }
 
-    /// <summary>Whoever fails at hearing of it does not undo it.</summary>
+    /// <summary>Routes an address. A listener that throws doesn't undo the navigation.</summary>
     private Promise RouteInternal(string url)
     {
         Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));
-        // Asked now: a page may have given its place another spelling by the time that it is open.
+        // Compared now, because the page may replace its address while it opens.
         var isOffTheWay = url != CurrentUrl;
         var before = RouterComponent.CurrentLocation;
         Promise arrival = new();
@@ -175,17 +177,16 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return pass;
     }
 
-    /// <summary>How the learner has come here.</summary>
     private sealed class State
     {
-        /// <summary>The present place; none before the first.</summary>
+        /// <summary>The current entry, or null before the first page.</summary>
         public HistoryEntry? Current
         {
             get => HistoryEntry.Resolve(field);
             set;
         }
 
-        /// <summary>From the present one back to the first.</summary>
+        /// <summary>The addresses from the current one back to the first.</summary>
         public IEnumerable<string> History
         {
             get
@@ -195,7 +196,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
             }
         }
 
-        /// <summary>The present place was opened without a trace in the history.</summary>
+        /// <summary>Whether the current page was opened without a history entry.</summary>
         public bool IsOutsideHistory { get; set; }
 
         public Promise Navigation { get; set; } = Promise.Resolved();

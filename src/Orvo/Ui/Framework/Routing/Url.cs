@@ -2,19 +2,20 @@ using System.Web;
 
 namespace Orvo.UI;
 
-/// <summary>The address of a place or an action inside the application: "play/playlist?id=7". Copies never affect one
-/// another: a change puts a new query in the place of the old one.</summary>
+/// <summary>The address of a page or an action in the app, such as "play/playlist?id=7". Copies are independent: a
+/// change replaces the query.</summary>
 public struct Url
 {
-    /// <summary>All that stands before the anchor and the query.</summary>
+    /// <summary>The part before the query and the anchor.</summary>
     public string Path { get; init; }
 
-    /// <summary>What follows the last slash of the path.</summary>
+    /// <summary>The part after the last slash of the path.</summary>
     public string? File { get; init; }
 
     public string? Anchor { get; init; }
 
-    /// <summary>None if the address has no question mark. The name of an item without "=" is null.</summary>
+    /// <summary>The query, or null if the address has no question mark. The name of an item without "=" is
+    /// null.</summary>
     public ILookup<string?, string?>? Query { get; private set; }
 
     public static Url Parse(string? text)
@@ -46,7 +47,7 @@ public struct Url
     public void RemoveQueryParameter(string name) =>
         Query = UrlQuery.Group(GetQueryParameters().Where(pair => pair.Name != name));
 
-    /// <summary>No value only removes.</summary>
+    /// <summary>Sets a query parameter, or removes it if the value is null.</summary>
     public void AddOrReplaceQueryParameter(string name, string? value)
     {
         if (QueryContains(name))
@@ -57,7 +58,7 @@ public struct Url
 
     public readonly Url DeepCopy() => Parse(ToString());
 
-    /// <summary>The query is sorted, so that equal addresses have equal texts.</summary>
+    /// <summary>Returns the address with a sorted query, so that equal addresses have equal texts.</summary>
     public override readonly string ToString()
     {
         var place = string.IsNullOrEmpty(Anchor) ? Path : $"{Path}#{Anchor}";

@@ -2,14 +2,14 @@ using System.Web;
 
 namespace Orvo.UI;
 
-/// <summary>The two ways to read a query: as a form, grouped by name, and plainly, in the order of the text.</summary>
+/// <summary>Parses queries in two ways: as a form, grouped by name, or plainly, in their order.</summary>
 internal static class UrlQuery
 {
     public static ILookup<string?, string?> Group(IEnumerable<(string? Name, string? Value)> pairs) =>
         pairs.ToLookup(static pair => pair.Name, static pair => pair.Value);
 
-    /// <summary>Names that differ only in case are one, spelled as first met; later look-ups ask for exactly that
-    /// spelling.</summary>
+    /// <summary>Groups the values by name. Names that differ only in case are one group, under the first spelling,
+    /// which later look-ups need exactly.</summary>
     public static ILookup<string?, string?> ReadForm(string query)
     {
         var items = query.Length > 0 ? HttpUtility.HtmlDecode(query).Split('&') : [];

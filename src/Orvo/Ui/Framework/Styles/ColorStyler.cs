@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Colours a graphic.</summary>
+/// <summary>Sets the colour of a graphic by a token.</summary>
 public sealed class ColorStyler : Styler<Colour>
 {
     private float _opacity = 1;

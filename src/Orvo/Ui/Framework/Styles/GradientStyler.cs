@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Fills a shape with a gradient.</summary>
+/// <summary>Sets the gradient of a graphic by a token.</summary>
 public sealed class GradientStyler : Styler<Gradient>
 {
     public static Gradient GetColor(string key) => Theme.Gradient(key);

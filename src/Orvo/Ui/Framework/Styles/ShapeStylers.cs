@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Shows an icon of the house.</summary>
+/// <summary>Sets an icon by its name.</summary>
 public sealed class IconStyler : Styler<IconShape>
 {
     protected override IconShape Find(string key) => Theme.Icon(key);
@@ -8,7 +8,7 @@ public sealed class IconStyler : Styler<IconShape>
     protected override void Apply(IconShape value) => Object.Get<Icon>()?.Shape = value;
 }
 
-/// <summary>Lifts a shape above its ground.</summary>
+/// <summary>Sets the shadow of a shape by a token.</summary>
 public sealed class ElevationStyler : Styler<Elevation>
 {
     protected override Elevation Find(string key) => Theme.Elevation(key);

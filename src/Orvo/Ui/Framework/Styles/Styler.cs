@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>Looks a token of the house style up and applies it to a component of its object.</summary>
+/// <summary>Applies a token of the theme to a component of its object.</summary>
 public interface IStyler
 {
-    /// <summary>False when there is no such token.</summary>
+    /// <summary>Applies the style. Returns false if the theme has no such token.</summary>
     bool DoApplyStyle();
 }
 

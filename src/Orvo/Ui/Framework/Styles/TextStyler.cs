@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Sets the type of a text; how it is aligned stays.</summary>
+/// <summary>Sets the font, size and spacing of a text by a token. The alignment stays.</summary>
 public class TextStyler : Styler<TextStyle>
 {
     public static TextStyle GetTextParams(string key) => Theme.Text(key);

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Orvo.UI;
 
-/// <summary>The values of the house style, by the names that screens use.</summary>
+/// <summary>The design tokens: colours, gradients, text styles, icons and shadows by name.</summary>
 public static class Theme
 {
     private static readonly Lazy<JsonNode> Tokens = new(() => Read("tokens.json"));
@@ -11,14 +11,14 @@ public static class Theme
     private static readonly ConcurrentDictionary<string, Gradient> GradientsMade = [];
     private static readonly ConcurrentDictionary<string, Elevation> ElevationsMade = [];
 
-    /// <summary>A token, "transparent", or "#" with six or eight digits. A token may stand for another one, but for no
-    /// chain.</summary>
+    /// <summary>Returns the colour of a token, of "transparent", or of "#" with six or eight digits. A token can refer
+    /// to another one, which then has to have a value.</summary>
     public static Colour Colour(string key) => Colour(key, 1);
 
-    /// <summary>The one that a chord has everywhere, whatever is added to its root.</summary>
+    /// <summary>Returns the colour of a chord, which depends only on its root.</summary>
     public static Colour ChordColour(string chord) => Colour($"{char.ToLowerInvariant(chord[0])}-chord");
 
-    /// <summary>Shared, and with it the colours that it has worked out.</summary>
+    /// <summary>Returns a gradient, which is shared together with its precomputed colours.</summary>
     public static Gradient Gradient(string key) => GradientsMade.GetOrAdd(key, static key =>
     {
         var gradient = Find("gradients", key);
@@ -55,11 +55,16 @@ public static class Theme
         return new IconShape(icon["path"].AsText, icon["soft"].Exists ? icon["soft"].AsText : null);
     });
 
-    private static Colour Colour(string key, int depth) =>
-        key == "transparent" ? Engine.Colour.Clear
-        : depth > 3 ? throw new InvalidOperationException("Reference loop detected.")
-        : key is ['#', ..] and { Length: 7 or 9 } && Engine.Colour.TryParse(key, out var colour) ? colour
-        : Colour(Find("colors", key).AsText, depth + 1);
+    private static Colour Colour(string key, int depth)
+    {
+        if (key == "transparent")
+            return Engine.Colour.Clear;
+        if (depth > 3)
+            throw new InvalidOperationException("Reference loop detected.");
+        if (key is ['#', ..] and { Length: 7 or 9 } && Engine.Colour.TryParse(key, out var colour))
+            return colour;
+        return Colour(Find("colors", key).AsText, depth + 1);
+    }
 
     private static FontWeight Weight(int weight) => weight switch
     {

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Runs transitions: tells both views of each step, and their animators of the phase. A view that is wanted
-/// again meanwhile jumps to the end of its running transition.</summary>
+/// <summary>Runs transitions: notifies both views of each step, and passes the phase to their animators. If a view is
+/// needed again, its running transition jumps to its end.</summary>
 public sealed class TransitionController : BasicBehaviour
 {
     private readonly List<Animation> _animations = [];
@@ -18,7 +18,8 @@ public sealed class TransitionController : BasicBehaviour
             Presenter?.View.UpdateAppear(phase);
         }
 
-        /// <summary>The animators let go first, for whoever hears of the end may show the same views again.</summary>
+        /// <summary>Ends the transition. The animators finish first, because listeners may show the same views
+        /// again.</summary>
         public void End(bool animated)
         {
             try
@@ -31,12 +32,12 @@ public sealed class TransitionController : BasicBehaviour
             {
                 try
                 {
-                    // Nobody could use it before.
+                    // Runs even if the old view has thrown, for only now the new one can be used.
                     Presenter?.View.DidAppear(animated);
                 }
                 finally
                 {
-                    // Whoever waits for this page would open no other one.
+                    // Runs even if a view has thrown, or the caller would never open another page.
                     Complete?.Invoke(true);
                 }
             }
@@ -52,7 +53,7 @@ public sealed class TransitionController : BasicBehaviour
         }
     }
 
-    /// <summary>The callback hears whether the transition has reached its end, or was cancelled.</summary>
+    /// <summary>Runs a transition. The callback gets true at its end, or false if it was cancelled.</summary>
     public void Transition(
         ITransitionAnimator? dismissal, ITransitionAnimator? presenter, ITransitionDriver driver,
         Action<bool>? complete = null)
@@ -67,7 +68,7 @@ public sealed class TransitionController : BasicBehaviour
         }
         catch
         {
-            // Where the new view can't come, the old one goes on as before.
+            // If the new view fails, the old one stays.
             animation.Cancel();
             throw;
         }
@@ -82,14 +83,14 @@ public sealed class TransitionController : BasicBehaviour
         animation.End(false);
     }
 
-    /// <summary>Ends the transition at once that shows or hides the view.</summary>
+    /// <summary>Immediately ends the transition that shows or hides this view.</summary>
     public void Clear(View view)
     {
         if (_animations.Find(a => a.Dismissal?.View == view || a.Presenter?.View == view) is { } animation)
             Force(animation);
     }
 
-    /// <summary>Those who hear of an end may begin something new, so the list is walked as it was.</summary>
+    /// <summary>Iterates over a copy, for listeners may start new transitions.</summary>
     protected override void UpdateStep()
     {
         if (_animations.Count == 0)
@@ -137,7 +138,7 @@ public sealed class TransitionController : BasicBehaviour
         }
         catch
         {
-            // Else it would fail in each frame from now on.
+            // It would otherwise throw again in each frame.
             if (_animations.Remove(animation))
                 animation.End(true);
             throw;

@@ -1,4 +1,3 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>The base of the framework's visible components.</summary>
 public abstract class BasicUIComponent : LifecycleBehaviour;

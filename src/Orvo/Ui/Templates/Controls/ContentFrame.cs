@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Says where a popup's content goes in its frame.</summary>
+/// <summary>Marks where the content of a popup goes in its frame.</summary>
 public sealed class ContentFrame : BasicBehaviour
 {
     public SceneObject? PhoneRoot { get; set; }

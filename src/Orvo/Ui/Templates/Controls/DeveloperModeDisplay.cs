@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Warns for as long as it lives that the application talks to other servers than the public ones.</summary>
+/// <summary>Shows a warning that the app doesn't use the public servers.</summary>
 public sealed class DeveloperModeDisplay : Behaviour
 {
     private static State Own => Stage.GetState<State>();

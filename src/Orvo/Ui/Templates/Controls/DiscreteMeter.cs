@@ -7,7 +7,7 @@ public enum DiscreteMeterMode
     ActiveToMax,
 }
 
-/// <summary>Lights segments around a value that follows the one that is set. Rates are for a second.</summary>
+/// <summary>Highlights the segments around a value, which follows the one that is set. Rates are per second.</summary>
 public class DiscreteMeter : ValueBehaviour<float>
 {
     private const float InstantRate = 1000;

@@ -2,33 +2,33 @@ namespace Orvo.UI.Visual;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>One step of several on the same screen.</summary>
+/// <summary>One of several steps on the same screen.</summary>
 public sealed class InteractionStep : BasicBehaviour
 {
     private SimpleAnimator? _animator;
     private Promise? _leaving;
 
-    /// <summary>The way on.</summary>
+    /// <summary>Raised to go to the next step.</summary>
     public SceneEvent NextStep { get; init; } = new();
 
     public EngineEventWithString OnAppear { get; } = new();
 
-    /// <summary>Without one, the animator of the step's own object.</summary>
+    /// <summary>The animator of the step, by default the one on its own object.</summary>
     public SimpleAnimator? TransitionAnimation
     {
         get => _animator ??= Object.Get<SimpleAnimator>();
         set => _animator = value;
     }
 
-    /// <summary>Goes straight to the next.</summary>
+    /// <summary>Whether the step is skipped.</summary>
     public bool Skip { get; set; }
 
-    /// <summary>The next step waits until this one is gone.</summary>
+    /// <summary>Whether the next step appears only after this one has disappeared.</summary>
     public bool SequentialTransitions { get; set; }
 
     private bool IsLeaving => _leaving is { IsPending: true };
 
-    /// <summary>Pressed twice, it leads on once.</summary>
+    /// <summary>Goes to another step. A second press meanwhile is ignored.</summary>
     public void NavigateTo(InteractionStep to)
     {
         if (IsLeaving)
@@ -83,7 +83,7 @@ public sealed class InteractionStep : BasicBehaviour
     }
 }
 
-/// <summary>Leads from one step to another.</summary>
+/// <summary>A button that goes to another step.</summary>
 public class NavigationButton : Behaviour
 {
     public required InteractionStep NavigateFrom { get; set; }

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Makes the toggles below its object one choice, by its place.</summary>
+/// <summary>Combines the toggles below its object into one choice, given by its index.</summary>
 public sealed class MultiToggle : BasicBehaviour
 {
     private readonly List<Toggle> _subscribed = [];
@@ -9,7 +9,7 @@ public sealed class MultiToggle : BasicBehaviour
 
     public EngineEventWithInt OnSelected { get; init; } = [];
 
-    /// <summary>The active ones, in the order of the tree.</summary>
+    /// <summary>The active toggles, in their order in the tree.</summary>
     public IReadOnlyList<Toggle> Toggles => Object.GetAllBelow<Toggle>();
 
     public int SelectedIndex
@@ -69,7 +69,7 @@ public sealed class MultiToggle : BasicBehaviour
         }
     }
 
-    /// <summary>The group would keep the last one on, though none may be meant.</summary>
+    /// <summary>Updates the toggles. Meanwhile the group allows none to be on, for none may be selected.</summary>
     private void ShowSelection()
     {
         var group = Object.Get<ToggleGroup>();

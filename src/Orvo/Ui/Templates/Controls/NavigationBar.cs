@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>The title bar above the pages of a container: each page brings its title and its icons.</summary>
+/// <summary>The title bar of a container, which shows the title and the icons of the current page.</summary>
 public sealed class NavigationBar : BasicUIComponent
 {
     private SceneObject? _leftIcon;
@@ -49,7 +49,7 @@ public sealed class NavigationBar : BasicUIComponent
         UpdateContent(config);
     }
 
-    /// <summary>Without a configuration the icons stay.</summary>
+    /// <summary>Shows the page's title and icons. Without a configuration the icons stay.</summary>
     public void UpdateContent(NavigationUIConfiguration? config)
     {
         TitleText = config?.Title ?? "";
@@ -85,7 +85,7 @@ public sealed class NavigationBar : BasicUIComponent
         Animator?.AppearImmediate();
     }
 
-    /// <summary>A bar that was hidden by force stays hidden.</summary>
+    /// <summary>Shows the bar, unless it was hidden by force.</summary>
     public void Appear(Action? onComplete = null) => SetShown(true, _isForceHidden || _isShown, onComplete);
 
     public void Disappear(Action? onComplete = null) => SetShown(false, !_isShown, onComplete);

@@ -8,7 +8,7 @@ public interface NavigationBarTrait
 
 internal static class NavigationBarTraitExtension
 {
-    /// <summary>Puts the title and the icons that a view brings along on its bar, if it has one.</summary>
+    /// <summary>Shows the title and the icons of a view on its bar, if it has one.</summary>
     public static void ShowOnBar(this View view, bool animated)
     {
         if (view is not NavigationBarTrait { NavigationBar: { } bar })

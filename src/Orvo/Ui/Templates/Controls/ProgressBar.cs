@@ -1,12 +1,12 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows how far something is, and behind it how far something else is. Values are percentages.</summary>
+/// <summary>Shows a progress in percent, and behind it a second one.</summary>
 public sealed class ProgressBar : BasicUIComponent, ISlider
 {
     private float _progress;
     private float _secondaryProgress;
 
-    /// <summary>Stretched from the left edge of their parent.</summary>
+    /// <summary>The bar of the progress, which is stretched from the left edge of its parent.</summary>
     public RectNode? ProgressDisplay { get; init; }
 
     public RectNode? SecondaryProgressDisplay { get; init; }
@@ -20,13 +20,21 @@ public sealed class ProgressBar : BasicUIComponent, ISlider
     public float Progress
     {
         get => _progress;
-        set => Show(ProgressDisplay, _progress = value);
+        set
+        {
+            _progress = value;
+            Show(ProgressDisplay, value);
+        }
     }
 
     public float SecondaryProgress
     {
         get => _secondaryProgress;
-        set => Show(SecondaryProgressDisplay, _secondaryProgress = value);
+        set
+        {
+            _secondaryProgress = value;
+            Show(SecondaryProgressDisplay, value);
+        }
     }
 
     public void Set(float value, bool sendCallback)
@@ -42,7 +50,7 @@ public sealed class ProgressBar : BasicUIComponent, ISlider
         Show(SecondaryProgressDisplay, _secondaryProgress);
     }
 
-    /// <summary>Stretched and not scaled, so that its ends stay round.</summary>
+    /// <summary>Sets the width instead of the scale, so that the ends stay round.</summary>
     private void Show(RectNode? display, float value)
     {
         display?.AnchorMin = Vector2.Zero;

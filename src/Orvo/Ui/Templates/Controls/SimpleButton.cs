@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>The push button of every screen: gives way under the finger, and is grey while it can't be used.</summary>
+/// <summary>The standard button. It shrinks while it is pressed, and is grey while it is disabled.</summary>
 public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 {
     private const float PressedScale = 0.95f;
@@ -11,7 +11,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     private Button? _button;
     private PointerEvent? _pointer;
 
-    /// <summary>What moves under the finger; without one, the button's own object.</summary>
+    /// <summary>The object that shrinks, by default the button's own.</summary>
     public SceneObject? ButtonObject { get; set; }
 
     public TextLabel? Label { get; set; }
@@ -28,13 +28,13 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     public Colour EnabledTextColor { get; set; } = Colour.White;
 
-    /// <summary>Hears the text's colour whenever it is set, for what else is written on the button.</summary>
+    /// <summary>Raised with the text's colour whenever that is set, for other labels on the button.</summary>
     public EngineEventWithColor SetTextColor { get; init; } = new();
 
-    /// <summary>How far the pointer may stray, in logical pixels, before the press no longer counts.</summary>
+    /// <summary>How far the pointer can move, in logical pixels, before the press is cancelled.</summary>
     public float AutoCancelDistance { get; set; } = 50;
 
-    /// <summary>Whoever is above the button hears of presses on it, too. Drags reach them in any case.</summary>
+    /// <summary>Whether presses are also passed to the objects above. Drags always are.</summary>
     public bool PropagateEvents { get; set; }
 
     public SceneEvent OnClick { get; init; } = new();
@@ -56,7 +56,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
         }
     }
 
-    /// <summary>Gives way as under a finger, for whoever presses it in a learner's place.</summary>
+    /// <summary>Shows the button as pressed, for code that presses it.</summary>
     public void OnPress() => Scale(PressedScale);
 
     public void OnRelease(bool cancel)
@@ -74,8 +74,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
             PointerInput.Bubble<IPointerDown>(Object, pointer, static (handler, sent) => handler.PointerDown(sent));
     }
 
-    /// <summary>A release that somebody has used already is no click, and whoever hears of this one later finds it
-    /// used.</summary>
+    /// <summary>Ends the press. If the event was already handled, it isn't a click, and after this it always counts as
+    /// handled.</summary>
     public void PointerUp(PointerEvent pointer)
     {
         if (_disabled)
@@ -124,8 +124,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
             Paint(Label, colour, seconds);
     }
 
-    /// <summary>The keyboard has no pointer that could have strayed, and what a released one did before is
-    /// over.</summary>
+    /// <summary>Clicks the button by a key, whatever happened with the pointer before.</summary>
     private void Click()
     {
         var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !IsBeyondCancelDistance(pointer);

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A button on a ground of its own. While it can't be used, the ground is plain and lies flat.</summary>
+/// <summary>A button with a gradient and a shadow, which it loses while it is disabled.</summary>
 public sealed class SimpleButtonGradient : SimpleButton
 {
     private Gradient? _gradient;
@@ -22,7 +22,7 @@ public sealed class SimpleButtonGradient : SimpleButton
             Background.Gradient = Disabled ? null : _gradient;
         if (_shadow is not null)
             Background.Shadow = Disabled ? null : _shadow;
-        // Without its gradient the ground would be white for a moment.
+        // Changed at once, because the background would otherwise be white for a moment.
         base.UpdateGraphicColor(Disabled && _gradient is not null ? 0 : seconds);
     }
 }

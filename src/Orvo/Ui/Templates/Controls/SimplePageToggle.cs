@@ -1,11 +1,11 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Marks which section of a page is open.</summary>
+/// <summary>Highlights the current section of a page.</summary>
 public sealed class SimplePageToggle : BasicUIComponent
 {
     public IReadOnlyList<SceneObject> Highlight { get; init; } = [];
 
-    /// <summary>One for each section.</summary>
+    /// <summary>The events of the sections, in their order.</summary>
     public IReadOnlyList<SceneEvent<int>> OnClickSection { get; init; } = [];
 
     public void SelectButton(int index)

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Turns its object for as long as it is enabled. The speed is in seconds for a full turn; its sign is the
+/// <summary>Rotates its object while it is enabled. The speed is in seconds per turn; its sign is the
 /// direction.</summary>
 public sealed class Spin : Behaviour
 {
@@ -18,7 +18,7 @@ public sealed class Spin : Behaviour
     }
 }
 
-/// <summary>Shows that something takes time, if it does.</summary>
+/// <summary>A loading indicator that appears only after a delay.</summary>
 public sealed class Spinner : BasicUIComponent
 {
     private int _request;
@@ -34,7 +34,7 @@ public sealed class Spinner : BasicUIComponent
 
     public bool IsShown => Object.Active;
 
-    /// <summary>Whether it is still needed is asked when the delay is over.</summary>
+    /// <summary>Shows the spinner after a delay, unless <paramref name="shouldShow"/> then returns false.</summary>
     public void Show(float delay = 0, Func<bool>? shouldShow = null, Action? appear = null)
     {
         var request = ++_request;
@@ -70,7 +70,7 @@ public sealed class Spinner : BasicUIComponent
 
     protected override void StartStep()
     {
-        // Somebody was quicker.
+        // Another call has shown it meanwhile.
         if (_isTurning)
             return;
         Object.Active = false;

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A switch whose knob slides while its two looks change places.</summary>
+/// <summary>A switch with a sliding knob and a look for each state.</summary>
 public sealed class ToggleButton : BasicUIComponent
 {
     private const float Duration = 0.4f;
@@ -10,7 +10,7 @@ public sealed class ToggleButton : BasicUIComponent
     private bool _isOn;
     private bool _isAwake;
 
-    /// <summary>One part of the switch in its on and in its off look, each in a colour of the house style.</summary>
+    /// <summary>The look of one state, with graphics and their colour tokens.</summary>
     public sealed record PartStyle(Group Group, params IReadOnlyList<(Graphic Graphic, string Colour)> Parts);
 
     public required PartStyle CircleOn { get; set; }
@@ -18,11 +18,11 @@ public sealed class ToggleButton : BasicUIComponent
     public required PartStyle BackgroundOn { get; set; }
     public required PartStyle BackgroundOff { get; set; }
 
-    /// <summary>At the beginning.</summary>
+    /// <summary>The current state. Initialisers set the first one.</summary>
     public bool IsOn { get => _isOn; init => _isOn = value; }
 
-    /// <summary>What the switch stands for, in place of <see cref="IsOn"/>. It may have changed whenever the switch
-    /// comes back.</summary>
+    /// <summary>Returns the state that the switch represents, instead of <see cref="IsOn"/>. Called whenever the switch
+    /// is enabled.</summary>
     public Func<bool>? GetInitialState { get; set; }
 
     public SceneEvent<bool> OnStateChanged { get; init; } = new();
@@ -50,7 +50,7 @@ public sealed class ToggleButton : BasicUIComponent
             Show(animated ? Duration : 0);
     }
 
-    /// <summary>Turns the switch over, unless the press no longer counts.</summary>
+    /// <summary>Changes the state, unless the press was cancelled.</summary>
     public void OnRelease(bool cancel)
     {
         if (!cancel)

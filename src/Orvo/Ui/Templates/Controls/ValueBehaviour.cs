@@ -2,7 +2,7 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Holds a value that others set and watch.</summary>
+/// <summary>Holds a value that other components set and observe.</summary>
 public abstract class ValueBehaviour<T> : BasicBehaviour
 {
     private readonly Observable<T> _value = new();

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Hears the key that leads back.</summary>
+/// <summary>Raises an event when the back key is pressed.</summary>
 public sealed class BackButton : BasicBehaviour
 {
     public SceneEvent OnBackButton { get; init; } = new();
@@ -14,7 +14,7 @@ public sealed class BackButton : BasicBehaviour
 
 public class EngineEventWithPointerEvent : SceneEvent<PointerEvent>;
 
-/// <summary>Tells others what the pointer does to an object.</summary>
+/// <summary>Raises events when the pointer presses or drags its object.</summary>
 public sealed class DragHandle : Component, IDragBegin, IDrag, IDragEnd, IPointerDown, IPointerUp
 {
     public EngineEventWithPointerEvent OnBeginDrag { get; } = new();

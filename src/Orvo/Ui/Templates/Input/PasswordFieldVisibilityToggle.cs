@@ -1,18 +1,18 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows a password to whoever wants to see what they type, and hides it again.</summary>
+/// <summary>Shows and hides the password in a text field.</summary>
 public sealed class PasswordFieldVisibilityToggle : Behaviour
 {
     public required TextField InputField { get; init; }
 
     public required SimpleButton ToggleButton { get; init; }
 
-    /// <summary>While the password can be read.</summary>
+    /// <summary>The colour while the password is visible.</summary>
     public Colour InactiveColor { get; init; }
 
     public Colour ActiveColor { get; init; }
 
-    /// <summary>Typing goes on where it was.</summary>
+    /// <summary>Whether the text field gets the focus back after the change.</summary>
     public bool ReactivateOnVisibilityChanged { get; init; } = true;
 
     public SceneEvent OnSetVisible { get; init; } = [];

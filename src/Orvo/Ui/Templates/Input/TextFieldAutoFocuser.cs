@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>One can type at once, in place of what stands in the field.</summary>
+/// <summary>Focuses a text field and selects its text, so that the user can type at once.</summary>
 public sealed class TextFieldAutoFocuser : Behaviour
 {
     protected override void StartStep()

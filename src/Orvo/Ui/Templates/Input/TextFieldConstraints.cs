@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>Keeps what is typed in a certain form.</summary>
+/// <summary>Changes the typed text to an allowed form.</summary>
 public sealed class TextFieldConstraints : Behaviour
 {
     private readonly Action<string> _process;
@@ -42,7 +42,7 @@ public sealed class TextFieldConstraints : Behaviour
     protected override void DisableStep() => InputField.Changed.RemoveListener(_process);
 }
 
-/// <summary>Tells whether what is typed is of the expected form, as a whole.</summary>
+/// <summary>Raises events that say whether the typed text is valid.</summary>
 public sealed class TextFieldValidator : Behaviour
 {
     private readonly Action<string> _validate;
@@ -57,7 +57,7 @@ public sealed class TextFieldValidator : Behaviour
 
     public SceneEvent<string> OnValidInput { get; init; } = new();
 
-    /// <summary>What the field holds by now: whoever heard of the change first may have changed it once more.</summary>
+    /// <summary>Validates the field's current text, for an earlier listener may have changed it.</summary>
     public void PerformValidation(string value)
     {
         value = InputField.Text;

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Takes white space out of what was typed, for addresses and codes, which have none.</summary>
+/// <summary>Removes white space from the typed text, for addresses and codes.</summary>
 public sealed class TrimInput : Behaviour
 {
-    /// <summary>Without one, the field on the same object.</summary>
+    /// <summary>The text field, by default the one on the same object.</summary>
     public TextField? Input { get; init; }
 
     private TextField? Field => Input ?? Object.Get<TextField>();
@@ -13,7 +13,10 @@ public sealed class TrimInput : Behaviour
 
     public void Trim(string text) => Field?.Text = RemoveWhiteSpace(text);
 
-    protected override void StartStep() => Field?.Ended.AddListener(Trim);
+    protected override void StartStep() => Field?.Ended.AddListener(TrimField);
 
-    protected override void DestroyStep() => Field?.Ended.RemoveListener(Trim);
+    protected override void DestroyStep() => Field?.Ended.RemoveListener(TrimField);
+
+    /// <summary>Another listener may have changed the text since the event began.</summary>
+    private void TrimField(string text) => Trim(Field?.Text ?? text);
 }

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Passes on what it is told, so that many can listen at one place.</summary>
+/// <summary>Raises an event when it is called, so that many can listen in one place.</summary>
 public sealed class BroadcastEvent : Component
 {
     public SceneEvent Destination { get; init; } = new();

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A gate: its state follows from those of other latches, as far as they have told theirs.</summary>
+/// <summary>A logic gate: its state depends on those of other latches, as far as they are known.</summary>
 public abstract class LogicCombinator : LogicLatch
 {
     private readonly Dictionary<int, bool> _inputs = [];

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Counts, and tells on which side of zero it is. Zero is positive.</summary>
+/// <summary>A counter that raises an event for its sign. Zero counts as positive.</summary>
 public sealed class LogicCounter : Component
 {
     private int _value;
@@ -50,7 +50,7 @@ public sealed class LogicCounter : Component
         Update();
     }
 
-    /// <summary>Every new value tells its side, also when that is the old one.</summary>
+    /// <summary>Raises the event for each new value, also if the sign is the same.</summary>
     private void Update()
     {
         Notify(_value < 0);

@@ -1,7 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Remembers yes or no, and tells when it has become the other one. The first answer always counts as
-/// news.</summary>
+/// <summary>Stores a boolean, and raises an event when it changes. The first value always counts as a change.</summary>
 public class LogicLatch : Component
 {
     private static int _lastId;
@@ -15,7 +14,7 @@ public class LogicLatch : Component
         True = 2,
     }
 
-    /// <summary>Both hear the latch's id, by which a gate knows its inputs.</summary>
+    /// <summary>Raised with the latch's id, by which gates identify their inputs.</summary>
     public EngineEventWithInt OnHigh { get; init; } = new();
 
     public EngineEventWithInt OnLow { get; init; } = new();

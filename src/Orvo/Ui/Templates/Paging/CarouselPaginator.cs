@@ -1,28 +1,27 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Lays pages of its own size side by side or one above the other, and moves itself to show one of
-/// them.</summary>
+/// <summary>Arranges pages of its own size in a row or column, and moves itself to show one of them.</summary>
 public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 {
     private Vector2 _initialPosition;
     private float _scrollX;
     private bool _isAwake;
 
-    /// <summary>Without any, the object's children.</summary>
+    /// <summary>The pages, by default the object's children.</summary>
     public IReadOnlyList<RectNode> CarouselPages { get; set; } = [];
 
-    /// <summary>Stretched under all pages.</summary>
+    /// <summary>The background, which is stretched below all pages.</summary>
     public RectNode? Background { get; init; }
 
     public float ScrollDuration { get; init; } = 0.25f;
 
-    /// <summary>Each page lies above the one before it, and not to its right.</summary>
+    /// <summary>Whether each page is above the previous one instead of to its right.</summary>
     public bool IsVertical { get; set; }
 
-    /// <summary>Pages that can't be seen are not there.</summary>
+    /// <summary>Whether invisible pages are deactivated.</summary>
     public bool DeactivateOtherPages { get; init; }
 
-    /// <summary>In pages: 1.5 is half-way between the second and the third.</summary>
+    /// <summary>The position in pages: 1.5 is half-way between the second and the third.</summary>
     public float ScrollX
     {
         get => _scrollX;

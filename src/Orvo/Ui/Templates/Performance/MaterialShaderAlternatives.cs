@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Ways to draw the same thing, the best one first.</summary>
+/// <summary>Alternative ways to draw something, the best one first.</summary>
 public sealed class MaterialShaderAlternatives(params IReadOnlyList<ShaderFallback> alternatives)
 {
-    /// <summary>The place of the way that is in use.</summary>
+    /// <summary>The index of the current alternative.</summary>
     public int Current { get; private set; }
 
     public void Use(int place)
@@ -19,5 +19,5 @@ public sealed class MaterialShaderAlternatives(params IReadOnlyList<ShaderFallba
     }
 }
 
-/// <summary>Sets a look, for when there are fewer frames a second than this.</summary>
+/// <summary>An alternative for frame rates below this threshold.</summary>
 public sealed record ShaderFallback(Action Use, int FPSThreshold = 40);

@@ -4,8 +4,7 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Knows how many frames a second there are, and makes the looks of things cheaper where they are too
-/// few.</summary>
+/// <summary>Measures the frame rate, and reduces the graphics quality if it is too low.</summary>
 public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTracker>
 {
     private const float AssumedFps = 45;
@@ -14,14 +13,14 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
     private readonly Observable<float> _smoothFps = new();
     private readonly Observable<float> _stableFps = new();
 
-    /// <summary>Both fade with time, so that what was long ago counts for less.</summary>
+    /// <summary>Both decay, so that older frames count less.</summary>
     private float _accumulateTime;
     private float _accumulateFrames;
 
-    /// <summary>Seconds after which a frame counts half.</summary>
+    /// <summary>The seconds after which a frame counts half.</summary>
     public float AveragingHalflife { get; init; } = 2;
 
-    /// <summary>The stable rate changes only by as much as this.</summary>
+    /// <summary>The smallest change of the stable frame rate.</summary>
     public float FPSHysteresis { get; init; } = 5;
 
     public float FPSCap { get; init; } = 60;
@@ -44,7 +43,7 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
             alternatives.Use(0);
     }
 
-    /// <summary>One step down at most. Only a reset leads up again.</summary>
+    /// <summary>Reduces the quality by one step at most. Only a reset raises it again.</summary>
     public void UpdateQuality(float fps)
     {
         foreach (var alternatives in MaterialShaderAlternatives)

@@ -3,7 +3,7 @@ using Orvo.Remoting;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows or hides an object as a value of the remote configuration says.</summary>
+/// <summary>Shows or hides an object by a value of the remote configuration.</summary>
 public sealed class RemoteConfigSceneObjectVisibility : LifecycleBehaviour
 {
     private IRemoteConfig? _rc;
@@ -12,7 +12,7 @@ public sealed class RemoteConfigSceneObjectVisibility : LifecycleBehaviour
 
     public SceneObject? TargetSceneObject { get; set; }
 
-    /// <summary>Until the configuration is there.</summary>
+    /// <summary>The value until the configuration is loaded.</summary>
     public bool DefaultRcValue { get; set; }
 
     public bool Inverse { get; set; }

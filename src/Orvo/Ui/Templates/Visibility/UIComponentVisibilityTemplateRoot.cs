@@ -1,7 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Tells everything below a template's root on what kind of screen it is, the inactive parts
-/// included.</summary>
+/// <summary>Passes the layout type to everything below a template's root, also to inactive objects.</summary>
 public sealed class UIComponentVisibilityTemplateRoot : BasicUIComponentModifier
 {
     public override void Refresh()

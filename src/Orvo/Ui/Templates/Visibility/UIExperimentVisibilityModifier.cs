@@ -2,13 +2,13 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>The part that an object has in an experiment, from 0 to 1.</summary>
+/// <summary>The share of devices that see an object in an experiment, from 0 to 1.</summary>
 public sealed class UIExperimentWeight : Component
 {
     public float Weight { get; set; }
 }
 
-/// <summary>Shows one of its children: always the same on one device.</summary>
+/// <summary>Shows one of its children, always the same on the same device.</summary>
 public sealed class UIExperimentVisibilityModifier : Behaviour
 {
     public enum EventType

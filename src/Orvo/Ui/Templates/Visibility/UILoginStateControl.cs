@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows an object to those who are signed in, to those who are not, or to those whom nobody knows.</summary>
+/// <summary>Shows an object depending on whether the user is signed in, signed out or anonymous.</summary>
 public sealed class UILoginStateControl : IdentityViewModelComponent
 {
     public bool VisibleWhenLoggedOut { get; set; }

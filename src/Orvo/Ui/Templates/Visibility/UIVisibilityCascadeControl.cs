@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Takes other objects along as it is enabled and disabled.</summary>
+/// <summary>Activates and deactivates other objects together with its own.</summary>
 public sealed class UIVisibilityCascadeControl : Component
 {
     public List<SceneObject> ControlledObjects { get; set; } = [];
@@ -20,12 +20,12 @@ public sealed class UIVisibilityCascadeControl : Component
     protected override void DisableStep() => Show(false);
 }
 
-/// <summary>A desktop counts as the first platform.</summary>
+/// <summary>Shows its object only on some platforms. A desktop counts as the first one.</summary>
 public sealed class UIVisibilityPlatformModifier : Component
 {
     public bool ShowOnAndroid { get; set; } = true;
 
-    /// <summary>Templates are written for all platforms. Here it says nothing.</summary>
+    /// <summary>Has no effect here. Templates are written for all platforms.</summary>
     public bool ShowOnIOS { get; set; } = true;
 
     protected override void WakeStep() => Object.Active = ShowOnAndroid;

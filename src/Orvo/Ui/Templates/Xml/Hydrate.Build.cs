@@ -2,7 +2,6 @@ using System.Xml;
 
 namespace Orvo.Templating;
 
-/// <summary>One object after the other, each from its element.</summary>
 public sealed partial class Hydrate
 {
     private void XmlToSceneObject(string prefix, SceneObject target, XmlElement element)
@@ -10,7 +9,7 @@ public sealed partial class Hydrate
         target.Name = XmlConvert.DecodeName(element.Name) ?? "";
         var path = prefix + target.Name;
         _names.Add(path, target);
-        // A turned object is a narrower one here, whatever its scale.
+        // The rotation comes last, for it also changes the scale.
         foreach (var attribute in element.Attributes.Cast<XmlAttribute>().OrderBy(static a => a.Name == "rotate"))
             Read(path, target, attribute);
         foreach (XmlNode child in element.ChildNodes)

@@ -6,18 +6,17 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// <summary>The members of components and values. Only public ones: a document may come from outside.</summary>
 public sealed partial class Hydrate
 {
     private const BindingFlags Flags = BindingFlags.Instance | BindingFlags.Public;
 
-    /// <summary>The value is there once this promise is settled.</summary>
+    /// <summary>Thrown if a value is still loading. It is available when this promise is resolved.</summary>
     private sealed class RetryAsynchronously(Promise ready) : Exception
     {
         public Promise Ready => ready;
     }
 
-    /// <summary>What no member has as its name is skipped. Whatever can't be read leaves the member as it
+    /// <summary>Sets a public member. Unknown names are skipped, and invalid values leave the member as it
     /// was.</summary>
     private void SetComponentProperty(string path, object target, string member, object value, bool isDeferred = false)
     {
@@ -63,7 +62,7 @@ public sealed partial class Hydrate
             field.SetValue(target, Deserialize(field.FieldType, value, path));
     }
 
-    /// <summary>Documents may also write "parameterName" for ParameterName.</summary>
+    /// <summary>Returns the member's name. Documents can also write "parameterName" for ParameterName.</summary>
     private static string Capitalised(string member) =>
         member.Length == 0 ? "" : char.ToUpperInvariant(member[0]) + member[1..];
 
@@ -137,7 +136,8 @@ public sealed partial class Hydrate
             : Activator.CreateInstance(typeof(List<>).MakeGenericType(itemType), array) ?? array;
     }
 
-    /// <summary>Texts first, then values with members, each in the order of its numbers.</summary>
+    /// <summary>Returns the elements of a list: first those given as text, then those with members, each ordered by
+    /// their numbers.</summary>
     private IEnumerable<object?> ListElements(Type itemType, XmlElement element, string path)
     {
         var texts = element.Attributes.Cast<XmlAttribute>().Where(static a => a.Name[0] == '_');

@@ -5,7 +5,8 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// <summary>Builds one tree of objects from one template document.</summary>
+/// <summary>Builds a tree of objects from a template document. Only public members can be set, for documents may come
+/// from outside.</summary>
 public sealed partial class Hydrate
 {
     private const string ArrayAttributeKey = "array-";
@@ -17,7 +18,7 @@ public sealed partial class Hydrate
     private readonly TemplateAssets _assets;
     private readonly XmlElement? _root;
 
-    /// <summary>Declares the types and begins to fetch the pictures.</summary>
+    /// <summary>Declares the types, and starts to load the pictures.</summary>
     public Hydrate(XmlElement template, string? baseUrl = null)
     {
         var (components, content, assets) = (Section("components"), Section("content"), Section("assets"));
@@ -30,11 +31,12 @@ public sealed partial class Hydrate
         XmlElement Section(string name) => template[name] ?? throw new XmlException($"The template has no \"{name}\".");
     }
 
-    /// <summary>A picture out of those that all templates share.</summary>
+    /// <summary>Loads a picture from the cache that all templates share.</summary>
     public static Promise<Sprite> FetchAsset(string address) =>
         TemplateAssets.FromCache(typeof(Sprite), address).Then(static made => (Sprite)made);
 
-    /// <summary>The tree is inactive until its user activates it; with a parent it is active and laid out.</summary>
+    /// <summary>Builds the tree. It is inactive, unless there is a parent, in which it is active and laid
+    /// out.</summary>
     public Promise<SceneObject> ToSceneObject(SceneObject? parent = null)
     {
         var root = _names.Root;

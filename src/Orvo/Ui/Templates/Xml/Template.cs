@@ -4,10 +4,10 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Templating;
 
-/// <summary>Makes a template and its parameters into objects.</summary>
+/// <summary>Builds objects from templates with parameters.</summary>
 public static partial class Template
 {
-    /// <summary>Before the names of parameters that say themselves where they go.</summary>
+    /// <summary>The prefix of parameter names that are XPath expressions.</summary>
     public const string PathMark = "x:";
 
     public static Promise<SceneObject> HydrateFrom(
@@ -31,8 +31,8 @@ public static partial class Template
         }
     }
 
-    /// <summary>The nodes of the expression. Where there are none it makes the last step, and the elements on the way
-    /// to it.</summary>
+    /// <summary>Returns the nodes of an XPath expression. If there are none, creates the last one, and the elements on
+    /// the path to it.</summary>
     public static IEnumerable<XmlNode> SelectOrCreate(XmlNode context, string expression, bool leaf)
     {
         if (expression.Contains('|'))
@@ -62,7 +62,7 @@ public static partial class Template
         return made;
     }
 
-    /// <summary>Where each value goes. A name that the template does not declare goes nowhere.</summary>
+    /// <summary>Returns the path for each value. Parameters that the template doesn't declare are ignored.</summary>
     private static List<(string Path, string Value)> Places(XmlElement root, ILookup<string, string>? parameters)
     {
         Dictionary<string, string> places = [];

@@ -4,7 +4,7 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// <summary>The pictures that a template names. All templates share them; one that failed to load stays so.</summary>
+/// <summary>The pictures of a template. All templates share them; one that failed to load isn't tried again.</summary>
 internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
 {
     private static readonly string[] UrlStarts = ["#", "gs://", "http://", "https://", "data:"];
@@ -12,7 +12,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     private readonly Dictionary<string, object> _loaded = [];
     private readonly List<Promise> _loads = [];
 
-    /// <summary>All that was wanted so far.</summary>
+    /// <summary>All requests so far.</summary>
     public IReadOnlyList<Promise> Loads => _loads;
 
     private static Shared RemoteAssetCache => Stage.GetState<Shared>();
@@ -20,14 +20,14 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     public static bool IsUrlString(string text) =>
         Array.Exists(UrlStarts, start => text.StartsWith(start, StringComparison.Ordinal));
 
-    /// <summary>Nothing before it is loaded.</summary>
+    /// <summary>Returns the asset, or null until it is loaded.</summary>
     public object? Find(string text) => _loaded.GetValueOrDefault(FullAddress(RedirectAnchorUri(text)));
 
     public Promise Load(Type? kind, string text) => Fetch(kind, RedirectAnchorUri(text)).Then(static _ => { });
 
     private string FullAddress(string address) => IsUrlString(address) ? address : baseUrl + address;
 
-    /// <summary>Whoever asks first decides what an address is loaded as.</summary>
+    /// <summary>Loads an asset once. The first caller decides its type.</summary>
     public static Promise<object> FromCache(Type? kind, string address)
     {
         if (!RemoteAssetCache.TryGetValue(address, out var load))
@@ -47,7 +47,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         return own;
     }
 
-    /// <summary>An inline picture is an address of its own.</summary>
+    /// <summary>Returns the address. For an inline picture, that is its data.</summary>
     private string RedirectAnchorUri(string address)
     {
         if (!address.StartsWith('#'))

@@ -5,31 +5,31 @@ using Orvo.UI;
 
 namespace Orvo.Templating;
 
-/// <summary>Makes objects from the templates that come as content.</summary>
+/// <summary>Builds objects from the templates in the content.</summary>
 public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
 {
     private const string Ending = ".xml";
     private const string Phone = "-phone.xml";
     private const string Tablet = "-tablet.xml";
 
-    /// <summary>Before the first scene.</summary>
+    /// <summary>Registers the service. Called before the first scene is loaded.</summary>
     public static void Initialize() => ServiceManager.AddRecipe(Recipe);
 
     public static async Task<TemplateHelper> Recipe() => await InternalReadyPromiseForServiceManager;
 
-    /// <summary>Exactly this file.</summary>
+    /// <summary>Loads exactly this file.</summary>
     public Promise<SceneObject> LoadTemplate(string path, IReadOnlyDictionary<string, string>? parameters = null)
     {
         var values = parameters?.ToLookup(static p => p.Key, static p => p.Value);
         return Templates().Then(provider => provider.Text(path)).Then(text => Template.HydrateFrom(text, null, values));
     }
 
-    /// <summary>The one for this kind of screen, if there is one.</summary>
+    /// <summary>Loads the variant for this layout type, if there is one.</summary>
     public Promise<SceneObject> LoadTemplateDeviceSpecific(string path, ILookup<string, string>? parameters = null) =>
         Templates().Then(provider => LoadTemplateDeviceSpecificXml(provider, path).PromiseOnMainThread())
             .Then(text => Template.HydrateFrom(text, null, parameters));
 
-    /// <summary>The first failure counts where no variant can be read.</summary>
+    /// <summary>Loads the text of the first variant that can be read. If none can, throws the first error.</summary>
     public static async Task<string> LoadTemplateDeviceSpecificXml(IAssetProvider provider, string path)
     {
         Exception? first = null;
@@ -59,7 +59,7 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
         return [path.Replace(Ending, LooksLikePhone ? Phone : Tablet), path];
     }
 
-    /// <summary>At this moment, for a window may have become large since the start.</summary>
+    /// <summary>Whether the current layout is that of a phone. Can change when the window is resized.</summary>
     private static bool LooksLikePhone => LayoutManager.CurrentLayoutType == LayoutType.Any
         ? DeviceManager.Instance?.DeviceType == DeviceType.Phone
         : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneAny);

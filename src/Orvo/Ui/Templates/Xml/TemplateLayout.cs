@@ -1,6 +1,6 @@
 namespace Orvo.Templating;
 
-/// <summary>Where an object of a template stands, and what else is said of it in a word.</summary>
+/// <summary>Applies the attributes for position, size, rotation and visibility.</summary>
 internal static class TemplateLayout
 {
     public static void Set(SceneObject target, string name, string value)
@@ -27,7 +27,8 @@ internal static class TemplateLayout
                 EnsureRectangle(target).Scale = Pair(value);
                 break;
             case "rotate":
-                // Everything lies in one plane: turned about an axis in it, a thing gets narrower, or shows its back.
+                // The scene is flat. A rotation about a horizontal or vertical axis makes an object narrower, or
+                // mirrors it.
                 var angles = Pair(value) * (MathF.PI / 180);
                 EnsureRectangle(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
                 break;
@@ -43,7 +44,7 @@ internal static class TemplateLayout
         }
     }
 
-    /// <summary>A point in the middle of the parent, until the document says more.</summary>
+    /// <summary>Returns the rectangle. A new one is a point in the centre of the parent.</summary>
     private static RectNode EnsureRectangle(SceneObject target) => target.Require<RectNode>();
 
     private static Vector2 Pair(string value)
@@ -52,7 +53,7 @@ internal static class TemplateLayout
         return new(TemplateValues.ParseFloat(tokens[0]), TemplateValues.ParseFloat(tokens[1]));
     }
 
-    /// <summary>From where to where, as parts of the parent.</summary>
+    /// <summary>Returns the anchors for a word, as fractions of the parent.</summary>
     private static Vector2 Anchor(string word) => word switch
     {
         "left" or "bottom" => Vector2.Zero,

@@ -3,7 +3,7 @@ using System.Xml;
 
 namespace Orvo.Templating;
 
-/// <summary>What the names in a template stand for: types by their alias, objects by their place in the tree.</summary>
+/// <summary>Resolves the names in a template: types by their alias, objects by their path.</summary>
 internal sealed partial class TemplateNames
 {
     private readonly Dictionary<string, Type?> _aliases = new() { ["_"] = typeof(TemplateParameterDesignator) };
@@ -21,11 +21,10 @@ internal sealed partial class TemplateNames
 
     public SceneObject Root { get; } = new("", active: false);
 
-    /// <summary>Of two with the same place the first one counts.</summary>
+    /// <summary>Adds an object. Of two with the same path the first one counts.</summary>
     public void Add(string path, SceneObject named) => _objects.TryAdd(path, named);
 
-    /// <summary>An alias of the document, or else the name of a type. For what templates can't have there is a word in
-    /// the log.</summary>
+    /// <summary>Returns the type for an alias or a type name. Logs names that templates can't use.</summary>
     public Type? TypeOf(string name)
     {
         var type = _aliases.TryGetValue(name, out var declared) ? declared : TemplateTypes.Find(name);
@@ -34,8 +33,8 @@ internal sealed partial class TemplateNames
         return type;
     }
 
-    /// <summary>"Panel/Title" from the root on, "~/Icon" from the present object on, either with "[Alias]" before
-    /// it.</summary>
+    /// <summary>Finds an object or a component: by "Panel/Title" from the root, by "~/Icon" from the current object,
+    /// with "[Alias]" before it for a component.</summary>
     public object Resolve(Type type, string text, string path)
     {
         if (AliasPattern.Match(text) is { Success: true } match)
@@ -55,7 +54,7 @@ internal sealed partial class TemplateNames
             ?? throw new KeyNotFoundException($"'{full}' has no {type.Name}.");
     }
 
-    /// <summary>There is only one type of a name, so it stands wherever it lives.</summary>
+    /// <summary>Finds a type by its name. The module doesn't matter, for names are unique.</summary>
     private static Type? Find(string name, string module)
     {
         var type = TemplateTypes.Find(name);

@@ -1,6 +1,6 @@
 namespace Orvo.Templating;
 
-/// <summary>Marks an object that a parameter concerns, for the code that shows the tree.</summary>
+/// <summary>Marks an object that belongs to a parameter, for the code that shows the tree.</summary>
 public sealed class TemplateParameterDesignator : Component
 {
     public string ParameterName { get; set; } = "";
@@ -10,13 +10,13 @@ public sealed class TemplateParameterDesignator : Component
     public string Field { get; set; } = "";
 }
 
-/// <summary>Tells which text a tree was built from.</summary>
+/// <summary>The hash of the text from which a tree was built.</summary>
 public sealed class TemplateIdHash : Component
 {
     public string IdHash { get; set; } = "";
 }
 
-/// <summary>Raises an event with a text that the template has set.</summary>
+/// <summary>Raises an event with a text from the template.</summary>
 public sealed class TemplateEventCallerWithValue : Component
 {
     public SceneEvent<string> OnClick { get; } = new();
@@ -26,8 +26,8 @@ public sealed class TemplateEventCallerWithValue : Component
     public void CallEventWithStaticValue() => OnClick.Raise(TemplateableValue);
 }
 
-/// <summary>Hears before and after a template sets its members, and before and after whoever writes it down again reads
-/// them.</summary>
+/// <summary>Is called before and after a template sets its members, and before and after they are read to be saved as a
+/// template.</summary>
 public interface IHydrateCallbackReceiver
 {
     void OnBeforeSerialize();

@@ -3,11 +3,10 @@ using Orvo.UI.Visual;
 
 namespace Orvo.Templating;
 
-/// <summary>What a template may name. A feature that wants its own component in templates adds it with
-/// `ComponentNames.Add`.</summary>
+/// <summary>The types that templates can use. Features add their own components with `ComponentNames.Add`.</summary>
 internal static class TemplateTypes
 {
-    /// <summary>What templates may refer to besides components.</summary>
+    /// <summary>The types other than components.</summary>
     private static readonly Dictionary<string, Type> Kinds = new()
     {
         ["SceneObject"] = typeof(SceneObject), ["Sprite"] = typeof(Sprite), ["Texture"] = typeof(Texture),
@@ -70,23 +69,24 @@ internal static class TemplateTypes
         ComponentNames.Add<TemplateEventCallerWithValue>();
     }
 
-    /// <summary>By the full name or the last part of it. A module after a comma changes nothing: there is only this
-    /// registry.</summary>
+    /// <summary>Finds a type by its full name or the last part of it. A module after a comma is ignored.</summary>
     public static Type? Find(string name)
     {
         var plain = name.Split(',')[0].Trim();
         return FindRegistered(plain) ?? FindRegistered(plain[(plain.LastIndexOf('.') + 1)..]);
     }
 
-    /// <summary>The component of this type that the object has, or a new one.</summary>
+    /// <summary>Returns the object's component of this type, which is added if there is none.</summary>
     public static Component? Ensure(SceneObject target, Type? type)
     {
         if (type is null)
             return null;
         if (type == typeof(RectNode))
             return target.Rect;
-        var component = target.Components.FirstOrDefault(type.IsInstanceOfType);
-        if (component is null && (component = Make(type)) is not null)
+        if (target.Components.FirstOrDefault(type.IsInstanceOfType) is { } existing)
+            return existing;
+        var component = Make(type);
+        if (component is not null)
             target.Add(component);
         return component;
     }

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Orvo.Templating;
 
-/// <summary>What a text of a template means depends on the type that is wanted.</summary>
+/// <summary>Converts the texts of a template to values of the required type.</summary>
 internal static class TemplateValues
 {
-    /// <summary>As a text stands in a template, without a template.</summary>
+    /// <summary>Converts a text in the same way as templates do.</summary>
     public static T Read<T>(string text) => (T)Read(typeof(T), text);
 
     public static object Read(Type type, string text)
@@ -34,7 +34,7 @@ internal static class TemplateValues
         return Numbers(type, text);
     }
 
-    /// <summary>Components come in the order of their names, so that four begin with w.</summary>
+    /// <summary>Reads numbers. The parts are ordered by their names, so four begin with w.</summary>
     private static object Numbers(Type type, string text)
     {
         var words = Words(text);
@@ -58,11 +58,11 @@ internal static class TemplateValues
 
         throw new NotSupportedException($"{type.Name} is not read from a text.");
 
-        // Whatever stands behind the numbers that are needed is ignored.
+        // Further numbers are ignored.
         float N(int index) => ParseFloat(words[index]);
     }
 
-    /// <summary>Between any white space; two blanks in a row have an empty word between them.</summary>
+    /// <summary>Splits at white space. Two spaces in a row have an empty word between them.</summary>
     public static string[] Words(string text) => text.Split(default(char[]));
 
     private static Colour ReadColour(string text)

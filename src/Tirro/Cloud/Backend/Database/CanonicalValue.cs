@@ -4,11 +4,11 @@ using Orvo.Persistence;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Values of the model in the form that the cloud keeps: nothing, a scalar, a list, or a map from
-/// names.</summary>
+/// <summary>Converts values of the model to the form in which the cloud stores them, and back: null, scalars, lists,
+/// and maps from names.</summary>
 internal static class CanonicalValue
 {
-    /// <summary>So many entries are read on all processors.</summary>
+    /// <summary>Maps with at least this many entries are converted on all processors.</summary>
     private const int ParallelThreshold = 1000;
 
     private static readonly Type[] Scalars =
@@ -66,7 +66,8 @@ internal static class CanonicalValue
             .ToDictionary(static p => ToName(p.Key ?? ""), static p => Canonicalize(p.Value));
     }
 
-    /// <summary>The cloud refuses a map as a whole if a slash is in one of its names.</summary>
+    /// <summary>Converts a map's key to a name. A slash in one name would make the cloud refuse the whole
+    /// map.</summary>
     public static string ToName(string key) =>
         ProfilePaths.EscapeKey(key).Replace("/", "%2f", StringComparison.Ordinal);
 
@@ -97,7 +98,7 @@ internal static class CanonicalValue
         }
     }
 
-    /// <summary>An element that does not fit is left out.</summary>
+    /// <summary>Converts a list. Elements of a wrong type are left out.</summary>
     private static object? ToList(IEnumerable stored, Type targetType)
     {
         var element = PersistenceModelBase.GetBaseTypeOfEnumerable(targetType)
@@ -123,7 +124,8 @@ internal static class CanonicalValue
     {
         if (PersistenceModelBase.GetBaseTypeOfEnumerable(targetType) is not { } pair || !IsPair(pair))
             throw new InvalidDataException($"A map is stored for a {targetType}.");
-        var (keyType, valueType) = (pair.GetGenericArguments()[0], pair.GetGenericArguments()[1]);
+        var keyType = pair.GetGenericArguments()[0];
+        var valueType = pair.GetGenericArguments()[1];
         var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(keyType, valueType))!;
         var isFlat = !valueType.IsAssignableTo(typeof(IEnumerable)) && valueType != typeof(JsonNode)
             && !valueType.IsAssignableTo(typeof(IJsonSerializable));
@@ -135,7 +137,7 @@ internal static class CanonicalValue
                 read[i] = Read("", entries[i]);
         }
         else
-            // Somebody waits for what years have brought.
+            // These are years of progress, and the learner waits for them.
             Parallel.For(0, entries.Length, i => read[i] = Read("", entries[i]));
         foreach (var (key, value) in read.SelectMany(static found => found))
         {

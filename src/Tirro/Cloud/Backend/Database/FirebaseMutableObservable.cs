@@ -4,8 +4,8 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
-/// <summary>A local copy of one node of the database, which can be changed like any other state. Changes show at once,
-/// and are sent together, at most every half second.</summary>
+/// <summary>An observable copy of a node in the database. Its changes are visible at once, and sent together at most
+/// every half second.</summary>
 public sealed class FirebaseMutableObservable : IDisposableMutableObservable<FirebaseNodeState>
 {
     private static readonly TimeSpan CoolDown = TimeSpan.FromMilliseconds(500);
@@ -43,7 +43,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
             }
             catch (Exception error)
             {
-                // A change is sent whatever its observers make of it.
+                // The change is sent even if an observer fails.
                 Log.Error(error);
             }
         }
@@ -77,13 +77,15 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         }
     }
 
-    /// <summary>Ends when the change was sent. What could not be sent goes out with the next change.</summary>
+    /// <summary>Changes the copy, and completes when the change was sent. If that fails, it is sent with the next
+    /// change.</summary>
     public async Task SwapAsync(Func<FirebaseNodeState, FirebaseNodeState> updateFunction)
     {
         var data = updateFunction(_data).Data;
         if (Equals(data, _data.Data))
             return;
-        var (updates, reference) = (_updates, _trackedRef);
+        var updates = _updates;
+        var reference = _trackedRef;
         updates.CollectUpdates("", _data.Data, data);
         Value = _data with { Data = data };
         if (updates.IsEmpty || reference is null)
@@ -111,7 +113,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         _trackedRef?.ChildChanged -= UpdateChild;
         _trackedRef?.ChildRemoved -= RemoveChild;
         _trackedRef?.ValueChanged -= Begin;
-        // What was changed in one node never goes to another; what was changed before there was any goes to the first.
+        // Changes of one node must not be sent to another. Those made before there was a node go to the first.
         if (_hasTracked)
             _updates = new();
         _trackedRef = reference;
@@ -119,7 +121,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
             return;
         _hasTracked = true;
         Value = _data with { Synchronized = false };
-        // In this order nothing that happens between the first value and the first event of a child is missed.
+        // Subscribed in this order, so that no change between the first value and the children's events is missed.
         reference.ChildAdded += UpdateChild;
         reference.ChildChanged += UpdateChild;
         reference.ChildRemoved += RemoveChild;
@@ -138,7 +140,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
     {
         if (Read(change) is not { Key: { } name } child || !_data.Synchronized)
             return;
-        // The echo of a change that was made here finds nothing new.
+        // The node also reports changes that were made here, which are no news.
         if (child.Exists && ToTrie(child) is var value && !Equals(_data.Data.Get(name), value))
             Value = _data with { Data = _data.Data.Assoc(name, value) };
         else if (!child.Exists)
@@ -153,7 +155,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
 
     private static DataSnapshot? Read(DatabaseEvent told)
     {
-        // Somebody else has just signed in: their own node comes next.
+        // Another learner has signed in, whose node comes next.
         if (told.Error is { Code: CloudError.PermissionDenied } refused)
             Log.Message("[RTDB] No longer followed: " + refused.Message);
         else if (told.Error is { } error)
@@ -166,7 +168,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         return told.Snapshot;
     }
 
-    /// <summary>Lists become maps, as their children are told one by one as well.</summary>
+    /// <summary>Converts a node to a map. Lists become maps, too, for their changes are reported by child.</summary>
     private static object? ToTrie(DataSnapshot node) => node.HasChildren
         ? node.Children.Select(static c => new KeyValuePair<string, object?>(c.Key!, ToTrie(c))).ToTrie()
         : node.Value;

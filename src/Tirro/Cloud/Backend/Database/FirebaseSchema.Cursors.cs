@@ -6,13 +6,13 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
-/// <summary>Makes a typed view of a mirrored node.</summary>
+/// <summary>Makes a typed view of a node.</summary>
 public delegate IMutableObservable<T> Converter<T>(IMutableObservable<FirebaseNodeState> node);
 
 public static partial class FirebaseSchema
 {
-    /// <summary>The node as a record. A write leaves those of its children alone that the record does not
-    /// know.</summary>
+    /// <summary>A view of the node as a record. Writes leave children alone that aren't properties of the
+    /// record.</summary>
     public static IMutableObservable<T> TypedFromVariant<T>(IMutableObservable<FirebaseNodeState> node) =>
         node.CursorGetSet(
             static state => FromVariant<T>(state)!,
@@ -22,7 +22,7 @@ public static partial class FirebaseSchema
                     state.Data, static (data, member) => data.Assoc(member.Key, member.Value)),
             });
 
-    /// <summary>The node as a map. Both ways only the entries that have changed are converted.</summary>
+    /// <summary>A view of the node as a map. In both directions only changed entries are converted.</summary>
     public static Converter<IAssocable<K, V>> TypedMapFromVariantMap<K, V>(KeyConstructor<K> keyConstructor)
         where K : IEquatable<K> => node =>
     {
@@ -35,9 +35,10 @@ public static partial class FirebaseSchema
     public static Func<TypedAndVariant<K, V>, IAssocable<K, V>, TypedAndVariant<K, V>> CreateErasedMapSerializer<K, V>()
         where K : IEquatable<K> => Reconcile;
 
-    /// <summary>Mirrors the node at a path below one that may change, and gives a typed view of it.</summary>
-    /// <param name="lifetime">The mirror ends with it.</param>
-    /// <param name="syncPromises">Gets a promise for the moment when all of the node has arrived.</param>
+    /// <summary>Keeps a local copy of the node at a path below a node that may change, and returns a typed view of
+    /// it.</summary>
+    /// <param name="lifetime">Disposes the copy.</param>
+    /// <param name="syncPromises">Gets a promise that resolves when all of the node has arrived.</param>
     public static IMutableObservable<T> CursorFirebase<T>(
         IObservable<DatabaseReference?> reference, string path, Converter<T> converter,
         IDisposableLifetimeController? lifetime = null, ICollection<Promise>? syncPromises = null)
@@ -48,8 +49,8 @@ public static partial class FirebaseSchema
         return converter(mirror);
     }
 
-    /// <summary>The destination takes the source's value, and then both follow each other. The action ends
-    /// that.</summary>
+    /// <summary>Sets the destination to the source's value, and then keeps both equal until the returned action is
+    /// called.</summary>
     public static Action Synchronize<T>(IMutableObservable<T> destination, IMutableObservable<T> source)
     {
         destination.Reset(source.Value);
@@ -62,14 +63,14 @@ public static partial class FirebaseSchema
         };
     }
 
-    /// <summary>The destination follows the source until the action is called.</summary>
+    /// <summary>Copies the source to the destination until the returned action is called.</summary>
     public static Action Propagate<T>(IMutable<T> destination, IObservable<T> source)
     {
         source.Subscribe(destination.Reset);
         return () => source.Unsubscribe(destination.Reset);
     }
 
-    /// <summary>Tells where the progress of whoever is signed in is kept.</summary>
+    /// <summary>Calls the setter with the learner's profile node, now and whenever it changes.</summary>
     public static async Task TrackUserProfileAsync(
         IDisposableLifetimeController lifetime, Action<DatabaseReference?> setter) =>
         lifetime.SubscribeForLifetime(await ServiceManager.Get<FirebaseUserProfile>(), setter);

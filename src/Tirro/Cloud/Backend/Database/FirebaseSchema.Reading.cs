@@ -33,7 +33,7 @@ public static partial class FirebaseSchema
                 ? Generic(nameof(ToMap), arguments[1]).Invoke(null, [map])
                 : throw new InvalidDataException($"Cannot serialize to {type} because the key is not a string");
         }
-        // The cloud tells a list by its places.
+        // The cloud returns lists as maps from indices.
         return type.IsGenericType && ArgumentsOf(type, typeof(IEnumerable<>)) is not null &&
             ArgumentsOf(type, typeof(IReadOnlyDictionary<,>)) is null &&
             map.All(static m => int.TryParse(m.Key, NumberStyles.None, CultureInfo.InvariantCulture, out _))
@@ -45,7 +45,7 @@ public static partial class FirebaseSchema
     private static IAssocable<string, V?> ToMap<V>(IAssocable<string, object?> map) =>
         map.ToTrie(static m => m.Key, static m => FromVariant<V>(m.Value));
 
-    /// <summary>Through the constructor that takes the most of what is there.</summary>
+    /// <summary>Tries the record's constructors, those with most parameters first.</summary>
     private static object? ToRecord(IAssocable<string, object?> map, Type type)
     {
         List<Exception> errors = [];

@@ -6,13 +6,13 @@ namespace Tamsil.Firebase;
 using Orvo.Core;
 using Orvo.Core.Extensions;
 
-/// <summary>The property is left out of what the cloud keeps.</summary>
+/// <summary>Excludes a property from what is stored in the cloud.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class DoNotSerializeAttribute : Attribute;
 
-/// <summary>Typed values as the cloud keeps them, and back: scalars, lists and maps from names, here called variants. A
-/// record is a map from its properties, and is read through the constructor whose parameters are called like
-/// them.</summary>
+/// <summary>Converts typed values to the form in which the cloud stores them, here called variants, and back: scalars,
+/// lists, and maps from names. A record is a map of its properties, and is read by a constructor with parameters of the
+/// same names.</summary>
 public static partial class FirebaseSchema
 {
     public static object? ToVariant(object? value) => value switch
@@ -45,7 +45,8 @@ public static partial class FirebaseSchema
     private static IAssocable<string, object?> FromDictionary<V>(IReadOnlyDictionary<string, V> map) =>
         map.ToTrie(static m => m.Key, static m => ToVariant((object?)m.Value));
 
-    /// <summary>What a type, or an interface of it, fills the generic one with; none if it is no such type.</summary>
+    /// <summary>The type arguments with which a type, or one of its interfaces, fills this generic type. Null if it
+    /// doesn't.</summary>
     private static Type[]? ArgumentsOf(Type type, Type generic) => type.GetInterfaces().Prepend(type)
         .FirstOrDefault(i => i.IsGenericType && i.GetGenericTypeDefinition() == generic)?.GetGenericArguments();
 

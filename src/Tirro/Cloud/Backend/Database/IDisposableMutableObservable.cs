@@ -4,7 +4,7 @@ using Orvo.Core;
 
 public interface IDisposableMutableObservable<T> : IMutableObservable<T>, IDisposable;
 
-/// <summary>Stands for another observable, and ends together with what is registered here.</summary>
+/// <summary>Wraps another observable, and disposes what is registered here.</summary>
 public sealed class DynamicDisposableMutableObservable<T>(IMutableObservable<T> inner)
     : DynamicDisposable, IDisposableMutableObservable<T>
 {

@@ -2,20 +2,20 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
-/// <summary>Changes of one node that the cloud has not confirmed yet: a value for each path below it, none to remove
+/// <summary>The changes of a node that the cloud hasn't confirmed yet: a value for each path, null to remove
 /// it.</summary>
 internal sealed class NodeUpdates
 {
     private static readonly IAssocable<string, object?> Nothing = PersistentTrie<string, object?>.Empty();
 
-    /// <summary>In the order in which they were made, for one may lie below another.</summary>
+    /// <summary>In the order of the changes, for one path may lie below another.</summary>
     private readonly OrderedDictionary<string, object?> _values = [];
 
     public bool IsEmpty => _values.Count == 0;
 
     public KeyValuePair<string, object?>[] Copy() => [.. _values];
 
-    /// <summary>Only what differs between two maps is written.</summary>
+    /// <summary>Adds the differences between two values. Of maps only changed entries are written.</summary>
     public void CollectUpdates(string path, object? before, object? after)
     {
         if (after is IAssocable<string, object?> map)
@@ -27,7 +27,7 @@ internal sealed class NodeUpdates
             Put(path, after);
     }
 
-    /// <summary>What was changed again since then stays.</summary>
+    /// <summary>Removes changes that were sent, unless they have changed again since.</summary>
     public void Confirm(IEnumerable<KeyValuePair<string, object?>> sent)
     {
         foreach (var (path, value) in sent)

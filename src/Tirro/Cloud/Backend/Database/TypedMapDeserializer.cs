@@ -6,10 +6,11 @@ public delegate K KeyConstructor<out K>(string name);
 
 public delegate V ValueConstructor<out V>(object? variant);
 
-/// <summary>The same map as the cloud keeps it and as the application sees it.</summary>
+/// <summary>A map in the cloud's form, and the same map with typed keys and values.</summary>
 public sealed record TypedAndVariant<K, V>(IAssocable<string, object?> Variant, IAssocable<K, V> Typed);
 
-/// <summary>Reads a map of the cloud again and again; only what has changed since the last time is converted.</summary>
+/// <summary>Converts a map each time that it has changed, but only the entries that differ from the last
+/// time.</summary>
 public sealed record TypedMapDeserializer<K, V>(KeyConstructor<K> KeyConstructor, ValueConstructor<V> ValueConstructor)
     where K : IEquatable<K>
 {

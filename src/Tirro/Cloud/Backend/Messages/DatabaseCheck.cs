@@ -1,6 +1,6 @@
 namespace Modules.Scheduler;
 
-/// <summary>The task runs only if a node holds the expected value by then.</summary>
+/// <summary>A check that a node of the database holds the expected value.</summary>
 public sealed record DatabaseCheck(string Url, object? ExpectedValue) : ISchedulerCheck
 {
     public IReadOnlyDictionary<string, object?> Properties => new Dictionary<string, object?>

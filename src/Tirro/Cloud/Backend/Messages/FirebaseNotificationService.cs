@@ -5,7 +5,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// <summary>Hands on what the cloud tells this device, if the learner wants to hear it.</summary>
+/// <summary>Receives the cloud's messages to this device, if the learner allows notifications.</summary>
 public sealed class FirebaseNotificationService
 {
     public const string NotificationPermissionStateKey =
@@ -23,19 +23,20 @@ public sealed class FirebaseNotificationService
         PermissionManager.Subscribe(OnNotificationPermissionChange, ObservableSubscription.Hot);
     }
 
-    /// <summary>Under which name the cloud reaches this device.</summary>
+    /// <summary>The token by which the cloud sends messages to this device.</summary>
     public IObservable<string?> FcmToken => _fcmToken;
 
-    /// <summary>Whoever comes late hears all messages of this run.</summary>
+    /// <summary>The messages. New observers also get earlier ones of this run.</summary>
     public IObservable<CloudMessage> Message => _message;
 
     public RequestDelegatePermissionManager PermissionManager { get; }
 
-    /// <summary>A desktop asks nobody: the state only says what the learner chose in the settings.</summary>
+    /// <summary>Always granted, for desktops don't ask. The learner can switch notifications off in the
+    /// settings.</summary>
     public static Promise<PermissionState> RequestNotificationPermission() =>
         Promise<PermissionState>.Resolved(PermissionState.Granted);
 
-    /// <summary>Whoever knows it whole can write to the device.</summary>
+    /// <summary>Shortens a token for the log, for anybody who knows it can send messages to the device.</summary>
     internal static string Shorten(string token) => token[..Math.Min(4, token.Length)] + "…";
 
     private void OnNotificationPermissionChange(PermissionState state)
@@ -57,7 +58,7 @@ public sealed class FirebaseNotificationService
         }
         catch (CloudException)
         {
-            // It comes by itself when there is a network again.
+            // The token arrives by itself once there is a network.
         }
     }
 

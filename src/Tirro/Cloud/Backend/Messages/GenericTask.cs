@@ -1,6 +1,6 @@
 namespace Modules.Scheduler;
 
-/// <summary>A task whose meaning only its receiver knows.</summary>
+/// <summary>A task whose parameters only its receiver understands.</summary>
 public sealed record GenericTask(IReadOnlyDictionary<string, string> Parameters) : ISchedulerTask
 {
     public IReadOnlyDictionary<string, object?> Properties =>

@@ -1,19 +1,18 @@
 namespace Modules.Scheduler;
 
-/// <summary>Something that the cloud's scheduler reads as a map.</summary>
+/// <summary>An object that is sent to the cloud's scheduler as a map.</summary>
 public interface ISchedulerProperties
 {
     IReadOnlyDictionary<string, object?> Properties { get; }
 }
 
-/// <summary>What the cloud shall do.</summary>
+/// <summary>A task that the cloud's scheduler runs.</summary>
 public interface ISchedulerTask : ISchedulerProperties;
 
-/// <summary>What must hold for it.</summary>
+/// <summary>A condition without which a task isn't run.</summary>
 public interface ISchedulerCheck : ISchedulerProperties;
 
-/// <summary>Tasks that the cloud does for the learner at a later time, also while the application does not
-/// run.</summary>
+/// <summary>Schedules tasks in the cloud, which runs them even while the application isn't running.</summary>
 public interface IScheduler
 {
     Task<string> Add(DateTime timestamp, ISchedulerTask task, params IEnumerable<ISchedulerCheck> checks);

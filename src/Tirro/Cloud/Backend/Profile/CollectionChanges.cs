@@ -4,18 +4,19 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// <summary>An entry of a collection in the form that the cloud keeps; none where there is none.</summary>
+/// <summary>A change of an entry, in the form in which the cloud stores it. Null values mean that there is no
+/// entry.</summary>
 internal readonly record struct EntryChange(string Path, object? Known, object? Value);
 
-/// <summary>Collections grow over the years, and a change is about few of their entries.</summary>
+/// <summary>Finds the changed entries of collections that grow for years, so that only these are written.</summary>
 internal static class CollectionChanges
 {
-    /// <summary>More are written as a whole, in one call.</summary>
+    /// <summary>With more changes the whole collection is written.</summary>
     private const int MaxChanges = 100;
 
     public static bool IsCollection(object? value) => value is IKeyValueChanges or IAppendableJson;
 
-    /// <summary>None if the collection is to be written as a whole.</summary>
+    /// <summary>The changed entries, or null if the whole collection has to be written.</summary>
     public static List<EntryChange>? Between(object? before, object? now)
     {
         var changes = (before, now) switch
@@ -31,7 +32,7 @@ internal static class CollectionChanges
         return changes?.Take(MaxChanges + 1).ToList() is { Count: <= MaxChanges } few ? few : null;
     }
 
-    /// <summary>Whether the cloud has each entry under the name that it would get now. Former versions had other
+    /// <summary>Whether the cloud stores each entry under its present name. Earlier versions used other
     /// names.</summary>
     public static bool IsStoredByEntries(object? stored, object? read) => read is IAppendableJson
         || read is IKeyValueChanges map && stored is IReadOnlyDictionary<string, object?> entries

@@ -4,31 +4,32 @@ using Orvo.Persistence;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Keeps members of the model in the learner's profile. The profile is read once, as a whole.</summary>
-/// <param name="years">Collections that are read by themselves.</param>
+/// <summary>Stores members of the model in the learner's profile. The profile is read once, as a whole.</summary>
+/// <param name="years">Collections that are read separately.</param>
 public sealed class FirebaseModelPersistence(
     DatabaseReference profileReference, bool isProfile = true, IReadOnlyList<YearsCollection>? years = null)
     : PersistenceModelBase, IPersistenceModel
 {
-    /// <summary>Without the collections that the model has.</summary>
+    /// <summary>The profile, without the collections that are read separately or that the model holds
+    /// already.</summary>
     private Task<DataSnapshot> _profileData =
         profileReference.GetKnownValueAsync(years?.Select(static collection => collection.Path).ToList());
 
-    /// <summary>What was written since the profile was read, by its path.</summary>
+    /// <summary>The values written since the profile was read, by path.</summary>
     private readonly Dictionary<string, object?> _lastWritten = [];
 
-    /// <summary>Paths of those that lie in the profile as the model has them, entry by entry.</summary>
+    /// <summary>The paths of collections that are stored by entry.</summary>
     private readonly HashSet<string> _collections = [];
 
     public override PersistencePolicy Policy => isProfile ? PersistencePolicy.UserProfile : PersistencePolicy.Cloud;
 
-    /// <summary>Without a network the profile is read as this device has known it last. True once the cloud is there
-    /// and knows something else.</summary>
+    /// <summary>Whether the profile was read without a network, and the cloud turns out to hold another one. Completes
+    /// once the cloud has answered.</summary>
     public async Task<bool> IsOutdatedAsync() => !(await Profile()).IsFresh && await profileReference.RefreshAsync();
 
     public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
 
-    /// <summary>The write goes on by itself.</summary>
+    /// <summary>Starts to write a value, and doesn't wait for it.</summary>
     public override void Serialize(string key, object? value)
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
@@ -36,7 +37,7 @@ public sealed class FirebaseModelPersistence(
         SerializeCanonical(path, CanonicalValue.Canonicalize(value));
     }
 
-    /// <summary>Of a collection only the entries that have changed.</summary>
+    /// <summary>Writes a value that has changed. Of collections only the changed entries are written.</summary>
     public void SerializeChange(string key, object? before, object? value)
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
@@ -63,7 +64,7 @@ public sealed class FirebaseModelPersistence(
     public override Promise<object?> Deserialize(string key, Type fieldType) =>
         Read(key, fieldType).PromiseOnMainThread();
 
-    /// <summary>A collection of years would be kept twice.</summary>
+    /// <summary>Frees the stored form of a collection, which would otherwise take memory twice.</summary>
     public void Release(string key)
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
@@ -71,7 +72,8 @@ public sealed class FirebaseModelPersistence(
             _profileData = Task.FromResult(_profileData.Result.Without(path));
     }
 
-    /// <summary>Keys with slashes lie within one another, so an entry "a/b" takes the place of an entry "a".</summary>
+    /// <summary>Logs a warning if an entry "a/b" replaces an entry "a", for keys with slashes are stored as nested
+    /// nodes.</summary>
     private void WarnOfConflict(string path)
     {
         if (!_profileData.IsCompletedSuccessfully)
@@ -91,7 +93,7 @@ public sealed class FirebaseModelPersistence(
         Stage.GetState<ProfileWrites>().Write(profileReference.Child(path), known, value);
     }
 
-    /// <summary>What years have brought is converted while frames go on.</summary>
+    /// <summary>Reads and converts a value, on other threads where it is large.</summary>
     private async Task<object?> Read(string key, Type type)
     {
         if (years?.FirstOrDefault(collection => collection.Key == key) is { } apart
@@ -114,7 +116,8 @@ public sealed class FirebaseModelPersistence(
         return value;
     }
 
-    /// <summary>None where nothing is stored in its present place and form.</summary>
+    /// <summary>Reads a collection that is stored separately. Null if it isn't, or is stored in an older
+    /// form.</summary>
     private async Task<object?> ReadYears(YearsCollection collection, Type type)
     {
         var profile = await Profile();

@@ -6,7 +6,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// <summary>Single values in the learner's profile: read once, and written at every change.</summary>
+/// <summary>Creates values that are stored in the learner's profile: read once, and written at every change.</summary>
 public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference profile)
     : IUserProfilePersistentValueFactory
 {
@@ -30,7 +30,7 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
         catch (Exception error)
         {
             Log.Error(error.ToString());
-            // What is stored may be good: in this run the value lives in memory only.
+            // The stored value may be intact, so it isn't overwritten in this run.
             FirebasePersistentValue<T> value = new(node, null) { IsWritten = false };
             fill(value);
             return value;

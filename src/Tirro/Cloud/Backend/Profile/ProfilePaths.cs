@@ -4,14 +4,14 @@ using System.Text.RegularExpressions;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Where the older versions of the application kept a value, and where it is kept now.</summary>
+/// <summary>How a key is converted to a path: as in older versions of the application, or as now.</summary>
 public enum PathEncodingScheme
 {
     v1,
     v2,
 }
 
-/// <summary>Keys of the model as paths in a learner's profile. A name in the cloud can't hold every
+/// <summary>Converts the model's keys to paths in the learner's profile. Names in the cloud can't contain every
 /// character.</summary>
 internal static partial class ProfilePaths
 {
@@ -35,7 +35,7 @@ internal static partial class ProfilePaths
                 continue;
             }
 
-            // Half a pair is an error.
+            // Throws for an unpaired surrogate.
             var code = char.ConvertToUtf32(text, i);
             encoded.Append(code < 0x100 ? $"%{code:x2}" : code < 0x10000 ? $"%%{code:x4}" : $"%%%{code:x8}");
             if (code >= 0x10000)

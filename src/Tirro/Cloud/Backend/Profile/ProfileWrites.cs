@@ -3,34 +3,35 @@ using Modules.Init;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Writes what has changed in the learner's profile. A device that was cut off while the learner went on
-/// elsewhere adds to what they have done there, and overrules none of it. What fails, as on a full disk, is tried again
-/// with longer and longer pauses, and once more as the program ends. Used on the main thread.</summary>
+/// <summary>Writes changes of the learner's profile. Changes that were made offline are merged with those of other
+/// devices. Failed writes are repeated with growing pauses, and once more as the program ends. Used on the main thread
+/// only.</summary>
 internal sealed class ProfileWrites : IDisposable
 {
     private const int MaxBackoffSeconds = 60;
 
-    /// <summary>Without a network: what this device can't keep fails sooner, and all else has no answer for
-    /// days.</summary>
+    /// <summary>How long a repeated write may take. If the device can't store it, it fails sooner; without a network it
+    /// gets no answer for days.</summary>
     private static readonly TimeSpan LocalStoreTimeout = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
 
-    /// <summary>The newest value of each place, oldest first, until it is written for good.</summary>
+    /// <summary>The newest value of each node, oldest first, until it is written for good.</summary>
     private readonly List<Change> _changes = [];
     private Backoff? _backoff;
 
-    /// <summary>Where the profile says which device it belongs to, and what it says while that is this one.</summary>
+    /// <summary>The node that names the device that owns the profile, and its value while that is this
+    /// device.</summary>
     public (DatabaseReference Node, string Holder)? Claim { get; set; }
 
-    /// <summary>Something could not be saved, or still can't.</summary>
+    /// <summary>Raised when a write has failed, and again after each attempt that has.</summary>
     public event Action? Failed;
 
-    /// <summary>Everything is saved again, or kept here until there is a network.</summary>
+    /// <summary>Raised when everything is saved, or stored here until there is a network.</summary>
     public event Action? Recovered;
 
-    /// <param name="known">What the node holds as far as this device knows.</param>
-    /// <param name="isEntry">Of a collection: it comes and goes as a whole.</param>
+    /// <param name="known">The node's value as far as this device knows it.</param>
+    /// <param name="isEntry">Whether it is an entry of a collection, which is written or removed as a whole.</param>
     public void Write(DatabaseReference node, object? known, object? value, bool isEntry = false)
     {
         Change change = new(node, known, value, isEntry, Claim)
@@ -42,10 +43,10 @@ internal sealed class ProfileWrites : IDisposable
         change.Sending = Send(change);
     }
 
-    /// <summary>Ends the pause before the next try.</summary>
+    /// <summary>Tries again at once.</summary>
     public void RetryNow() => _backoff?.EndWait();
 
-    /// <summary>Also what is just being sent, since nobody will be there to try again if it fails.</summary>
+    /// <summary>Sends everything that isn't confirmed once more, for no later attempt will follow.</summary>
     public void Dispose() => _changes.ForEach(static change => _ = SendOnDispose(change));
 
     private async Task Send(Change change)
@@ -53,14 +54,16 @@ internal sealed class ProfileWrites : IDisposable
         change.HasFailed = false;
         change.MustResend = false;
         var outcome = await TrySend(change);
-        // The one before was still on its way then, and has failed since: what it held is missing.
+        // An earlier change of the node was still being sent, and has failed since. Its value is missing, so this one
+        // is merged again.
         while (outcome is null && change.IsPartial)
             outcome = await TrySend(change);
         switch (outcome)
         {
             case null:
                 change.Before = null;
-                // An older one around it that is still to come would take it back: then it follows once more.
+                // An older change of a node above is still to be sent, and would overwrite this one, which is therefore
+                // sent again.
                 change.MustResend = _changes.TakeWhile(older => older != change).Any(older => older.Contains(change));
                 if (!change.MustResend)
                     _changes.Remove(change);
@@ -70,14 +73,17 @@ internal sealed class ProfileWrites : IDisposable
                 change.HasFailed = true;
                 break;
             case var error:
-                // Another try would end the same way.
+                // Repeating it wouldn't help.
                 Log.Error($"[Profile] {change.Node.Key} can't be saved: {error}");
                 _changes.Remove(change);
                 break;
         }
 
         if (_backoff is null && _changes.Contains(change))
-            RetryUntilSent(_backoff = new(1, MaxBackoffSeconds)).LogErrors();
+        {
+            _backoff = new(1, MaxBackoffSeconds);
+            RetryUntilSent(_backoff).LogErrors();
+        }
     }
 
     private static async Task SendOnDispose(Change change)
@@ -86,8 +92,8 @@ internal sealed class ProfileWrites : IDisposable
             Log.Message($"[Profile] {change.Node.Key} was not saved at the end: {error.Message}");
     }
 
-    /// <summary>What it fails with, if it does. The program may have ended by then, so nobody else would hear of
-    /// it.</summary>
+    /// <summary>Writes a change. Returns the error instead of throwing it, for the program may end before anybody could
+    /// catch it.</summary>
     private static async Task<Exception?> TrySend(Change change)
     {
         try
@@ -115,8 +121,8 @@ internal sealed class ProfileWrites : IDisposable
         Recovered?.Invoke();
     }
 
-    /// <summary>In their order, as they were made. Then each has arrived, has failed, or waits for the network, also
-    /// what has come meanwhile.</summary>
+    /// <summary>Sends all changes in their order, and waits until each was sent, has failed, or waits for the
+    /// network.</summary>
     private async Task SendAll()
     {
         foreach (var change in _changes.ToList())
@@ -143,13 +149,14 @@ internal sealed class ProfileWrites : IDisposable
 
         public DatabaseReference Node => node;
 
-        /// <summary>The last one of the same node, while it isn't sure to have arrived.</summary>
+        /// <summary>The previous change of the same node, until it has surely arrived.</summary>
         public Change? Before { get; set; }
 
-        /// <summary>What never arrived is nothing that the cloud could know.</summary>
+        /// <summary>The value that the cloud may know: if the previous change has failed, the one before
+        /// that.</summary>
         public object? KnownByCloud => Before is { HasFailed: true } failed ? failed.KnownByCloud : known;
 
-        /// <summary>It was written on top of something that never arrived.</summary>
+        /// <summary>Whether it was merged with a value that never arrived.</summary>
         public bool IsPartial => claim is not null && !ReferenceEquals(_sent, KnownByCloud);
 
         public Task Sending { get; set; } = Task.CompletedTask;
@@ -158,7 +165,7 @@ internal sealed class ProfileWrites : IDisposable
 
         public bool HasFailed { get; set; }
 
-        /// <summary>It has arrived, but too early.</summary>
+        /// <summary>Whether it has to be sent again, because it arrived before an older change.</summary>
         public bool MustResend { get; set; }
 
         public Task Write()
@@ -172,7 +179,7 @@ internal sealed class ProfileWrites : IDisposable
 
         public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
 
-        /// <summary>The collection, as far as it is about this one.</summary>
+        /// <summary>The collection with only this entry.</summary>
         private Dictionary<string, object?> Entry(object? content) => new() { [node.Key!] = content };
     }
 }

@@ -2,7 +2,6 @@ using Backend;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>An address and a password.</summary>
 public sealed class EmailCredentials(string? username, string? password) : IUsernamePasswordCredentials
 {
     public string Username => username ?? "";
@@ -15,7 +14,6 @@ public sealed class EmailCredentials(string? username, string? password) : IUser
         MaskedText.Describe((nameof(Username), Username, false), (nameof(Password), Password, true));
 }
 
-/// <summary>What somebody gets who has signed in with Google.</summary>
 public sealed class GoogleCredential(string? idToken, string? accessToken) : IGoogleCredentials
 {
     public string? IdToken => idToken;
@@ -28,7 +26,6 @@ public sealed class GoogleCredential(string? idToken, string? accessToken) : IGo
         MaskedText.Describe((nameof(IdToken), IdToken, true), (nameof(AccessToken), AccessToken, true));
 }
 
-/// <summary>What somebody gets who has signed in with Apple.</summary>
 public sealed class AppleCredential(string? token, string? nonce, string? authCode) : IAppleCredentials
 {
     public string? Token => token;
@@ -45,11 +42,11 @@ public sealed class AppleCredential(string? token, string? nonce, string? authCo
 
 public sealed class AnonymousSignupCredentials : IAnonymousSignupCredentials
 {
-    /// <summary>Nobody asks: who signs up without a name has nothing to sign in with.</summary>
+    /// <summary>Not supported, for an anonymous account has nothing to sign in with.</summary>
     public EmailCredential GetFirebaseLoginCredential() => throw new NotImplementedException();
 }
 
-/// <summary>The text form of credentials, which may end up in a log.</summary>
+/// <summary>The text of credentials for the log, without their secrets.</summary>
 file static class MaskedText
 {
     public static string Describe(params ReadOnlySpan<(string Name, string? Value, bool IsSecret)> fields)
@@ -60,8 +57,8 @@ file static class MaskedText
         return json.ToJson();
     }
 
-    /// <summary>Our cloud has no way to ask another company whether a token is good, so it lets nobody in with
-    /// one.</summary>
+    /// <summary>The error for credentials of other companies, which our cloud can't check, and therefore
+    /// refuses.</summary>
     public static CloudException Unknown(string provider) =>
         new(CloudError.PermissionDenied, $"access_denied: the cloud can't check accounts of {provider}.");
 }

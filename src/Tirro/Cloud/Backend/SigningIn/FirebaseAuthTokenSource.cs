@@ -9,8 +9,8 @@ public interface IFirebaseAuthTokenSource
     Promise<string> GenerateAuthToken(string? uid);
 }
 
-/// <summary>Asks the cloud for a token that signs an account in. The device proves with its secret that the account is
-/// its own.</summary>
+/// <summary>Requests tokens that sign in to an account. The device proves with its secret that the account is its
+/// own.</summary>
 public sealed class FirebaseAuthTokenSource(global::Backend.Cloud cloud, AuthenticatedDevice device)
     : IFirebaseAuthTokenSource
 {

@@ -5,7 +5,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The cloud's accounts for whoever wants identities and promises. Everything is told on the main
+/// <summary>Wraps the cloud's accounts with promises and user identities. Everything happens on the main
 /// thread.</summary>
 public sealed class FirebaseAuthenticationProvider
 {
@@ -23,7 +23,7 @@ public sealed class FirebaseAuthenticationProvider
 
     public CloudUser? CurrentFirebaseUser => Auth.CurrentUser;
 
-    /// <summary>Somebody has signed in or out, or their account has changed.</summary>
+    /// <summary>Called when a learner has signed in or out, or their account has changed.</summary>
     public Action? OnAuthStateChanged { get; set; }
 
     public Promise<IUserIdentity> SignInWithToken(string token) => ToPromise(Auth.SignInWithCustomTokenAsync(token));
@@ -43,7 +43,7 @@ public sealed class FirebaseAuthenticationProvider
         return Auth.SignOutAsync().PromiseOnMainThread();
     }
 
-    /// <summary>The address may arrive a little after the link.</summary>
+    /// <summary>Links a credential, and waits a moment until the account has its address.</summary>
     internal async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
         var linked = await Auth.LinkAsync(credential);

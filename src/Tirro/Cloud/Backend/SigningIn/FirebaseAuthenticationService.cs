@@ -5,7 +5,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>How the next user who signs in is known to be new.</summary>
+/// <summary>How to decide whether the next user who signs in is new.</summary>
 public enum NewUserHackType
 {
     None,
@@ -24,7 +24,7 @@ public sealed class FirebaseAuthenticationService(
         set => Stage.GetState<State>().Hack = value;
     }
 
-    /// <summary>It counts for one change of the user.</summary>
+    /// <summary>Returns the present value, and resets it, for it applies to one change of the user.</summary>
     public static NewUserHackType ConsumeNewUserHack()
     {
         var taken = NewUserHack;
@@ -66,13 +66,13 @@ public sealed class FirebaseAuthenticationService(
     public Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials) =>
         ToPromise(WithEmailCredential(credentials, _accounts.ReauthenticateAsync));
 
-    /// <summary>Whoever goes on without a name is signed in as the former account is left. Without a network nobody is,
-    /// for the next person at this computer must not play in that account.</summary>
+    /// <summary>Signs out. An anonymous account replaces the former one in the same step, except without a network:
+    /// then nobody is signed in, for the next person at this computer must not play in that account.</summary>
     public Promise<IUserIdentity?> SignOut(bool switchToAnonymous) => switchToAnonymous
         ? SwitchToAnonymousAsync().PromiseOnMainThread().Then(GetUserIdentity)
         : authProvider.SignOut().Then(static () => (IUserIdentity?)null);
 
-    /// <summary>The address changes when the learner confirms it from the mail.</summary>
+    /// <summary>Sends a mail to the new address, which replaces the old one when the learner confirms it.</summary>
     public Promise<IUserIdentity?> UpdateEmail(string email) =>
         _accounts.SendChangeOfEmailAsync(email).PromiseOnMainThread()
             .Then(() => GetUserIdentity(_accounts.CurrentUser));
@@ -99,8 +99,7 @@ public sealed class FirebaseAuthenticationService(
     private static Promise<IUserIdentity?> ToPromise(Task<CloudUser> work) =>
         work.PromiseOnMainThread().Then(GetUserIdentity);
 
-    /// <summary>Not everything that somebody signs in with is anything to our cloud; that is a failure like any
-    /// other.</summary>
+    /// <summary>Awaits a call with credentials. Throws within the task if our cloud doesn't support them.</summary>
     private static async Task<CloudUser> WithEmailCredential(
         ILoginCredentials credentials, Func<EmailCredential, Task<CloudUser>> call) =>
         await call(credentials.GetFirebaseLoginCredential());
@@ -136,7 +135,7 @@ public sealed class FirebaseAuthenticationService(
     private static CredentialsInUseException WrapCredentialsInUseException(CloudException error) =>
         new(error is CredentialInUseException known ? new OpaqueFirebaseCredential(known.Credential) : null);
 
-    /// <summary>One that the cloud handed out; its content is nobody's business.</summary>
+    /// <summary>A credential from the cloud, whose content isn't shown.</summary>
     private sealed class OpaqueFirebaseCredential(EmailCredential credential) : ILoginCredentials
     {
         public EmailCredential GetFirebaseLoginCredential() => credential;

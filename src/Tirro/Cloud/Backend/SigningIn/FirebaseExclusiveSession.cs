@@ -5,7 +5,8 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Whoever signs in last claims the profile; every other device hears of it.</summary>
+/// <summary>Lets one device at a time own the learner's profile. The device that signs in last claims it, and the
+/// others are told.</summary>
 public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, SessionDescriptor Session)>, IExclusiveSession
 {
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(5);
@@ -15,7 +16,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
     private DatabaseReference? _ownerNode;
     private DatabaseReference? _subscribedNode;
 
-    /// <summary>Our own claim until it is written.</summary>
+    /// <summary>This device's claim until it is written.</summary>
     private SessionDescriptor? _pendingSession;
 
     public DatabaseReference? OwnerNode
@@ -32,7 +33,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
 
     public void Renew() => RenewAsync(_ownerNode).LogErrors();
 
-    /// <summary>Losing the session to another device is heard even if the claim could not be written.</summary>
+    /// <summary>Claims the node, and then observes it, even if the claim couldn't be written yet.</summary>
     private async Task RenewAndSubscribe(DatabaseReference? node)
     {
         if (_subscribedNode is not null)
@@ -45,8 +46,8 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         node.ValueChanged += UpdateRemoteValue;
     }
 
-    /// <summary>Tries again until it is written, or until the node is another's or somebody else has claimed
-    /// it.</summary>
+    /// <summary>Claims the node. If that fails, it is repeated until it succeeds, another node is set, or another
+    /// device has claimed this one.</summary>
     private async Task RenewAsync(DatabaseReference? node)
     {
         var device = _stage.Host.Device;
@@ -57,7 +58,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         UpdateLocalValue(session);
         if (node is null)
             return;
-        // Until the cloud knows, another device may have the last word.
+        // Until the claim is written, the changes of another device take precedence.
         Stage.GetState<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), "");
         if (!await Write(node, session))
             Retry(node, session).LogErrors();
@@ -96,7 +97,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
     {
         if (change.Error is { } refusal)
         {
-            // Whoever logs out may not read here any more.
+            // Expected after a log-out.
             if (refusal.Code == CloudError.PermissionDenied)
                 Log.Message("[Session] " + refusal.Message);
             else
@@ -108,7 +109,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         {
             var json = JsonNode.Parse(change.Snapshot?.GetRawJsonValue() ?? "{}");
             var session = JsonRecord.FromJson<SessionDescriptor>(json);
-            // Whoever was there before a claim that could not be written yet is no other device.
+            // While the claim isn't written, the node still names an earlier owner.
             if (_pendingSession is not { } claim || string.CompareOrdinal(session.timestamp, claim.timestamp) >= 0)
                 UpdateLocalValue(session);
         }

@@ -4,7 +4,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// <summary>The node where the signed-in learner's progress is kept; none while nobody is signed in.</summary>
+/// <summary>The node with the progress of the learner who is signed in, or null.</summary>
 public sealed class FirebaseUserProfile(IObservable<DatabaseReference?> impl) : IObservable<DatabaseReference?>
 {
     public DatabaseReference? Value => impl.Value;

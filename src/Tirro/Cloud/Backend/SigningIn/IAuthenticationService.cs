@@ -4,7 +4,6 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>A way to sign in.</summary>
 public interface ILoginCredentials
 {
     EmailCredential GetFirebaseLoginCredential();
@@ -31,16 +30,16 @@ public interface IAppleCredentials : ILoginCredentials
     string? Nonce { get; }
 }
 
-/// <summary>Signs up without anything to sign in with again.</summary>
+/// <summary>Creates an account without credentials.</summary>
 public interface IAnonymousSignupCredentials : ILoginCredentials;
 
-/// <summary>The account exists already; it can be entered with the new credential.</summary>
+/// <summary>Thrown if the account exists already. The new credential may open it.</summary>
 public sealed class CredentialsInUseException(ILoginCredentials? newCredential) : Exception
 {
     public ILoginCredentials? NewCredential => newCredential;
 }
 
-/// <summary>All that can be done with accounts. Promises settle on the main thread.</summary>
+/// <summary>Creates, opens and changes accounts. Promises settle on the main thread.</summary>
 public interface IAuthenticationService
 {
     Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain);
@@ -63,9 +62,9 @@ public interface IAuthenticationService
 
     Promise SendPasswordResetEmail(string email);
 
-    /// <summary>For whoever knows the present one.</summary>
+    /// <summary>Changes the password of a learner who knows the present one.</summary>
     Promise ChangePassword(IUsernamePasswordCredentials present, string password);
 
-    /// <summary>For whoever has the code of a reset mail.</summary>
+    /// <summary>Sets a new password with the code from a reset mail.</summary>
     Promise ResetPassword(string code, string password);
 }

@@ -20,10 +20,10 @@ public readonly record struct AppleSignInAccount(string? Token, string? Nonce, s
     public override string ToString() => nameof(AppleSignInAccount);
 }
 
-/// <summary>Windows of other companies in which one signs in. A computer that has none says so at once.</summary>
+/// <summary>The sign-in windows of other companies. Null on computers that have none.</summary>
 public sealed class SignInWindows
 {
-    /// <summary>Is given the application's id there; answers with an id and a token, or fails when it is
+    /// <summary>Shows the window for the application's id, and returns an id and a token. Fails if the window is
     /// closed.</summary>
     public Func<string, Task<(string Id, string Token)>>? Google { get; set; }
 
@@ -51,7 +51,7 @@ public static class AppleSignInPlugin
         ?? throw new NotSupportedException("You can't sign in with Apple on this computer.");
 }
 
-/// <summary>Players of a game centre, which no desktop has.</summary>
+/// <summary>Signs in with a game centre, which no desktop has.</summary>
 public static class AppleGameCenterLoginCredentials
 {
     public static bool IsAuthenticated => false;

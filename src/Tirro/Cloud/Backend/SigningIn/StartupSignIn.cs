@@ -7,8 +7,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// <summary>Signs somebody in at every start: whoever still is, whoever a link names, or this device's own account.
-/// Publishes every later change, too.</summary>
+/// <summary>Signs a learner in at every start: the one who still is, the one that a link names, or this device's own
+/// account. Also publishes later changes.</summary>
 public sealed class StartupSignIn(global::Backend.Cloud cloud)
 {
     private const string LoginToken = "login-token/";
@@ -41,8 +41,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         return _authenticatedUser;
     }
 
-    /// <summary>Without a network at the start nobody is signed in. Whoever waits for the learner gets them
-    /// later.</summary>
+    /// <summary>Signs in as soon as there is a network.</summary>
     private async Task RetryUntilSignedIn(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
     {
         var time = Stage.Running.Clock.Provider;
@@ -55,7 +54,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
     }
 
-    /// <summary>Any web page may have such a link, so whoever is signed in already stays so.</summary>
+    /// <summary>Signs in by the token in a link. Ignored if a learner is signed in, for any web page may contain such a
+    /// link.</summary>
     private async Task SignInByLink(ServiceManager.Resolver services)
     {
         try
@@ -70,7 +70,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             if (url?.StartsWith(LoginToken, StringComparison.Ordinal) != true || cloud.Accounts.CurrentUser is not null)
                 return;
             await (await services.Service<IAuthenticationService>()).SignInWithToken(url[LoginToken.Length..]);
-            // Its work is done: no page has this address.
+            // The link is used up, and opens no page.
             (await services.Service<Deeplinks>()).Deeplink.Value = null;
         }
         catch (Exception error)
@@ -102,9 +102,10 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             if (former?.DisplayName is { Length: > 0 } name && cloud.Accounts.CurrentUser?.Uid == former.Uid)
                 await cloud.Accounts.SetNameAsync(name);
         }
-        catch (CloudException error) when (error.Code == CloudError.PermissionDenied && device.StoredIdentity is not null)
+        catch (CloudException error)
+            when (error.Code == CloudError.PermissionDenied && device.StoredIdentity is not null)
         {
-            // The learner has left this account, or has a new password: it opens with that, and only with that.
+            // The learner has left this account, or changed its password, so that only the password opens it.
             Log.Message("The device no longer opens its account, and begins anew.");
             device.DeleteIdentity();
             await SignInDevice(services, configuration);
@@ -115,7 +116,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
     }
 
-    /// <summary>Whoever comes to a server from this computer's own file goes on as the same.</summary>
+    /// <summary>Creates an account for this device. If its progress was in a local file before, the account keeps its
+    /// id.</summary>
     private static async Task<IUserIdentity?> SignUp(IAuthenticationService authentication, string? former)
     {
         if (former is not null)
@@ -173,7 +175,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         cloud.Records.SetUserId(_authenticatedUser.Value?.CommonUserId ?? "");
     }
 
-    /// <summary>The support finds an account by the id that its learner can read.</summary>
+    /// <summary>Stores the account under the id that the learner can read, so that support finds it.</summary>
     private async Task WriteUserIdMap(UserIdentity identity)
     {
         try

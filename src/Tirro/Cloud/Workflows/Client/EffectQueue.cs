@@ -5,8 +5,8 @@ using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Carries out what the server's flows want of one learner's application, each effect at most once, and on the
-/// device that they use.</summary>
+/// <summary>Executes the effects that the server's flows queue for a learner: each at most once, and on the device that
+/// the learner uses.</summary>
 internal sealed class EffectQueue : IDisposable
 {
     private readonly DatabaseReference _queue;
@@ -15,8 +15,8 @@ internal sealed class EffectQueue : IDisposable
     private readonly IExclusiveSession _session;
     private bool _isDisposed;
 
-    /// <param name="answer">Is told the callback of an effect that was carried out, and the address of the step that
-    /// the learner has chosen, if there was a choice.</param>
+    /// <param name="answer">Called with the callback of an effect that was executed, and with the step that the learner
+    /// chose, if there was a choice.</param>
     public EffectQueue(
         DatabaseReference queue, IWorkflowEffectDelegate effects, IExclusiveSession session,
         Action<string, string?> answer)
@@ -25,7 +25,7 @@ internal sealed class EffectQueue : IDisposable
         _effects = effects;
         _session = session;
         _sendAnswer = answer;
-        // What comes during the splash or the onboarding stays in the queue.
+        // Effects that arrive during the splash or the onboarding stay in the queue.
         effects.TriggerPromise.Then(() =>
         {
             if (!_isDisposed)
@@ -65,7 +65,8 @@ internal sealed class EffectQueue : IDisposable
             _sendAnswer(callback, next);
     }
 
-    /// <summary>False if another device with the same learner was faster, or the learner has left.</summary>
+    /// <summary>Removes an effect from the queue. False if another device was faster, or the learner has
+    /// left.</summary>
     private static async Task<bool> Claim(DatabaseReference effect)
     {
         try
@@ -114,7 +115,7 @@ internal sealed class EffectQueue : IDisposable
         return null;
     }
 
-    /// <summary>The step that belongs to the button.</summary>
+    /// <summary>Shows a popup, and returns the step that belongs to the button that was pressed.</summary>
     private async Task<string?> ShowPopup(DataSnapshot environment)
     {
         var template = ToText(environment.Child("template"));

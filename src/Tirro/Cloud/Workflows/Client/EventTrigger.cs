@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>What a flow waits for: an event, and perhaps what some of its parameters must be. `song_play{"level":2}` is
-/// every second level; `song_play{"level":"regex:^[23]$"}` is the third as well.</summary>
-/// <param name="Pattern">As the server has published it, which knows the trigger by it.</param>
-/// <param name="Dimensions">Parameters that the event must have, as texts.</param>
+/// <summary>An event that a flow waits for, with optional conditions on its parameters. `song_play{"level":2}` matches
+/// level 2, and `song_play{"level":"regex:^[23]$"}` also level 3.</summary>
+/// <param name="Pattern">The published text, by which the server knows the trigger.</param>
+/// <param name="Dimensions">The required values of the event's parameters, as texts.</param>
 public sealed partial record EventTrigger(
     string EventName, string Pattern, IReadOnlyDictionary<string, string> Dimensions)
 {
@@ -15,7 +15,7 @@ public sealed partial record EventTrigger(
 
     private readonly Dictionary<string, Regex> _expressions = ParseRegex(Dimensions);
 
-    /// <summary>A text that is no pattern gives a trigger without a name, which nothing sets off.</summary>
+    /// <summary>Parses a pattern. Other texts become a trigger with an empty name, which never matches.</summary>
     /// <exception cref="FormatException">The braces hold no JSON that can be compared.</exception>
     /// <exception cref="ArgumentException">An expression can't be read.</exception>
     /// <exception cref="NotSupportedException">An expression can't be matched in one pass.</exception>
@@ -29,19 +29,19 @@ public sealed partial record EventTrigger(
             dimensions.Members.ToDictionary(static m => m.Key, static m => ToText(m.Value)));
     }
 
-    /// <summary>Published expressions run between two frames. Matched in one pass they take no longer than the text is
-    /// long.</summary>
+    /// <summary>Compiles the regular expressions. They are matched in one pass, so that a published one can't hold up a
+    /// frame.</summary>
     public static Dictionary<string, Regex> ParseRegex(IReadOnlyDictionary<string, string> dimensions) => dimensions
         .Where(static d => d.Value.StartsWith(Expression, StringComparison.Ordinal))
         .ToDictionary(static d => d.Key, static d => new Regex(
             d.Value[Expression.Length..], RegexOptions.NonBacktracking | RegexOptions.CultureInvariant));
 
-    /// <summary>For an event of this name.</summary>
+    /// <summary>Whether the parameters of an event of this name match.</summary>
     public bool MatchDimensions(IReadOnlyDictionary<string, object?> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value)
         && Matches(dimension.Key, dimension.Value, WorkflowText.Of(value)));
 
-    /// <summary>Expressions are texts like any other here.</summary>
+    /// <summary>Like <see cref="MatchDimensions"/>, but compares regular expressions as plain texts.</summary>
     public bool MatchDimensionsAsStrings(IReadOnlyDictionary<string, string> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value) && value == dimension.Value);
 

@@ -3,14 +3,14 @@ using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Hears every event, like all who evaluate them, and gives access to the variables that the server's flows
-/// keep of the learner.</summary>
+/// <summary>Receives all events, and reads and writes the variables that the server's flows store for the
+/// learner.</summary>
 public interface IWorkflowClient : IAnalyticsService
 {
-    /// <summary>None if there is no such variable, or no flow has begun yet.</summary>
+    /// <summary>The variable's value. Null if there is none, or no flow has started yet.</summary>
     Task<string?> GetUserVariable(string key);
 
-    /// <summary>No value removes it. Until a flow has begun there is nothing to keep it in.</summary>
+    /// <summary>Sets a variable, or removes it if the value is null. Does nothing until a flow has started.</summary>
     Task SetUserVariable(string key, string? value);
 }
 
@@ -22,7 +22,7 @@ public interface ISmokeSignalClient
 
 public interface IWorkflowConfiguration
 {
-    /// <summary>The node in the workflow database below which everything of this application lies.</summary>
+    /// <summary>The node of the workflow database that holds everything of this application.</summary>
     string DatabaseUrl { get; }
 
     /// <summary>Ends with a slash.</summary>
@@ -31,7 +31,7 @@ public interface IWorkflowConfiguration
     IWorkflowEffectDelegate EffectDelegate { get; }
 }
 
-/// <summary>Variables that the server's flows know as well.</summary>
+/// <summary>The names of variables that the server's flows also use.</summary>
 public static class UserVariableKeys
 {
     public const string DeploymentOverride = "_deployment_override";

@@ -5,7 +5,7 @@ using Orvo.UI;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>The web service that runs the flows.</summary>
+/// <summary>Calls the web service that runs the flows.</summary>
 internal sealed class RemoteWorkflowApi(string appId, string apiUrl)
 {
     private readonly SingleQueueAsync _sending = new();
@@ -18,8 +18,8 @@ internal sealed class RemoteWorkflowApi(string appId, string apiUrl)
         return json.Kind == JsonKind.Object ? json : throw new FormatException("The answer is no table.");
     }
 
-    /// <summary>One after another, in the order of the calls. Whoever calls makes the body when its turn has come, or
-    /// none if it is too late by then. What fails is not sent again.</summary>
+    /// <summary>Sends events, one call after the other. The body is made when its turn has come, and nothing is sent if
+    /// it is null. Failed calls aren't repeated.</summary>
     public Task Trigger(Func<Task<JsonNode?>> makeBody) => _sending.Enqueue(async () =>
     {
         try

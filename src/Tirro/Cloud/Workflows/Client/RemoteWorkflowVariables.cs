@@ -2,8 +2,8 @@ using Backend;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>What the server's flows remember of a learner. It belongs to a state, and the server decides which one is
-/// current.</summary>
+/// <summary>The variables that the server's flows store for a learner. They belong to a state, and the server decides
+/// which one is current.</summary>
 internal sealed class RemoteWorkflowVariables(DatabaseReference user)
 {
     public const string ProgramCounter = "_pc";

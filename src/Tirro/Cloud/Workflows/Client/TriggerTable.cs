@@ -3,13 +3,12 @@ using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>What the published flows wait for, as far as they concern this learner and this version of the
-/// application.</summary>
+/// <summary>The triggers of published flows that apply to this learner and this version of the application.</summary>
 internal sealed class TriggerTable
 {
     private readonly Dictionary<string, List<EventTrigger>> _byEvent = [];
 
-    /// <summary>Patterns with their deployments. An entry that can't be read is left out.</summary>
+    /// <summary>Reads a map from patterns to deployments. Entries that can't be read are left out.</summary>
     public TriggerTable(JsonNode published, IUserIdentity user)
     {
         foreach (var (pattern, deployment) in published.Members)
@@ -32,7 +31,7 @@ internal sealed class TriggerTable
         }
     }
 
-    /// <summary>In the order in which they were published.</summary>
+    /// <summary>The triggers that an event matches, in the order in which they were published.</summary>
     public IReadOnlyList<EventTrigger> Match(string name, IReadOnlyDictionary<string, object?> parameters) =>
         _byEvent.TryGetValue(name, out var triggers)
             ? [.. triggers.Where(trigger => trigger.MatchDimensions(parameters))]
@@ -49,7 +48,8 @@ internal sealed class TriggerTable
             return true;
         }
 
-        var (version, now) = (Stage.Running.Host.Program.Version, Stage.Running.Clock.UtcNow);
+        var version = Stage.Running.Host.Program.Version;
+        var now = Stage.Running.Clock.UtcNow;
         return !(Text("minimum_version") is { } minimum && Deployments.CompareSemVer(version, minimum) < 0)
             && !(Text("maximum_version") is { } maximum && Deployments.CompareSemVer(version, maximum) > 0)
             && !(Text("launch_date") is { } launch && now < Date(launch))

@@ -4,7 +4,7 @@ using Orvo.Core.Utility;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Tells the server the events that its flows wait for, for as long as one learner is signed in.</summary>
+/// <summary>Sends the server the events that its flows wait for, while one learner is signed in.</summary>
 internal sealed class TriggeredEvents(RemoteWorkflowApi server, Accounts accounts, IUserIdentity user) : IDisposable
 {
 #if DEVELOPMENT_BUILD
@@ -13,7 +13,7 @@ internal sealed class TriggeredEvents(RemoteWorkflowApi server, Accounts account
     private static readonly TimeSpan TableLifetime = TimeSpan.FromDays(1);
 #endif
 
-    /// <summary>What happens within this time leaves together.</summary>
+    /// <summary>Events within this time are sent together.</summary>
     private const float BatchSeconds = 0.3f;
 
     private readonly List<Event> _waiting = [];
@@ -27,7 +27,7 @@ internal sealed class TriggeredEvents(RemoteWorkflowApi server, Accounts account
 
     public async Task Track(string name, IReadOnlyDictionary<string, object?> parameters, DateTime timestamp)
     {
-        // While one event waits for the table, those after it do so too, or they would overtake it.
+        // While one event waits for the table, later ones have to wait, too, to stay in order.
         if (_update is not null || _triggers is null || Stage.Running.Clock.UtcNow - _lastUpdated > TableLifetime)
             await UpdateTriggers();
         if (_isDisposed || _triggers is null)
@@ -39,10 +39,12 @@ internal sealed class TriggeredEvents(RemoteWorkflowApi server, Accounts account
         }
     }
 
-    /// <summary>Tells at once that an effect was carried out, and where its flow goes on.</summary>
+    /// <summary>Reports at once that an effect was executed, and the step at which its flow goes on.</summary>
     public void Answer(string callback, string? next)
     {
-        Dictionary<string, object?> parameters = next is null ? [] : new() { [RemoteWorkflowVariables.ProgramCounter] = next };
+        Dictionary<string, object?> parameters = [];
+        if (next is not null)
+            parameters[RemoteWorkflowVariables.ProgramCounter] = next;
         _waiting.Add(new(
             new(callback, callback, new Dictionary<string, string>()), parameters,
             Stage.Running.Clock.UtcNow.UtcDateTime));
@@ -55,8 +57,8 @@ internal sealed class TriggeredEvents(RemoteWorkflowApi server, Accounts account
         _waiting.Clear();
     }
 
-    /// <summary>Everybody who needs the table meanwhile waits for the same answer. Without one the old table
-    /// stays.</summary>
+    /// <summary>Loads the triggers. All callers wait for the same answer, and if it fails, the old triggers
+    /// stay.</summary>
     private async Task UpdateTriggers()
     {
         _update ??= Update();
@@ -86,7 +88,7 @@ internal sealed class TriggeredEvents(RemoteWorkflowApi server, Accounts account
         Log.Message("[WorkflowClient] Triggering " + string.Join(", ", taken.Select(static e => e.Trigger.Pattern)));
         server.Trigger(async () =>
         {
-            // The token must be that of whoever did all this.
+            // The token must belong to the learner who caused the events.
             if (_isDisposed || accounts.CurrentUser?.Uid != user.Uid)
                 return null;
             var token = await accounts.GetTokenAsync();
@@ -103,7 +105,7 @@ internal sealed class TriggeredEvents(RemoteWorkflowApi server, Accounts account
         UniqueIdentifier.Generate(),
         JsonNode.Object(
             ("event", e.Trigger.Pattern),
-            // From the year 1 on.
+            // Counted from the year 1.
             ("time-millis", e.TimeStamp.ToUniversalTime().Ticks / TimeSpan.TicksPerMillisecond),
             ("environment", JsonNode.Object(e.Parameters.Select(static p => (p.Key, ToText(p.Value)))))))));
 

@@ -1,7 +1,8 @@
 namespace Modules.CloudWorkflows;
 
-/// <summary>What the server's workflows may know of a learner. The members are named as their nodes are.</summary>
-/// <param name="email">Where the learner wants to get news; none without their consent.</param>
+/// <summary>The attributes of a learner that the server's workflows can read. Members are named like their
+/// nodes.</summary>
+/// <param name="email">The address for news, or null without the learner's consent.</param>
 [GenerateCursors]
 public sealed record UserAttributes(
     string? email = null, string? fcm = null, string? utm_campaign = null, string? utm_source = null,

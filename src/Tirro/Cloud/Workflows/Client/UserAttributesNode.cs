@@ -6,8 +6,8 @@ namespace Modules.CloudWorkflows;
 
 using Orvo.Core;
 
-/// <summary>The attributes of whoever is signed in, as they stand in the cloud: as a node, and as a record of what is
-/// read here.</summary>
+/// <summary>Registers the attributes of the learner who is signed in: as a node of the cloud, and as a
+/// record.</summary>
 internal static class UserAttributesNode
 {
     public static void CreateRecipe()

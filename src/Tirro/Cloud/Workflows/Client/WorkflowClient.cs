@@ -9,8 +9,8 @@ namespace Modules.CloudWorkflows;
 
 using Orvo.Core;
 
-/// <summary>Lets flows that run on the server react to what the learner does here. The server is told the events that
-/// they wait for, and puts what they want in return into a queue in the database.</summary>
+/// <summary>Connects flows on the server with the application: sends the events that they wait for, and executes the
+/// effects that they put into a queue of the database.</summary>
 internal sealed class WorkflowClient(
     Cloud cloud, RemoteWorkflowApi server, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate,
     IExclusiveSession session)
@@ -18,12 +18,13 @@ internal sealed class WorkflowClient(
 {
     private Learner? _learner;
 
-    /// <summary>All of it ends when the learner signs out, so that nothing goes to anybody else.</summary>
+    /// <summary>The state for one learner. Disposed when they sign out, so that nothing goes to another
+    /// learner.</summary>
     private sealed record Learner(
         string Uid, TriggeredEvents Events, EffectQueue Effects, RemoteWorkflowVariables Variables);
 
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) =>
-        // Whoever reports an event may go on to use its parameters for the next.
+        // Copied, for the caller may reuse the parameters.
         _learner?.Events.Track(name, parameters.ToDictionary(), timestamp).LogErrors();
 
     public void View(string name, DateTime timestamp) { }
@@ -35,7 +36,7 @@ internal sealed class WorkflowClient(
     public void SetProperty(string name, object? value, DateTime timestamp) =>
         LogFailure("The property was not kept", SetUserVariable(name, WorkflowText.Of(value))).LogErrors();
 
-    /// <summary>Another name or address makes no other learner.</summary>
+    /// <summary>Only another account makes another learner, not another name or address.</summary>
     public void OnUserIdentityChanged(IUserIdentity? identity)
     {
         var uid = identity?.Uid ?? "";
@@ -82,7 +83,7 @@ internal sealed class WorkflowClient(
 
     private static string Now() => Stage.Running.Clock.UtcNow.UtcDateTime.ToRoundTripString();
 
-    /// <summary>"1.2" is 0001.0002.0000, so that versions can be compared as texts.</summary>
+    /// <summary>Pads a version, "1.2" to "0001.0002.0000", so that versions can be compared as texts.</summary>
     private static string ToSortableVersion(string version)
     {
         string[] parts = [.. version.Split('.'), "0", "0"];
@@ -90,7 +91,7 @@ internal sealed class WorkflowClient(
             (int.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0).ToString("d4")));
     }
 
-    /// <summary>The learner misses nothing without it.</summary>
+    /// <summary>Awaits a write whose failure the learner won't notice.</summary>
     private static async Task LogFailure(string failure, Task write)
     {
         try
@@ -103,11 +104,12 @@ internal sealed class WorkflowClient(
         }
     }
 
-    /// <summary>What flows may want to know before they begin.</summary>
+    /// <summary>Writes facts about the device that flows may use.</summary>
     private Task DescribeDevice(string uid)
     {
         const string platform = "other";
-        var (user, attributes) = ($"users/{uid}", $"attributes/{uid}");
+        var user = $"users/{uid}";
+        var attributes = $"attributes/{uid}";
         var offset = (int)Stage.Running.Clock.Zone.BaseUtcOffset.TotalMinutes;
         return databaseRoot.UpdateChildrenAsync(new Dictionary<string, object?>
         {

@@ -12,8 +12,7 @@ namespace Modules.CloudWorkflows;
 
 using Orvo.Core;
 
-/// <summary>Joins the server's flows with the application: their client, and what they may know of the
-/// learner.</summary>
+/// <summary>Registers the client of the server's flows, and the learner's attributes.</summary>
 internal sealed partial class WorkflowClientService : ServicePluginObject, IWorkflowConfiguration
 {
     private const string NoToken = "StubToken";
@@ -23,7 +22,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
 
     public required string BackendUrl { get; init; }
 
-    /// <summary>What flows can do here; none for what they can do everywhere.</summary>
+    /// <summary>Executes the flows' effects. Null for the default ones.</summary>
     public WorkflowDelegateObject? WorkflowDelegate { get; init; }
 
     public IWorkflowEffectDelegate EffectDelegate => WorkflowDelegate ?? Stage.GetState<DefaultWorkflowDelegate>();
@@ -41,7 +40,8 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
     {
         var services = ServiceManager.ResolveFor<IWorkflowClient>();
         var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();
-        var (databaseUrl, backendUrl) = (configuration.DatabaseUrl, configuration.BackendUrl);
+        var databaseUrl = configuration.DatabaseUrl;
+        var backendUrl = configuration.BackendUrl;
         if (!backendUrl.StartsWith("https", StringComparison.Ordinal))
         {
             Log.Warning(
@@ -55,7 +55,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         var (messages, node, attributes, links) = await services.Async<FirebaseNotificationService,
             IDisposableMutableObservable<FirebaseNodeState>, IMutableObservable<UserAttributes>, Deeplinks.Deeplinks>();
 
-        // Whoever can be reached is asked whether they want to be.
+        // Learners who can get messages are asked for the permission.
         attributes.Subscribe(_ => AskForPermission(), ObservableSubscription.Cold);
         user.Subscribe(_ => AskForPermission(), ObservableSubscription.Hot);
         links.Deeplink.Subscribe(link => StoreCampaign(link, node), ObservableSubscription.Hot);
@@ -71,7 +71,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         }
     }
 
-    /// <summary>Remembers by which campaign the learner has come.</summary>
+    /// <summary>Stores the campaign by which the learner has come.</summary>
     private static void StoreCampaign(string? link, IMutableObservable<FirebaseNodeState> attributes)
     {
         foreach (var (name, value) in Url.Parse(link).GetQueryParameters().DistinctBy(static p => p.Name))
@@ -86,7 +86,8 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         }
     }
 
-    /// <summary>Links come from anywhere, and the name becomes that of a node.</summary>
+    /// <summary>Restricts the names of parameters, for links may come from anywhere, and the name becomes that of a
+    /// node.</summary>
     [GeneratedRegex(@"^utm_[a-z0-9_]{1,32}\z")]
     private static partial Regex Campaign();
 }

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Values as the server's flows know them and compare them.</summary>
+/// <summary>Converts values to the texts that the server's flows compare.</summary>
 internal static class WorkflowText
 {
     [return: NotNullIfNotNull(nameof(value))]

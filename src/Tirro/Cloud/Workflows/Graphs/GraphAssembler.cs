@@ -3,7 +3,7 @@ using Orvo.Workflow.V1;
 
 namespace Orvo.Workflow;
 
-/// <summary>Turns a published graph into steps and triggers.</summary>
+/// <summary>Compiles a published graph into steps and triggers.</summary>
 public sealed class GraphAssembler : ITargetMachine
 {
     private readonly string _workflowId;
@@ -22,8 +22,8 @@ public sealed class GraphAssembler : ITargetMachine
 
     public string SourceMapAddress { get; private set; }
 
-    /// <summary>The nodes stand in the order of their keys, which is how the cloud delivers them.</summary>
-    /// <param name="uniqueNamesGlobal">Names that other workflows have taken.</param>
+    /// <summary>Compiles a graph. Its nodes are in the order of their keys, in which the cloud delivers them.</summary>
+    /// <param name="uniqueNamesGlobal">The names that other workflows use.</param>
     /// <exception cref="Exception">The graph can't be understood.</exception>
     public static WorkflowProgram Assemble(string workflowId, JsonNode graph, HashSet<string> uniqueNamesGlobal)
     {
@@ -78,7 +78,7 @@ public sealed class GraphAssembler : ITargetMachine
             _triggers.Add(trigger);
     }
 
-    /// <summary>Such an event starts a run at this node.</summary>
+    /// <summary>Lets an event start a run at this node.</summary>
     private void AddTrigger(string trigKey, string key) => AddTriggerEvent(trigKey, key + "/");
 
     private void Assemble(string key, string types, JsonNode node)

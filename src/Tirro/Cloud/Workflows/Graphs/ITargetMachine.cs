@@ -2,14 +2,14 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow;
 
-/// <summary>A node type: turns itself into steps.</summary>
+/// <summary>A type of node, which compiles itself into steps.</summary>
 public interface IMacro
 {
     /// <param name="name">The node's key in its graph.</param>
     void Emit(string name, ITargetMachine tm);
 }
 
-/// <summary>Among whom a name is the only one of its kind.</summary>
+/// <summary>The scope in which a name is unique.</summary>
 public enum WorkflowSymbolScope
 {
     /// <summary>All workflows.</summary>
@@ -17,25 +17,25 @@ public enum WorkflowSymbolScope
     Workflow,
 }
 
-/// <summary>What steps are written for. Learners' states name them by their addresses, so the same graph always gets
-/// the same.</summary>
+/// <summary>Receives the steps that nodes are compiled to. Learners' states refer to steps by their addresses, so a
+/// graph always has to get the same ones.</summary>
 public interface ITargetMachine
 {
-    /// <summary>"workflow/node" for the node whose turn it is.</summary>
+    /// <summary>The address of the node that is being compiled, as "workflow/node".</summary>
     string SourceMapAddress { get; }
 
-    /// <summary>A name that nothing else there has.</summary>
+    /// <summary>Returns a name that is unique in the scope.</summary>
     string GenSym(string baseName, WorkflowSymbolScope scope = WorkflowSymbolScope.Workflow);
 
-    /// <summary>The next step of the node.</summary>
+    /// <summary>Adds the node's next step.</summary>
     void Append(string name, Instruction opcode);
 
-    /// <summary>The next step, at a declared address.</summary>
+    /// <summary>Adds the node's next step at a declared address.</summary>
     void AppendAt(string labelId, Instruction opcode);
 
-    /// <summary>An address within the node, for a step that comes later.</summary>
+    /// <summary>Declares an address within the node for a later step.</summary>
     string DeclareLabel(string qualifier);
 
-    /// <summary>Such an event starts a run at this address.</summary>
+    /// <summary>Lets an event start a run at this address.</summary>
     void AddTriggerEvent(string eventSpec, string labelId);
 }

@@ -3,21 +3,22 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow;
 
-/// <summary>What node types are made of. The names of the steps are part of their addresses.</summary>
+/// <summary>The building blocks of node types. The names of steps are part of their addresses, so they must not
+/// change.</summary>
 public static class Macro
 {
     private const string DispatchEvent = "%" + State.FiberDispatchEventKey;
 
     private static readonly TimeSpan MaxSleep = TimeSpan.FromHours(1);
 
-    /// <summary>The first step of another node of the same workflow.</summary>
+    /// <summary>The address of the first step of another node in the same workflow.</summary>
     public static string JumpLocal(string? relativeAddress, string sourceMapAddress) =>
         $"{sourceMapAddress.Split('/')[0]}/{relativeAddress}/";
 
     public static void Label(ITargetMachine tm, string labelId) =>
         tm.AppendAt(labelId, new MachineInstruction(static _ => true));
 
-    /// <summary>After a fork or a spawn the fiber goes on to the next step.</summary>
+    /// <summary>Jumps to an address. After a fork or a spawn the fiber itself goes on to the next step.</summary>
     public static void Jump(ITargetMachine tm, string? target, ExecutionJumpMode mode) =>
         Do(tm, "go_" + target?.Split('/')[^1], engine =>
         {
@@ -37,7 +38,7 @@ public static class Macro
     public static void Do(ITargetMachine tm, string label, Func<IExecutionEngine, bool> predicate) =>
         tm.Append(label, new MachineInstruction(predicate));
 
-    /// <summary>Each is called after its kind.</summary>
+    /// <summary>Adds steps that are named after their types.</summary>
     public static void Append(ITargetMachine tm, params ReadOnlySpan<Instruction> nodes)
     {
         foreach (var node in nodes)
@@ -56,7 +57,7 @@ public static class Macro
     public static void WaitUntil(ITargetMachine tm, Func<IExecutionEngine, string?> deadline) =>
         tm.Append("wait", new WaitUntil(deadline));
 
-    /// <summary>Without a label the fiber ends there.</summary>
+    /// <summary>Jumps to the label if the test holds. Without a label the fiber ends.</summary>
     public static void Branch(
         ITargetMachine tm, Opcode test, Func<IExecutionEngine, string?> lhs, Func<IExecutionEngine, string?> rhs,
         string? label, bool invert = false) =>
@@ -80,7 +81,7 @@ public static class Macro
         Label(tm, end);
     }
 
-    /// <summary>Another fiber runs what is emitted here, while this one goes on.</summary>
+    /// <summary>Runs the emitted steps on another fiber, while this one goes on.</summary>
     public static void OnThread(
         ITargetMachine tm, ExecutionJumpMode mode, Action emitThread,
         Func<IExecutionEngine, IReadOnlyDictionary<string, string?>>? fiberVariables = null)
@@ -97,7 +98,7 @@ public static class Macro
     public static void OnThread(ITargetMachine tm, ExecutionJumpMode mode, Action emitThread, string fiberName) =>
         OnThread(tm, mode, emitThread, _ => new Dictionary<string, string?> { [State.FiberNameKey] = fiberName });
 
-    /// <summary>The machine clears the variable when such an event has come, and leaves the event's parameters with the
+    /// <summary>Waits for an event. The machine clears the variable when it has come, and stores its parameters in the
     /// fiber.</summary>
     public static void WaitForEvent(ITargetMachine tm, string? eventName)
     {

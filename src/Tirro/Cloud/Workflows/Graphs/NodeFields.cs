@@ -3,7 +3,7 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow;
 
-/// <summary>What a graph says of one node. Other keys than those that its type asks for are ignored.</summary>
+/// <summary>The fields of a node in a graph. Those that its type doesn't ask for are ignored.</summary>
 /// <exception cref="FormatException">A value is of another kind.</exception>
 public sealed class NodeFields(JsonNode node)
 {
@@ -26,7 +26,7 @@ public sealed class NodeFields(JsonNode node)
             ? operation
             : throw new FormatException($"\"{text}\" is no operation."));
 
-    /// <summary>In the order in which the graph names them; none where the graph has no such field.</summary>
+    /// <summary>The entries of a map, in the graph's order, or null if there is no such field.</summary>
     public IReadOnlyList<KeyValuePair<string, JsonNode>>? Map(string name) =>
         !Has(name) ? null : Require(name, JsonKind.Object).Members;
 

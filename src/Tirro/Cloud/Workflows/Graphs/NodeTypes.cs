@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.V1;
 
-/// <summary>The types that a graph can name. Nothing else can be made from outside.</summary>
+/// <summary>The types of nodes that a graph can contain. Others can't be created from outside.</summary>
 internal static class NodeTypes
 {
     private const string Namespace = "Orvo.Workflow.V1";

@@ -10,14 +10,15 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// <summary>Runs the workflows that are published in the cloud, for whoever is signed in.</summary>
+/// <summary>Runs the published workflows for the learner who is signed in.</summary>
 public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, DatabaseReference workflowDataRoot)
     : WorkflowVirtualMachine
 {
     private const string ScheduleMessageFunction = "messaging_schedule";
     private const string TokenKey = "fcm_token";
 
-    /// <summary>A run that needs nothing but itself may take so many steps before it is stored.</summary>
+    /// <summary>The number of steps that a run may take without being stored, as long as it needs nothing but its own
+    /// variables.</summary>
     private const int MaxLocalRun = 100;
 
     private readonly GraphReader _graphs = new();
@@ -28,12 +29,12 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
     public string? FcmToken { get; private set; }
 
-    /// <summary>Empty while nobody is signed in.</summary>
+    /// <summary>The learner's id, or "" if nobody is signed in.</summary>
     public override string UserId => _session?.Node.Key ?? "";
 
     private DatabaseReference Flows => workflowDataRoot.Child("flows");
 
-    /// <summary>Ends when the first user's state was read.</summary>
+    /// <summary>Starts the machine. Completes when the first learner's state was read.</summary>
     public async Task<FirebaseVirtualMachine> Begin(
         IObservable<DatabaseReference?> userData, IRemoteConfig remoteConfig, string workflowOptionPrefix,
         IWorkflowEffectDelegate effects)
@@ -41,7 +42,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         var notifications = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(WorkflowVirtualMachine));
         Begin(remoteConfig, workflowOptionPrefix, effects);
         notifications.FcmToken.Subscribe(HandleMessagingToken, ObservableSubscription.Hot);
-        // Those that came before are told anyway, and once is enough.
+        // Earlier messages are reported elsewhere, and must not be reported twice.
         notifications.Message.Subscribe(HandleCloudMessage, ObservableSubscription.Cold);
         Flows.ValueChanged += WorkflowsChanged;
         await _graphsRead;
@@ -59,7 +60,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             _session.ResetFiber(id, fiberData, immediately);
     }
 
-    /// <summary>What is known of a user is known to their workflows too, as "@name".</summary>
+    /// <summary>Sets a property of the learner, which workflows read as "@name".</summary>
     public override void SetProperty(string name, object? value, DateTime timestamp) =>
         _session?.SetGlobal(Names.ToKey(name), value is null ? null : State.ToText(value));
 
@@ -70,7 +71,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         DateTime timeToSend, string fiberId, string waitAddress, object? notification) =>
         Schedule(timeToSend, fiberId, waitAddress, notification).LogErrors();
 
-    /// <summary>Leaves a trace of this device, by which its user can be found.</summary>
+    /// <summary>Reports this device, so that a developer can find its learner.</summary>
     public override void SendSmokeSignal()
     {
         if (_session is not null)
@@ -88,7 +89,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         }
     }
 
-    /// <summary>Tells the workflows that a link was opened, with what it says.</summary>
+    /// <summary>Reports to the workflows that a link was opened, with its parts and parameters.</summary>
     public static void HandleDynamicLink(Uri link)
     {
         Dictionary<string, object?> parameters = new()
@@ -111,7 +112,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             ["to"] = message.Topic ?? FirebaseNotificationService.Shorten(FcmToken ?? ""),
             ["collapse_key"] = Of("collapse_key"), ["error_description"] = Of("error_description"),
             ["id"] = message.Id, ["type"] = Of("type"), ["link"] = Of("url"),
-            // A desktop doesn't tell who has clicked on a notice.
+            // Desktops don't report clicks on notifications.
             ["notification_opened"] = false,
         };
         if (message.Title is not null || message.Text is not null)
@@ -125,11 +126,11 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
         Analytics.Track("cloud_message_receive", parameters);
 
-        // Whatever else a sender has to say stands in the data.
+        // Other fields are in the data.
         string? Of(string name) => message.Data.GetValueOrDefault(name);
     }
 
-    /// <summary>Graphs are read beside the frames. Whoever is under way goes on.</summary>
+    /// <summary>Compiles the graphs on another thread. Running workflows go on.</summary>
     private void WorkflowsChanged(DatabaseEvent told)
     {
         if (told.Error is { } error)
@@ -191,7 +192,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         Log.Message("Scheduled FCM");
     }
 
-    /// <summary>True if it has ended, and nothing needs to be stored.</summary>
+    /// <summary>Runs a fiber without storing its state. True if it has ended that way.</summary>
     private bool RunFiberLocally(string fiberId, Dictionary<string, object?> fiberData)
     {
         if (fiberData.GetValueOrDefault(State.FiberProgramCounterKey) is not string address
@@ -217,7 +218,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         }
         catch (NotSupportedException)
         {
-            // It needs more than itself, from this step on.
+            // From this step on it needs the stored state.
         }
         catch (Exception error) when (error is RegexMatchTimeoutException or EndlessWorkflowException)
         {
@@ -228,7 +229,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         return false;
     }
 
-    /// <summary>In the next frame, for this may be the answer to such an event.</summary>
+    /// <summary>Reports progress in the next frame, for this may be called while such an event is handled.</summary>
     private void ReportLocally(WorkflowProgressEvent progress)
     {
         var report = StepLimiter.AttributeToCurrentRun(effects => effects.SendAnalyticsEvent(progress));

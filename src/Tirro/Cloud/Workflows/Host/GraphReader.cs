@@ -3,7 +3,7 @@ using Orvo.Workflow;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Reads the published graphs. One that has not changed is not read again.</summary>
+/// <summary>Compiles the published graphs, but only those that have changed.</summary>
 internal sealed class GraphReader
 {
     private static readonly string[] PublishKeys = ["publish", "publish_dev", "testers", "deploy"];
@@ -11,10 +11,10 @@ internal sealed class GraphReader
     private readonly HashSet<string> _uniqueNamesGlobal = [];
     private Dictionary<string, (string Json, WorkflowProgram? Program)> _programs = [];
 
-    /// <summary>On any thread, but one at a time.</summary>
+    /// <summary>Compiles all graphs. May be called on any thread, but not concurrently.</summary>
     public Library ParseWorkflows(DataSnapshot graphs)
     {
-        // Which graph gets which of these names depends on all graphs before it.
+        // These names depend on all earlier graphs.
         if (_uniqueNamesGlobal.Count > 0)
             _programs = [];
         _uniqueNamesGlobal.Clear();
@@ -28,7 +28,7 @@ internal sealed class GraphReader
             _programs.Where(static k => k.Value.Program is null).Select(static k => k.Key));
     }
 
-    /// <summary>None if it can't run here.</summary>
+    /// <summary>Compiles a graph. Null if it isn't meant for this version, or can't be read.</summary>
     private WorkflowProgram? Assemble(string id, string json)
     {
         try

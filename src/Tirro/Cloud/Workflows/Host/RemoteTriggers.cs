@@ -2,13 +2,14 @@ using Orvo.Workflow;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Events that the cloud has left in a learner's state for the device to track.</summary>
+/// <summary>Tracks events that the cloud has stored in a learner's state for the device.</summary>
 internal static class RemoteTriggers
 {
     private const string Key = "remote_trigger";
     private const string Acknowledged = "ACK";
 
-    /// <summary>They are tracked when it is stored that they were taken. True if there were any.</summary>
+    /// <summary>Takes the events out of the state. They are tracked once that is stored. False if there were
+    /// none.</summary>
     public static bool ProcessPending(State state, WorkflowVirtualMachine machine)
     {
         if (state.Root.GetValueOrDefault(Key) is not Dictionary<string, object?> events)

@@ -3,8 +3,7 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Versions of a stored state: a number that grows, "_", and what makes each the only one of its
-/// kind.</summary>
+/// <summary>The versions of a stored state: an increasing number, "_", and a unique id.</summary>
 internal static class Sequence
 {
     public static string GetNextSequentialIdentifier(string? previousId) => string.Create(
@@ -13,6 +12,6 @@ internal static class Sequence
     public static ulong SequenceCountFromId(string? id) =>
         ulong.TryParse(id?.Split('_')[0], NumberStyles.None, CultureInfo.InvariantCulture, out var count) ? count : 0;
 
-    /// <summary>Somebody wants everybody to begin from this state, whatever it counts.</summary>
+    /// <summary>Whether this version was set by hand to make all devices start from it, whatever its number.</summary>
     public static bool IsReset(string? id) => id?.StartsWith("RESET", StringComparison.Ordinal) == true;
 }

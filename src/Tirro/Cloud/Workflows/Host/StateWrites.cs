@@ -2,12 +2,10 @@ using Backend;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Writes to a learner's state that nobody waits for.</summary>
 internal static class StateWrites
 {
-    /// <summary>Whoever wanted the change may have logged out when it fails, so nobody else would hear of
-    /// that.</summary>
-    /// <param name="failure">What the log says then.</param>
+    /// <summary>Logs if a write fails that nobody awaits.</summary>
+    /// <param name="failure">The beginning of the log line.</param>
     public static async Task LogFailure(this Task change, string failure)
     {
         try
@@ -16,7 +14,7 @@ internal static class StateWrites
         }
         catch (Exception error)
         {
-            // Another device has stored something meanwhile.
+            // Expected if another device has stored a state meanwhile.
             if (error is not CloudException { Code: CloudError.Aborted })
                 Log.Warning($"[track] {failure} due to {error.Message}");
         }

@@ -9,13 +9,13 @@ using LogLevel = Orvo.Workflow.WorkflowVirtualMachine.LogLevel;
 using Promise = Orvo.Core.Promise;
 using StateMap = Dictionary<string, object?>;
 
-/// <summary>One learner's workflows. It works on a copy of their state, and stores it before anything happens by it.
-/// When another device has stored another state meanwhile, it begins again from that one.</summary>
+/// <summary>Runs one learner's workflows. It works on a copy of their state, and stores it before any effect is
+/// executed. If another device has stored another state meanwhile, it starts again from that one.</summary>
 internal sealed class WorkflowSession : IDisposable
 {
     private const int MaxTicks = 32;
 
-    /// <summary>What comes within this time is stored together.</summary>
+    /// <summary>Changes within this time are stored together.</summary>
     private static readonly TimeSpan BatchTime = TimeSpan.FromSeconds(0.1);
 
     /// <summary>The part of a frame that workflows may take.</summary>
@@ -26,7 +26,7 @@ internal sealed class WorkflowSession : IDisposable
     private readonly WaitingFibers _waiting = new();
     private readonly Routine _cycle;
 
-    /// <summary>For a state that is still being read.</summary>
+    /// <summary>Changes for a state that is still being read.</summary>
     private readonly List<Action<State>> _changes = [];
     private Dictionary<string, StateMap> _newFibers = [];
     private State? _state;
@@ -51,12 +51,13 @@ internal sealed class WorkflowSession : IDisposable
 
     public DatabaseReference Node { get; }
 
-    /// <summary>The state was read.</summary>
+    /// <summary>Resolves when the state was read.</summary>
     public Promise Started { get; } = new();
 
     private static Backoff InitialBackoff => new(0.1, 32);
 
-    /// <summary>Whoever has waited since the last start must not speak before there is a page to see it on.</summary>
+    /// <summary>Whether the fibers have to run. False until there is a page, for they may want to show
+    /// something.</summary>
     private bool IsDue => !_machine.SideEffects.TriggerPromise.IsPending &&
         (Now >= _wakeUp || _newFibers.Count > 0 && Now >= _batchDue);
 
@@ -77,15 +78,15 @@ internal sealed class WorkflowSession : IDisposable
         if (!immediately)
             return;
         _batchDue = Now;
-        // There may be no other frame for a long time.
+        // No further frame may come for a long time.
         if (_state is not null && _write is null && !_isTicking)
             Store(_state, ResetFiberBurst(_state));
     }
 
-    /// <summary>Without a value the variable goes.</summary>
+    /// <summary>Sets a variable of the learner, or removes it if the value is null.</summary>
     public void SetGlobal(string name, string? value)
     {
-        // Most of what is known is told again at every start.
+        // Most values are set again at every start.
         if (_state?.Get(State.GlobalKey)?.TryGetValue(name, out var known) == true && State.ToText(known) == value)
             return;
         if (_state is null)
@@ -101,7 +102,7 @@ internal sealed class WorkflowSession : IDisposable
         }
     }
 
-    /// <summary>All fibers look again whether they can go on.</summary>
+    /// <summary>Lets all fibers check whether they can go on.</summary>
     public void Wake()
     {
         _state?.MarkChanged();
@@ -149,8 +150,7 @@ internal sealed class WorkflowSession : IDisposable
         }
     }
 
-    /// <summary>Nothing where that fails. The session may have ended by then, so nobody else would hear of
-    /// it.</summary>
+    /// <summary>Reads the state. Returns null instead of throwing, for the session may have ended by then.</summary>
     private async Task<State?> Read()
     {
         try
@@ -186,7 +186,7 @@ internal sealed class WorkflowSession : IDisposable
         Started.TryResolve();
     }
 
-    /// <summary>Runs the fibers until nothing moves or something is to happen, over as many frames as that
+    /// <summary>Runs the fibers until none moves, or an effect has to be executed. Spread over as many frames as it
     /// takes.</summary>
     private IEnumerable<Wait> RunTicks(State state)
     {
@@ -215,7 +215,7 @@ internal sealed class WorkflowSession : IDisposable
             Store(state, merged);
     }
 
-    /// <summary>Takes over what has come since the last time.</summary>
+    /// <summary>Merges the new fibers into the state, and returns them.</summary>
     private Dictionary<string, StateMap> ResetFiberBurst(State state)
     {
         if (_newFibers.Count > 0)
@@ -233,7 +233,7 @@ internal sealed class WorkflowSession : IDisposable
         var before = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
         if (data.TryGetValue(State.FiberWokenByKey, out var awaited))
         {
-            // It may have moved on since, and wait for something else now.
+            // The fiber may wait for another event by now.
             if (fiber is null || !Equals(awaited, fiber.GetValueOrDefault(State.FiberDispatchEventKey)))
                 return;
             data = new(data) { [State.FiberDispatchEventKey] = null };
@@ -252,7 +252,7 @@ internal sealed class WorkflowSession : IDisposable
             state.AddSideEffect(effects => effects.SendAnalyticsEvent(progress), requireTransaction: false);
     }
 
-    /// <summary>Only if nobody else has stored another state since this one was read.</summary>
+    /// <summary>Starts to store the state. This fails if another device has stored one since it was read.</summary>
     private void Store(State state, Dictionary<string, StateMap> merged)
     {
         var old = state.Sequence;
@@ -267,8 +267,8 @@ internal sealed class WorkflowSession : IDisposable
         _write = new(_activeSeq, state.DrainEffects(), merged, storing);
     }
 
-    /// <summary>False if the state has to be read again. Only that tells for certain what has become of the
-    /// write.</summary>
+    /// <summary>Ends a write. False if it has failed, and the state has to be read again to find out what was
+    /// stored.</summary>
     private bool Finish(Write write)
     {
         _write = null;
@@ -285,7 +285,7 @@ internal sealed class WorkflowSession : IDisposable
         return false;
     }
 
-    /// <summary>Now that the state is stored, what it led to may happen.</summary>
+    /// <summary>Executes the effects of a state that is stored now.</summary>
     private void RunEffects(Write write)
     {
         foreach (var effect in write.Effects)
@@ -307,8 +307,8 @@ internal sealed class WorkflowSession : IDisposable
     private void UpdateEventFiberCallbacks(State fromState) =>
         _machine.EventFiberCallbacks = _waiting.FindTriggers(fromState);
 
-    /// <summary>On its way to the cloud.</summary>
-    /// <param name="Merged">Comes again if it does not get there.</param>
+    /// <summary>A state that is being stored.</summary>
+    /// <param name="Merged">The fibers that are merged again if it fails.</param>
     private sealed record Write(
         string Sequence, IReadOnlyList<Action<IWorkflowEffectDelegate>> Effects, Dictionary<string, StateMap> Merged,
         Task Task);

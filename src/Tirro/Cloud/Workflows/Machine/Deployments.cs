@@ -8,7 +8,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
 {
     private readonly Dictionary<string, WorkflowMetadata> _workflowMetadata = [];
 
-    /// <summary>Everything that may have changed what <see cref="IsWorkflowEnabled(string)"/> says, but for
+    /// <summary>Raised when the result of <see cref="IsWorkflowEnabled(string)"/> may have changed, except by
     /// time.</summary>
     public event Action? Changed;
 
@@ -16,7 +16,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
 
     public WorkflowMetadata? this[string workflowId] => _workflowMetadata.GetValueOrDefault(workflowId);
 
-    /// <summary>Only the deployment is taken over; what the remote configuration says stays.</summary>
+    /// <summary>Replaces the deployments, and keeps the values from the remote configuration.</summary>
     public void SetWorkflowMetadata(IEnumerable<KeyValuePair<string, WorkflowMetadata>> metadata)
     {
         foreach (var (workflow, read) in metadata)
@@ -28,14 +28,15 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
 
     public bool IsWorkflowEnabled(WorkflowMetadata metadata)
     {
-        var (deploy, now) = (metadata.Deploy, Stage.Running.Clock.UtcNow);
+        var deploy = metadata.Deploy;
+        var now = Stage.Running.Clock.UtcNow;
         return deploy?.Testers.Contains(userId()) == true
             || !(deploy?.LaunchDate > now || deploy?.ExpiryDate < now)
             && CheckWorkflowPlatformAndVersion(deploy)
             && (metadata.RemoteConfig.Deploy ?? deploy?.Public ?? false);
     }
 
-    /// <summary>Runs that are under way end with their workflow.</summary>
+    /// <summary>Whether running fibers end, because their workflow was disabled.</summary>
     public bool EndsFibers(string workflowId) =>
         this[workflowId] is { KeepFibersAfterWorkflowDisabled: false } known && !IsWorkflowEnabled(known);
 
@@ -48,11 +49,12 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
             && (deploy?.MaximumVersion is not { } maximum || CompareSemVer(program.Version, maximum) <= 0);
     }
 
-    /// <summary>-1, 0 or 1. What is no number is older than any; of two that begin alike the longer one is
-    /// newer.</summary>
+    /// <summary>Compares two versions. Returns -1, 0 or 1. A part that isn't a number is older than any number, and
+    /// "1.2.0" is newer than "1.2".</summary>
     public static int CompareSemVer(string lhs, string rhs)
     {
-        var (left, right) = (lhs.Split('.'), rhs.Split('.'));
+        var left = lhs.Split('.');
+        var right = rhs.Split('.');
         foreach (var (a, b) in left.Zip(right))
         {
             if (!int.TryParse(a, NumberStyles.Integer, CultureInfo.InvariantCulture, out var x))
@@ -66,7 +68,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
         return Math.Sign(left.Length - right.Length);
     }
 
-    /// <summary>A value that has disappeared holds until the next start.</summary>
+    /// <summary>Reads the remote configuration. A value that was removed there stays until the next start.</summary>
     public void UpdateWorkflowMetadata()
     {
         foreach (var key in remoteConfig.GetKeysByPrefix(remoteConfigPrefix + "publish_"))

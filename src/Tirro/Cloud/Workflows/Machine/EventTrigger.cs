@@ -4,8 +4,8 @@ using System.Web;
 
 namespace Orvo.Workflow;
 
-/// <summary>An event that leads to an address: "song_completed", or "song_completed[difficulty=easy]" for some of them
-/// only.</summary>
+/// <summary>An event that starts or continues a workflow: "song_completed", or "song_completed[difficulty=easy]" for
+/// only some of them.</summary>
 public sealed partial record EventTrigger
 {
     public EventTrigger(string pattern, string address)
@@ -26,20 +26,20 @@ public sealed partial record EventTrigger
 
     public string Pattern { get; }
 
-    /// <summary>The first step of a workflow, or the fiber that waits.</summary>
+    /// <summary>The address of a workflow's first step, or the id of a waiting fiber.</summary>
     public string Address { get; }
 
-    /// <summary>Empty for a pattern that can't be read, which never happens.</summary>
+    /// <summary>Empty if the pattern can't be read. Such a trigger never matches.</summary>
     public string EventName { get; } = "";
 
-    /// <summary>Parameters that the event must have, with their values; none where any event will do.</summary>
+    /// <summary>The required values of the event's parameters.</summary>
     public IReadOnlyDictionary<string, string> Dimensions { get; } = ReadOnlyDictionary<string, string>.Empty;
 
     public bool MatchDimensions(IReadOnlyDictionary<string, object?> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value) && value is not null &&
         State.ToText(value) == dimension.Value);
 
-    /// <summary>The pattern says all the rest.</summary>
+    /// <summary>Compares pattern and address, from which all else follows.</summary>
     public bool Equals(EventTrigger? other) => other?.Pattern == Pattern && other.Address == Address;
 
     public override int GetHashCode() => Pattern.GetHashCode();

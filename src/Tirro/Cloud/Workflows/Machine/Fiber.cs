@@ -6,12 +6,12 @@ namespace Orvo.Workflow;
 using LogLevel = WorkflowVirtualMachine.LogLevel;
 using StateMap = Dictionary<string, object?>;
 
-/// <summary>One run of a workflow while it takes one step.</summary>
+/// <summary>Executes one step of a fiber, which is one run of a workflow.</summary>
 internal sealed class Fiber(
     WorkflowVirtualMachine host, State state, string fiberId, string workflowId, DateTime logicalTime)
     : IExecutionEngine
 {
-    /// <summary>A text that grows with every round must not fill the memory.</summary>
+    /// <summary>Limits values, for a loop could make them grow without end.</summary>
     private const int MaxValueLength = 100_000;
 
     private const int NameLength = 8;
@@ -19,10 +19,10 @@ internal sealed class Fiber(
 
     private readonly string _userId = host.UserId;
 
-    /// <summary>The step has led to another one, or to itself again.</summary>
+    /// <summary>Whether the step has jumped to another one, or to itself.</summary>
     public bool HasJumped { get; private set; }
 
-    /// <summary>It wants to be asked again at a certain time.</summary>
+    /// <summary>Whether the fiber waits until a certain time.</summary>
     public bool HasYielded { get; private set; }
 
     public string FiberId => fiberId;
@@ -82,7 +82,8 @@ internal sealed class Fiber(
     public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect)
     {
         host.StepLimiter.CountEffect();
-        state.AddSideEffect(effect is null ? null : host.StepLimiter.AttributeToCurrentRun(effect), requireTransaction: true);
+        state.AddSideEffect(
+            effect is null ? null : host.StepLimiter.AttributeToCurrentRun(effect), requireTransaction: true);
     }
 
     public void Jump(
@@ -155,7 +156,7 @@ internal sealed class Fiber(
     public void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification) =>
         host.SchedulePushMessage(timeToSend, fiberId, waitAddress, notification);
 
-    /// <summary>An answer that comes after another learner has signed in is nobody's.</summary>
+    /// <summary>Changes the stored fiber. Ignored if another learner has signed in meanwhile.</summary>
     public void ResetFiber(IReadOnlyDictionary<string, string?> changed, string? spawnAs = null)
     {
         if (host.UserId == _userId)

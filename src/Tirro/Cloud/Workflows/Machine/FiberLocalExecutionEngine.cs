@@ -1,13 +1,13 @@
 namespace Orvo.Workflow;
 
-/// <summary>Runs a new fiber before it is stored, for as long as it needs nothing but its own variables.</summary>
+/// <summary>Runs a new fiber without storing it, as long as it needs only its own variables.</summary>
 internal sealed class FiberLocalExecutionEngine(
     Dictionary<string, object?> fiberState, IReadOnlyDictionary<string, IWorkflowNode> programNodes,
     DateTime logicalTime) : IExecutionEngine
 {
     private readonly Dictionary<string, object?> _fiberUpdates = [];
 
-    /// <summary>Told from where to where a step has led.</summary>
+    /// <summary>Called after each step that leads to another one, with both addresses.</summary>
     public Action<string, string?>? OnFiberProgress { get; init; }
 
     public string FiberId => throw Refusal();
@@ -16,7 +16,7 @@ internal sealed class FiberLocalExecutionEngine(
 
     public IReadOnlyDictionary<string, string?> FiberState => throw Refusal();
 
-    /// <summary>True while there is another step. What a refused step has written is dropped.</summary>
+    /// <summary>Executes one step. False if it was the last. If the step throws, its changes are dropped.</summary>
     /// <exception cref="NotSupportedException">The step needs more than the fiber.</exception>
     public bool TickFiber()
     {

@@ -4,37 +4,37 @@ public enum ExecutionJumpMode
 {
     Jump,
 
-    /// <summary>A new fiber with all that this one knows.</summary>
+    /// <summary>Starts a new fiber with a copy of this one's variables.</summary>
     Fork,
 
-    /// <summary>A new fiber that only belongs to the same group.</summary>
+    /// <summary>Starts a new fiber without variables, in the same group.</summary>
     Spawn,
 
-    /// <summary>The new fiber takes everything along.</summary>
+    /// <summary>Starts a new fiber with this one's variables, and removes them here.</summary>
     ForkAndDropEnvironment,
 }
 
 public enum ExecutionJoinMode
 {
-    /// <summary>Ends the others of the group.</summary>
+    /// <summary>Ends all other fibers of the group.</summary>
     Collapse,
 
-    /// <summary>Makes one of the group, when all have come.</summary>
+    /// <summary>Waits for all fibers of the group, and merges them into one.</summary>
     Merge,
 
-    /// <summary>Ends the others of the workflow.</summary>
+    /// <summary>Ends all other fibers of the workflow.</summary>
     CollapseAll,
 }
 
-/// <summary>Whether what is read may be read again with another result.</summary>
+/// <summary>Whether the step may give another result when it is repeated.</summary>
 public enum ExecutionSideEffects
 {
     Unsafe,
     Idempotent,
 }
 
-/// <summary>What a step can do for the fiber that it runs for. Names that begin with "@" belong to the learner, with
-/// "%" to the fiber, and all others to the workflow.</summary>
+/// <summary>What a step can do to its fiber. Names that begin with "@" are variables of the learner, those with "%" of
+/// the fiber, and all others of the workflow.</summary>
 public interface IExecutionEngine
 {
     string FiberId { get; }
@@ -45,17 +45,16 @@ public interface IExecutionEngine
 
     void SetVariable(string variable, string? value);
 
-    /// <summary>Empty where there is none.</summary>
+    /// <summary>The variable's value, or "" if it isn't set.</summary>
     string GetVariable(string variable);
 
-    /// <summary>The full name of a variable with a subscript.</summary>
+    /// <summary>Resolves the subscript in a variable's name.</summary>
     string DereferenceVariable(string variable);
 
-    /// <summary>Happens once the state that led to it is stored. Without an effect it only asks for the state to be
-    /// stored.</summary>
+    /// <summary>Queues an effect until the state is stored. Without an effect the state is only stored.</summary>
     void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect);
 
-    /// <summary>Without a destination the fiber ends.</summary>
+    /// <summary>Jumps to an address. Without one the fiber ends.</summary>
     void Jump(
         string? destination, ExecutionJumpMode mode, IReadOnlyDictionary<string, string?>? newFiberVariables = null);
 
@@ -63,19 +62,19 @@ public interface IExecutionEngine
 
     DateTime GetLogicalTime(ExecutionSideEffects effects);
 
-    /// <summary>False while there are others to wait for.</summary>
+    /// <summary>Ends or merges other fibers. False while there are fibers to wait for.</summary>
     bool Join(ExecutionJoinMode mode);
 
-    /// <summary>Puts the values of variables in the place of ${name} and ${name:default}.</summary>
+    /// <summary>Replaces ${name} and ${name:default} by the variables' values.</summary>
     string InterpolateString(string? template);
 
     void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification);
 
-    /// <summary>Writes into this fiber, or into the one with that id, from outside of a tick.</summary>
+    /// <summary>Sets variables of this fiber, or of another one, outside of a tick.</summary>
     void ResetFiber(IReadOnlyDictionary<string, string?> state, string? spawnAs = null);
 }
 
-/// <summary>A step of a program as the machine sees it.</summary>
+/// <summary>A step of a program.</summary>
 public interface IWorkflowNode
 {
     string? ContinueAddress { get; }

@@ -1,20 +1,20 @@
 namespace Orvo.Workflow;
 
-/// <summary>One workflow, ready to run.</summary>
+/// <summary>A compiled workflow.</summary>
 public sealed class WorkflowProgram
 {
     public required string Id { get; init; }
 
     public WorkflowDeployment? Deploy { get; init; }
 
-    /// <summary>By address: "workflow/node/" for the first step of a node, with the name of the step behind it for the
-    /// others.</summary>
+    /// <summary>The steps by their addresses: "workflow/node/" for the first one of a node, followed by the step's name
+    /// for the others.</summary>
     public required IReadOnlyDictionary<string, IWorkflowNode> ProgramNodes { get; init; }
 
     public required IReadOnlyList<EventTrigger> Triggers { get; init; }
 }
 
-/// <summary>All workflows that run on this device. It never changes; another one takes its place.</summary>
+/// <summary>All workflows that run on this device. Immutable.</summary>
 public sealed class Library
 {
     private readonly Dictionary<string, WorkflowProgram> _programs;
@@ -22,8 +22,8 @@ public sealed class Library
     private readonly ILookup<string, EventTrigger> _triggers;
 
     /// <param name="programs">One for each workflow.</param>
-    /// <param name="foreign">Workflows that can't run here now, but may do so on another device or later: their fibers
-    /// are left as they are.</param>
+    /// <param name="foreign">Workflows that can't run here now, but may do so on another device or later. Their fibers
+    /// are left unchanged.</param>
     public Library(IEnumerable<WorkflowProgram> programs, IEnumerable<string> foreign)
     {
         _programs = programs.ToDictionary(static p => p.Id);
@@ -49,7 +49,7 @@ public sealed class Library
 
     public IWorkflowNode? Find(string address) => ProgramOf(address)?.ProgramNodes.GetValueOrDefault(address);
 
-    /// <summary>The same library where it does not have this one.</summary>
+    /// <summary>Returns a library without this program, or this one if it doesn't contain it.</summary>
     public Library Without(WorkflowProgram program) =>
         _programs.GetValueOrDefault(program.Id) == program
             ? new(Programs.Where(p => p != program), _foreign)

@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Workflow;
 
-/// <summary>How texts name variables, and how the cloud can hold those names.</summary>
+/// <summary>Resolves the names of variables, and encodes them as names of nodes.</summary>
 internal static partial class Names
 {
-    /// <summary>"count[%song]" in a fiber whose song is "12" is "count§12".</summary>
+    /// <summary>Resolves a subscript: "count[%song]" becomes "count§12" if the fiber's song is "12".</summary>
     public static string Dereference(IExecutionEngine engine, string name)
     {
         var open = name.EndsWith(']') ? name.IndexOf('[') : -1;
@@ -25,8 +25,7 @@ internal static partial class Names
 
     public static string PercentEncode(string text) => KeyEscapePattern().Replace(text, Encode);
 
-    /// <summary>A variable may be called as its author likes; what no node can be called is written in another
-    /// way.</summary>
+    /// <summary>Converts a variable's name to the name of a node, which can't contain every character.</summary>
     public static string ToKey(string name) => name.Length == 0
         ? throw new InvalidOperationException("A variable has no name.")
         : Unstorable().Replace(name, Encode);

@@ -4,7 +4,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Workflow;
 
-/// <summary>What a tick has changed, the farthest-reaching last.</summary>
+/// <summary>What a tick has changed, in ascending scope.</summary>
 public enum StateModified
 {
     Unchanged,
@@ -14,20 +14,21 @@ public enum StateModified
     SideEffects,
 }
 
-/// <summary>All that one learner's workflows know: a tree of maps, as the cloud keeps it, and what the present tick
-/// makes of it.</summary>
+/// <summary>The state of a learner's workflows: a tree of maps, as the cloud stores it, and the changes of the present
+/// tick.</summary>
 public sealed class State
 {
-    /// <summary>Counts the versions of the whole tree.</summary>
+    /// <summary>The key of the tree's version.</summary>
     public const string SequentialKey = "seq";
     public const string GlobalKey = "global";
     public const string FiberKey = "fib";
     public const string FlowKey = "flow";
 
-    /// <summary>The step that a fiber takes next; without one it has ended.</summary>
+    /// <summary>The key of a fiber's next step. Without one the fiber has ended.</summary>
     public const string FiberProgramCounterKey = "_pc";
 
-    /// <summary>When a fiber wants to run, in seconds since <see cref="FiberPriorityReferenceTime"/>.</summary>
+    /// <summary>The key of the time at which a fiber wants to run, in seconds since
+    /// <see cref="FiberPriorityReferenceTime"/>.</summary>
     public const string FiberPriorityKey = "_prio";
     public const string FiberGroupKey = "_group";
     public const string FiberDispatchEventKey = "_dispatch_event";
@@ -35,33 +36,34 @@ public sealed class State
     public const string FiberQueuePriority = "_queue_prio";
     public const string FiberNodeLAbel = "_node";
 
-    /// <summary>Never stored: what wakes a fiber names the event that the fiber must still be waiting for.</summary>
+    /// <summary>The key of the event that wakes a fiber. Never stored; it is compared with the event for which the
+    /// fiber waits by then.</summary>
     public const string FiberWokenByKey = "_woken_by";
 
-    /// <summary>For a fork: what the new fiber is called.</summary>
+    /// <summary>The key of the new fiber's name in a fork.</summary>
     public const string FiberNameKey = "_name";
 
     public static readonly DateTime FiberPriorityReferenceTime = new(2021, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    /// <summary>In the place of a workflow.</summary>
+    /// <summary>Stands for all workflows in <see cref="_changedWorkflows"/>.</summary>
     private const string AllWorkflows = "";
 
     private readonly List<Action<IWorkflowEffectDelegate>> _sideEffects = [];
     private readonly List<Action<IWorkflowEffectDelegate>> _commitCallbacks = [];
 
-    /// <summary>Where fibers stood before this tick, as far as it touched them.</summary>
+    /// <summary>The steps at which fibers were before this tick, if it has changed them.</summary>
     private readonly Dictionary<string, string?> _before = [];
 
-    /// <summary>Paths of what is not as it was stored.</summary>
+    /// <summary>The paths of values that have changed since the state was stored.</summary>
     private readonly HashSet<string> _changed = [];
 
-    /// <summary>Fibers that wait for a time, and for nothing else unless a variable of their workflow or their learner
+    /// <summary>Fibers that wait for a time. They only have to run earlier if a variable of their workflow or learner
     /// changes.</summary>
     private readonly HashSet<string> _sleepingFibers = [];
 
-    /// <summary>Workflows whose variables have changed in the last tick, and in this one. Those of the learner are
-    /// everybody's.</summary>
+    /// <summary>The workflows whose variables changed in the last tick.</summary>
     private HashSet<string> _changedWorkflows = [];
+    /// <summary>The workflows whose variables have changed in this tick.</summary>
     private HashSet<string> _changingWorkflows = [];
 
     public State(object? root = null) => Root = CloneState(root) as Dictionary<string, object?> ?? [];
@@ -74,10 +76,10 @@ public sealed class State
 
     public StateModified WasModified { get; private set; }
 
-    /// <summary>When the machine wants to tick again; none for as soon as possible.</summary>
+    /// <summary>The time of the next tick, or null for as soon as possible.</summary>
     public DateTime? DidYieldUntil { get; private set; }
 
-    /// <summary>Something happens by this tick, for which the state must be stored first.</summary>
+    /// <summary>Whether this tick has effects, for which the state has to be stored first.</summary>
     public bool HasSideEffects => _sideEffects.Count > 0;
 
     internal IReadOnlyDictionary<string, string?> Before => _before;
@@ -92,7 +94,7 @@ public sealed class State
         _changingWorkflows.Clear();
     }
 
-    /// <summary>What stands at the path is another value now.</summary>
+    /// <summary>Marks the value at a path as changed.</summary>
     public void DidModify(StateModified scope, params ReadOnlySpan<string> path)
     {
         DidYieldUntil = null;
@@ -106,16 +108,17 @@ public sealed class State
             MarkChanged(path[0] == FlowKey ? path[1] : AllWorkflows);
     }
 
-    /// <summary>Whoever waits there looks again in the next tick.</summary>
+    /// <summary>Lets the workflow's sleeping fibers run in the next tick.</summary>
     public void MarkChanged(string workflowId = AllWorkflows) => _changingWorkflows.Add(workflowId);
 
     public void MarkSleeping(string fiberId) => _sleepingFibers.Add(fiberId);
 
     public bool IsSleeping(string fiberId, ReadOnlySpan<char> workflowId) =>
         _sleepingFibers.Contains(fiberId) && (_changedWorkflows.Count == 0 ||
-            !_changedWorkflows.Contains(AllWorkflows) && !_changedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(workflowId));
+            !_changedWorkflows.Contains(AllWorkflows) &&
+            !_changedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(workflowId));
 
-    /// <summary>Without an action it only asks for the state to be stored.</summary>
+    /// <summary>Adds an effect. Without an action the state is only stored.</summary>
     public void AddSideEffect(Action<IWorkflowEffectDelegate>? action, bool requireTransaction)
     {
         DidModify(StateModified.SideEffects);
@@ -130,7 +133,7 @@ public sealed class State
             DidYieldUntil = deadline;
     }
 
-    /// <summary>What shall happen once the state is stored, each only once.</summary>
+    /// <summary>Removes and returns the effects to execute once the state is stored.</summary>
     public IReadOnlyList<Action<IWorkflowEffectDelegate>> DrainEffects()
     {
         Action<IWorkflowEffectDelegate>[] drained = [.. _sideEffects, .. _commitCallbacks];
@@ -139,8 +142,8 @@ public sealed class State
         return drained;
     }
 
-    /// <summary>What has to be written so that the same is stored. Nothing may change these values until that is
-    /// done.</summary>
+    /// <summary>Removes and returns the changes to write, by path. Their values must not be changed until they are
+    /// written.</summary>
     public Dictionary<string, object?> DrainChanges()
     {
         var changes = _changed.ToDictionary(static path => path, path => Get<object>(path.Split('/')));
@@ -148,7 +151,8 @@ public sealed class State
         return changes;
     }
 
-    /// <summary>The map at a path, made where there is none; none where something else stands.</summary>
+    /// <summary>The map at a path, which is created if needed. Null if the path leads through another kind of
+    /// value.</summary>
     public Dictionary<string, object?>? Get(params ReadOnlySpan<string> path)
     {
         var map = Root;
@@ -164,11 +168,11 @@ public sealed class State
         return map;
     }
 
-    /// <summary>The value at a path; none where there is none of this kind.</summary>
+    /// <summary>The value at a path, or the default if there is none of this type.</summary>
     public T? Get<T>(params ReadOnlySpan<string> path) =>
         Get(path[..^1])?.GetValueOrDefault(path[^1]) is T value ? value : default;
 
-    /// <summary>The same, but where there is nothing yet, something is put there.</summary>
+    /// <summary>The value at a path, which is created if needed.</summary>
     public T? GetOrCreate<T>(Func<T> factory, params ReadOnlySpan<string> path)
     {
         if (Get(path[..^1]) is { } map && map.GetValueOrDefault(path[^1]) is null)
@@ -176,13 +180,13 @@ public sealed class State
         return Get<T>(path);
     }
 
-    /// <summary>A copy that nobody else changes, without what holds nothing.</summary>
+    /// <summary>Copies a value without its empty members.</summary>
     public static object? CloneState(object? value)
     {
         var members = value switch
         {
             IEnumerable<KeyValuePair<string, object?>> map => map,
-            // A map whose names are numbers comes as a list.
+            // The cloud returns a map whose names are numbers as a list.
             IList list => list.Cast<object?>().Select(static (item, i) =>
                 KeyValuePair.Create(i.ToString(CultureInfo.InvariantCulture), item)),
             _ => null,
@@ -199,7 +203,7 @@ public sealed class State
         return copy.Count > 0 ? copy : null;
     }
 
-    /// <summary>For people who look for a fault.</summary>
+    /// <summary>Formats a value for the log.</summary>
     public static string StateToString(object? value) => value switch
     {
         null => "null",
@@ -217,7 +221,7 @@ public sealed class State
         _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
     };
 
-    /// <summary>What an event tells becomes variables of the fiber that it starts or wakes.</summary>
+    /// <summary>Copies an event's parameters to the variables of the fiber that it starts or wakes.</summary>
     public static Dictionary<string, object?> EventParametersToFiberData(
         Dictionary<string, object?> parameters, Dictionary<string, object?> fiberData)
     {
@@ -226,7 +230,7 @@ public sealed class State
         return fiberData;
     }
 
-    /// <summary>Whoever wants nothing goes last.</summary>
+    /// <summary>The time at which a fiber wants to run. Fibers without one come last.</summary>
     public static double GetFiberPriority(IReadOnlyDictionary<string, object?>? fiberData) =>
         fiberData?.GetValueOrDefault(FiberPriorityKey) as double? ?? double.MaxValue;
 

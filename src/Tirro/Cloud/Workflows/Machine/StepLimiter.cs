@@ -1,28 +1,30 @@
 namespace Orvo.Workflow;
 
-/// <summary>A workflow asks for more than a device can give.</summary>
+/// <summary>Thrown if a workflow takes too many steps without waiting.</summary>
 internal sealed class EndlessWorkflowException(string message) : Exception(message);
 
-/// <summary>Finds workflows that never rest. All that comes of one start shares its steps, until it waits for
-/// something.</summary>
+/// <summary>Finds workflows that never wait. All fibers and effects that result from one start share a count of steps,
+/// until they wait for something.</summary>
 internal sealed class StepLimiter
 {
     public const int MaxSteps = 2000;
 
-    /// <summary>Workflows that start one another by events would else do a lot before they are found.</summary>
+    /// <summary>The steps that a start by an event counts for, so that workflows that start one another are found
+    /// early.</summary>
     public const int StepsPerStart = 100;
 
-    /// <summary>Whoever looks on would see a message a thousand times.</summary>
+    /// <summary>The steps that an effect counts for, so that a learner doesn't see a message a thousand
+    /// times.</summary>
     private const int StepsPerEffect = 100;
 
     private readonly Dictionary<string, Run> _runs = [];
 
-    /// <summary>Whose doing it is what happens now; none for a person's.</summary>
+    /// <summary>The run that causes what happens at present, or null if the learner does.</summary>
     public Run? Current { get; private set; }
 
     public Run RunOf(string fiberId) => _runs.GetValueOrDefault(fiberId) ?? new();
 
-    /// <summary>Until the result is disposed, everything is this run's doing.</summary>
+    /// <summary>Sets the present run until the result is disposed.</summary>
     public Scope EnterRun(Run? run)
     {
         Scope scope = new(this, Current);
@@ -34,19 +36,25 @@ internal sealed class StepLimiter
     public void CountStep(string fiberId, Run run, bool hasMoved)
     {
         if (!hasMoved)
+        {
             _runs.Remove(fiberId);
-        else if (++(_runs[fiberId] = run).Steps > MaxSteps)
+            return;
+        }
+
+        _runs[fiberId] = run;
+        run.Steps++;
+        if (run.Steps > MaxSteps)
             throw new EndlessWorkflowException($"it has taken {MaxSteps} steps without waiting for anything");
     }
 
-    /// <summary>The present run shows, sends or asks something.</summary>
+    /// <summary>Counts an effect of the present run.</summary>
     public void CountEffect()
     {
         if (Current is not null)
             Current.Steps += StepsPerEffect;
     }
 
-    /// <summary>The new fiber has come of this run.</summary>
+    /// <summary>Lets a new fiber share the count of the run that caused it.</summary>
     public void Follow(string newFiberId, Run? cause, int steps = 0)
     {
         if (cause is null)
@@ -57,7 +65,7 @@ internal sealed class StepLimiter
 
     public void RemoveRun(string fiberId) => _runs.Remove(fiberId);
 
-    /// <summary>What the effect leads to counts as the workflow's own doing.</summary>
+    /// <summary>Wraps an effect, so that what it causes counts for the present run.</summary>
     public Action<IWorkflowEffectDelegate> AttributeToCurrentRun(Action<IWorkflowEffectDelegate> effect)
     {
         var cause = Current;

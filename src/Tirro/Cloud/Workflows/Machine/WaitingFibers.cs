@@ -2,18 +2,19 @@ using System.Globalization;
 
 namespace Orvo.Workflow;
 
-/// <summary>Who waits for which event.</summary>
+/// <summary>Finds the fibers that wait for an event.</summary>
 internal sealed class WaitingFibers
 {
     private const int LastIndex = -1;
 
-    /// <summary>Patterns are read once for each fiber that waits.</summary>
+    /// <summary>The triggers by fiber, so that each pattern is parsed only once.</summary>
     private Dictionary<string, EventTrigger> _triggers = [];
 
     public static ILookup<string, EventTrigger> None { get; } =
         Array.Empty<EventTrigger>().ToLookup(static t => t.EventName);
 
-    /// <summary>By the event's name. Of those who wait in the same queue only the first one is told.</summary>
+    /// <summary>The triggers of waiting fibers, by the event's name. Of the fibers in a queue only the first one gets
+    /// the event.</summary>
     public ILookup<string, EventTrigger> FindTriggers(State state)
     {
         Dictionary<string, EventTrigger> found = [];

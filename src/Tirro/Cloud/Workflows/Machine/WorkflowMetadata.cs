@@ -2,20 +2,20 @@ using System.Globalization;
 
 namespace Orvo.Workflow;
 
-/// <summary>For whom, when and where a workflow runs, as it was published.</summary>
+/// <summary>The published conditions under which a workflow runs.</summary>
 public sealed record WorkflowDeployment
 {
     public DateTimeOffset? LaunchDate { get; init; }
     public DateTimeOffset? ExpiryDate { get; init; }
 
-    /// <summary>For everybody, unless the remote configuration says otherwise.</summary>
+    /// <summary>Whether it runs for all learners, unless the remote configuration says otherwise.</summary>
     public bool Public { get; init; }
     public bool Developers { get; init; }
 
-    /// <summary>These have it in any case.</summary>
+    /// <summary>The learners for whom it always runs.</summary>
     public IReadOnlyList<string> Testers { get; init; } = [];
 
-    /// <summary>No list admits all.</summary>
+    /// <summary>The allowed platforms, or null for all.</summary>
     public IReadOnlyList<string>? Platform { get; init; }
     public IReadOnlyList<string>? App { get; init; }
     public string? MinimumVersion { get; init; }
@@ -45,12 +45,12 @@ public sealed record WorkflowDeployment
         : null;
 }
 
-/// <summary>What the remote configuration says of a workflow.</summary>
-/// <param name="Deploy">Switches it on or off; none leaves that to its deployment.</param>
-/// <param name="Variant">The workflow whose deployment decides instead.</param>
+/// <summary>The settings of a workflow in the remote configuration.</summary>
+/// <param name="Deploy">Enables or disables the workflow. Null leaves that to its deployment.</param>
+/// <param name="Variant">The id of the workflow whose deployment is used instead.</param>
 public sealed record WorkflowRemoteConfig(bool? Deploy = null, string? Variant = null);
 
-/// <summary>What a start of the workflow waits for.</summary>
+/// <summary>What has to be loaded before the workflow starts.</summary>
 public sealed record WorkflowDependencies(bool RemoteConfig = false);
 
 public sealed record WorkflowMetadata
@@ -58,7 +58,7 @@ public sealed record WorkflowMetadata
     public WorkflowDeployment? Deploy { get; init; }
     public WorkflowDependencies WaitFor { get; init; } = new();
 
-    /// <summary>What runs goes on when the workflow is switched off.</summary>
+    /// <summary>Whether running fibers go on after the workflow was disabled.</summary>
     public bool KeepFibersAfterWorkflowDisabled { get; init; }
     public WorkflowRemoteConfig RemoteConfig { get; init; } = new();
 }

@@ -2,16 +2,16 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Workflow;
 
-/// <summary>A run of a workflow has come from one of its nodes to another.</summary>
+/// <summary>Reports that a fiber has moved from one node to another.</summary>
 public sealed class WorkflowProgressEvent : ITypedEvent
 {
     public readonly string Fiber;
     public readonly string? Workflow;
 
-    /// <summary>None as it begins.</summary>
+    /// <summary>Null for a new fiber.</summary>
     public readonly string? From;
 
-    /// <summary>None as it ends.</summary>
+    /// <summary>Null if the fiber has ended.</summary>
     public readonly string? To;
 
     public WorkflowProgressEvent(string fiberId, string? oldAddress, string? newAddress)

@@ -6,19 +6,19 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Workflow;
 
-/// <summary>Runs published workflows. Every tracked event may start one or go on with one that waits for it; whoever
-/// keeps the state decides when to tick.</summary>
+/// <summary>Runs published workflows. A tracked event may start a fiber, or continue one that waits for it. Subclasses
+/// store the state, and decide when to tick.</summary>
 public abstract class WorkflowVirtualMachine : IAnalyticsService
 {
     private static readonly TimeSpan MaxSleep = TimeSpan.FromMinutes(1);
 
-    /// <summary>The application may be gone in a moment.</summary>
+    /// <summary>Events after which the application may end, so that their fibers are stored at once.</summary>
     private static readonly HashSet<string> HighPriorityEvents = ["background"];
 
     private readonly HashSet<WorkflowProgram> _withdrawn = [];
     private IRemoteConfig? _remoteConfig;
 
-    /// <summary>What a line of <see cref="LogInfo"/> is about.</summary>
+    /// <summary>The subject of a message to <see cref="LogInfo"/>.</summary>
     public enum LogLevel
     {
         Instruction,
@@ -30,7 +30,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     public abstract string UserId { get; }
 
-    /// <summary>What runs on this device.</summary>
+    /// <summary>The workflows that run on this device.</summary>
     public Library Library { get; private set; } = Library.Empty;
 
     public Deployments Deployments
@@ -45,24 +45,26 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         private set;
     }
 
-    /// <summary>Fibers whose next step matches end.</summary>
+    /// <summary>Ends fibers whose next step matches.</summary>
     public Regex? TerminateFiberPattern { get; set; }
 
-    /// <summary>For whoever looks for a fault: is told what the machine does.</summary>
+    /// <summary>Called with messages about what the machine does, for developers.</summary>
     public Action<string, LogLevel>? LogInfo { get; set; }
 
-    /// <summary>Fibers that wait for an event, by its name. Their addresses are their ids.</summary>
+    /// <summary>The triggers of fibers that wait for an event, by the event's name. Their addresses are the fibers'
+    /// ids.</summary>
     protected internal ILookup<string, EventTrigger> EventFiberCallbacks { get; set; } = WaitingFibers.None;
 
     internal StepLimiter StepLimiter { get; } = new();
 
     public static double ToPriority(DateTime time) => (time - State.FiberPriorityReferenceTime).TotalSeconds;
 
-    /// <summary>Asks the cloud to wake the learner, if the fiber still waits there then.</summary>
+    /// <summary>Schedules a message from the cloud to the learner. It is only sent if the fiber still waits at this
+    /// address.</summary>
     public abstract void SchedulePushMessage(
         DateTime timeToSend, string fiberId, string waitAddress, object? notification);
 
-    /// <summary>Makes a fiber, or writes into the one that has this id.</summary>
+    /// <summary>Creates a fiber, or sets variables of the one with this id.</summary>
     public abstract void ResetFiber(
         string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false);
 
@@ -72,7 +74,8 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     public virtual void SendSmokeSignal() { }
 
-    /// <summary>There are other workflows now, or others are allowed: whoever waits has to look again.</summary>
+    /// <summary>Called when workflows were changed, enabled or disabled. All fibers then have to check whether they can
+    /// go on.</summary>
     protected abstract void Wake();
 
     public void OnUserIdentityChanged(IUserIdentity? identity) { }
@@ -82,7 +85,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public void Subview(string name, DateTime timestamp) =>
         Track("subview", new() { ["subview_name"] = name }, timestamp);
 
-    /// <summary>Somebody has come to the next of several steps that lead somewhere.</summary>
+    /// <summary>Reports that the learner has reached the next phase of a funnel.</summary>
     public void Funnel(string funnelId, int phaseId, string phaseName, DateTime timestamp)
     {
         Dictionary<string, object?> parameters = new()
@@ -126,7 +129,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         }
     }
 
-    /// <summary>One step of every fiber that has something to do, the most urgent first.</summary>
+    /// <summary>Executes one step of each fiber that is due, the most urgent first.</summary>
     public void Tick(DateTime logicalTime, State machineState)
     {
         foreach (var _ in TickSteps(logicalTime, machineState))
@@ -134,7 +137,8 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         }
     }
 
-    /// <summary>The same in pieces, for whoever has no more time in this frame.</summary>
+    /// <summary>Like <see cref="Tick"/>, but returns after each fiber, so that it can be spread over several
+    /// frames.</summary>
     public IEnumerable<string> TickSteps(DateTime logicalTime, State machineState)
     {
         machineState.BeginTick(logicalTime + MaxSleep);
@@ -162,7 +166,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         });
     }
 
-    /// <summary>From now on these run. Whoever is under way goes on at the same step.</summary>
+    /// <summary>Replaces the workflows. Running fibers go on at the same step.</summary>
     protected void Install(Library library)
     {
         Library = _withdrawn.Aggregate(library, static (kept, harmful) => kept.Without(harmful));
@@ -170,7 +174,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             static p => KeyValuePair.Create(p.Id, new WorkflowMetadata { Deploy = p.Deploy })));
     }
 
-    /// <summary>A workflow that harms the application is left out until it is published anew.</summary>
+    /// <summary>Disables a workflow that harms the application, until another version is published.</summary>
     protected void Withdraw(string workflowId, Exception reason)
     {
         if (Library.Programs.FirstOrDefault(p => p.Id == workflowId) is not { } harmful)
@@ -195,7 +199,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         }
     }
 
-    /// <summary>Without those that sleep until a later time.</summary>
+    /// <summary>The ids of the fibers that are due.</summary>
     private List<string> FindDue(DateTime logicalTime, State machineState)
     {
         var now = ToPriority(logicalTime);
@@ -219,7 +223,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         return due.ConvertAll(static d => d.Id);
     }
 
-    /// <summary>None where the fiber has nowhere to go on.</summary>
+    /// <summary>The step at an address, or null if there is none or the fiber has to end.</summary>
     private IWorkflowNode? Find(string? address) =>
         address is null || TerminateFiberPattern?.IsMatch(address) == true ? null : Library.Find(address);
 
@@ -287,7 +291,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     private void SetFiberTerminationPattern()
     {
-        // Before the first answer nobody knows what the configuration allows.
+        // The remote configuration decides which workflows may run, so it has to be loaded.
         if (_remoteConfig?.InitialFetch.IsPending == false)
         {
             string[] ended = [.. Library.Programs.Select(static p => p.Id).Where(Deployments.EndsFibers)];

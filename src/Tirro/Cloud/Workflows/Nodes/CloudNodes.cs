@@ -5,7 +5,7 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Has the cloud do something at a moment, if the run still waits here then.</summary>
+/// <summary>Schedules a task in the cloud. It is only run if the fiber still waits here then.</summary>
 internal sealed class CloudTask(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan GracePeriod = TimeSpan.FromMinutes(15);
@@ -21,7 +21,7 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
         engine.RequestExternalSideEffect(_ => Schedule(deadline, task, variable, label).LogErrors());
     });
 
-    /// <summary>Asks for something at the deadline, and waits until a little later, when it should have
+    /// <summary>Schedules something for the deadline, and waits until shortly after it, when it should have
     /// happened.</summary>
     public static void EmitWait(
         ITargetMachine tm, Deadline until, TimeSpan grace, Action<IExecutionEngine, DateTime, string> ask)
@@ -44,7 +44,7 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Has the cloud send a message at a moment, if the run still waits here then.</summary>
+/// <summary>Schedules a message from the cloud. It is only sent if the fiber still waits here then.</summary>
 internal sealed class CloudMessage(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan GracePeriod = TimeSpan.FromMinutes(1);

@@ -3,7 +3,7 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Goes one way or the other by a value of the remote configuration.</summary>
+/// <summary>Branches by a value of the remote configuration.</summary>
 internal sealed class AppCondition(NodeFields fields) : IMacro
 {
     private readonly string _key = fields.Text("key", "");
@@ -36,7 +36,7 @@ internal sealed class AppCondition(NodeFields fields) : IMacro
         });
     }
 
-    /// <summary>Whatever is no comparison rejects nobody.</summary>
+    /// <summary>Whether the comparison fails. False for operations that aren't comparisons.</summary>
     private bool IsRejected(string value, string configured, string address)
     {
         try

@@ -4,8 +4,7 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Works out a moment from the fields of a node. Days and hours are those of the learner's own
-/// clock.</summary>
+/// <summary>Computes a time from the fields of a node. Days and hours are those of the learner's time zone.</summary>
 internal sealed class Deadline(NodeFields fields)
 {
     private const int DaysOfWeek = 7;
@@ -21,7 +20,7 @@ internal sealed class Deadline(NodeFields fields)
     private readonly (int Open, int Close) _hours =
         ReadHours(fields.Int("dailyWindowOpen", 0), fields.Int("dailyWindowClose", HoursOfDay));
 
-    /// <summary>The graph names a moment itself.</summary>
+    /// <summary>Whether the graph gives a date or a duration.</summary>
     public bool IsGiven { get; } = fields.Has("date") || fields.Has("timeFromNow");
 
     public static TimeSpan TimeFromNow(string text)
@@ -40,7 +39,8 @@ internal sealed class Deadline(NodeFields fields)
     public void ComputeDeadline(IExecutionEngine engine, string variable) =>
         engine.SetVariable(variable, ComputeDeadline(engine).ToRoundTripString());
 
-    /// <summary>What depends on the present moment must be stored before anything else happens.</summary>
+    /// <summary>Computes the time. If it depends on the present one, the state has to be stored before any
+    /// effect.</summary>
     public DateTime ComputeDeadline(IExecutionEngine engine)
     {
         var zone = Stage.Running.Clock.Zone;
@@ -50,7 +50,7 @@ internal sealed class Deadline(NodeFields fields)
             : Instruction.ToDate(engine.InterpolateString(_referenceTimeValue));
         var start = ToUniversal(reference, zone) + TimeFromNow(engine.InterpolateString(_timeFromNow));
         var time = Move(start, zone.GetUtcOffset(start));
-        // First the hour: moving it later could lead to the day after the one that is wanted.
+        // The hour has to be moved first, for it could lead to the next day.
         var moved = Instruction.NextTimeOfDay(time, _timeOfDay);
         if (_dayOfMonth != 0)
             moved = Instruction.NextDayOfMonth(moved, _dayOfMonth.ToString(CultureInfo.InvariantCulture));
@@ -59,7 +59,7 @@ internal sealed class Deadline(NodeFields fields)
         if (date > ToUniversal(moved, zone))
             moved = Move(date, zone.GetUtcOffset(date));
         moved = ToWindow(moved);
-        // An hour that comes twice in autumn stays the one that it was.
+        // Unchanged times aren't converted back, for an hour in autumn comes twice.
         return moved == time ? start : ToUniversal(moved, zone);
     }
 
@@ -67,7 +67,7 @@ internal sealed class Deadline(NodeFields fields)
         ? DateTime.SpecifyKind(Move(date, -zone.GetUtcOffset(date)), DateTimeKind.Utc)
         : date.ToUniversalTime();
 
-    /// <summary>Another clock's reading of the same moment.</summary>
+    /// <summary>Adds an offset within the range of dates.</summary>
     private static DateTime Move(DateTime date, TimeSpan offset) => new(
         Math.Clamp(date.Ticks + offset.Ticks, DateTime.MinValue.Ticks, DateTime.MaxValue.Ticks));
 
@@ -78,7 +78,7 @@ internal sealed class Deadline(NodeFields fields)
         return Instruction.ToDate(text);
     }
 
-    /// <summary>A window that never opens is none.</summary>
+    /// <summary>Reads the allowed weekdays. If none is, all are.</summary>
     private static bool[] ReadDays(IReadOnlyList<JsonNode>? window)
     {
         bool[] days = [.. (window ?? []).Take(DaysOfWeek).Select(d => d.Kind == JsonKind.Boolean && d.AsBool)];

@@ -1,6 +1,5 @@
 namespace Orvo.Workflow.V1;
 
-/// <summary>Shows a short message.</summary>
 internal sealed class Toast(NodeFields fields) : IMacro
 {
     private readonly string _message = fields.Text("message", "");

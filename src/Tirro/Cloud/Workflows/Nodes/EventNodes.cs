@@ -2,14 +2,14 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Waits until an event has come so many times. All runs of the workflow count together.</summary>
+/// <summary>Waits until an event has occurred a number of times. All fibers of the workflow share the count.</summary>
 internal sealed class WaitForEvent(NodeFields fields) : IMacro
 {
     private readonly string _eventName = fields.Text("eventName", "");
     private readonly string _accumulate = fields.Text("accumulate", "1");
     private readonly string _threshold = fields.Text("threshold", "1");
 
-    /// <summary>Only what comes while the run waits counts for it; otherwise the sum of all who wait.</summary>
+    /// <summary>Whether only events count that occur while the fiber waits.</summary>
     private readonly bool _fromNow = fields.Bool("fromNow");
 
     public void Emit(string name, ITargetMachine tm)
@@ -27,7 +27,7 @@ internal sealed class WaitForEvent(NodeFields fields) : IMacro
             !new BinaryExpression(Opcode.NumberLt).IsTrueFor(engine.GetVariable(sum), engine.GetVariable(target))));
         Macro.Jump(tm, done, ExecutionJumpMode.Jump);
 
-        // Each event runs through this on its own.
+        // Each event starts a fiber of its own here.
         tm.AddTriggerEvent(_eventName, bump);
         Macro.Label(tm, bump);
         Macro.Add(tm, sum, engine => HasNone(engine, waiters) ? "0" : engine.InterpolateString(_accumulate));
@@ -47,7 +47,7 @@ internal sealed class WaitForEvent(NodeFields fields) : IMacro
     private static bool HasNone(IExecutionEngine engine, string waiters) => engine.GetVariable(waiters) is "" or "0";
 }
 
-/// <summary>Waits until an event has come so many times to this run.</summary>
+/// <summary>Waits until an event has occurred a number of times since the fiber came here.</summary>
 internal sealed class WaitForNextEvent(NodeFields fields) : IMacro
 {
     private readonly string? _eventName = fields.Text("eventName");

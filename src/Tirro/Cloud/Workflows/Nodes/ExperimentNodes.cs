@@ -4,8 +4,7 @@ using System.Text;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>What is known of a learner's experiments: for each its cohort, and how far the learner has come in
-/// it.</summary>
+/// <summary>Stores a learner's cohort in each experiment, and how far they have come in it.</summary>
 internal static class Experiments
 {
     private const string Record = "@wf_exp";
@@ -51,13 +50,14 @@ internal static class Experiments
     }
 }
 
-/// <summary>Decides by the learner's id whether they take part, and in which cohort. It is the same each
-/// time.</summary>
+/// <summary>Decides by the learner's id whether they take part in an experiment, and in which cohort. The result is
+/// always the same.</summary>
 internal sealed class ExperimentAssign(NodeFields fields) : IMacro
 {
     private const double AllHashes = 1.8446744073709552e19;
 
-    /// <summary>These characters of the id decide about taking part, the others about the cohort.</summary>
+    /// <summary>The number of characters of the id that decide about taking part. The others decide about the
+    /// cohort.</summary>
     private const int CoverageCharacters = 4;
 
     private readonly string _id = fields.Text("id", "experiment");
@@ -93,7 +93,7 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
         return hash;
     }
 
-    /// <summary>None for those who don't take part.</summary>
+    /// <summary>The learner's cohort, or null if they don't take part.</summary>
     public string? GetCohortFor(string userId) =>
         _testers.TryGetValue(userId, out var cohort) ? cohort
         : _coverage * AllHashes < GetUInt64Hash(userId[..CoverageCharacters]) ? null
@@ -108,7 +108,8 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
         var sum = 0.0;
         foreach (var (cohort, weight) in weights)
         {
-            if ((sum += weight) >= allocation)
+            sum += weight;
+            if (sum >= allocation)
                 return cohort;
         }
 
@@ -116,7 +117,7 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>The learner has met what the experiment is about.</summary>
+/// <summary>Reports that the learner has seen what the experiment is about.</summary>
 internal sealed class ExperimentActivate(NodeFields fields) : IMacro
 {
     private readonly string _id = fields.Text("id", "");

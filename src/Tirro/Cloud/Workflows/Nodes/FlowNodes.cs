@@ -2,13 +2,13 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Ends the run.</summary>
+/// <summary>Ends the fiber.</summary>
 internal sealed class Halt : IMacro
 {
     public void Emit(string name, ITargetMachine tm) => Macro.EndThread(tm);
 }
 
-/// <summary>Sets a variable from another one, or from a text that may name variables.</summary>
+/// <summary>Sets a variable to the value of another one, or to a text in which variables are replaced.</summary>
 internal sealed class Set(NodeFields fields) : IMacro
 {
     private readonly string _symbol = fields.Text("symbol", "");
@@ -19,7 +19,7 @@ internal sealed class Set(NodeFields fields) : IMacro
         _symbol, _variable is null ? engine.InterpolateString(_constant) : engine.GetVariable(_variable)));
 }
 
-/// <summary>Sets a variable from another one, or to a text as it is written.</summary>
+/// <summary>Sets a variable to the value of another one, or to a text.</summary>
 internal sealed class SetVariable(NodeFields fields) : IMacro
 {
     private readonly string _symbol = fields.Text("symbol", "");
@@ -35,7 +35,7 @@ internal sealed class SetVariable(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Sends runs elsewhere for which a comparison does not hold; or those for which it does.</summary>
+/// <summary>Jumps to another node if a comparison fails, or, if excluded, if it holds.</summary>
 internal sealed class Filter(NodeFields fields) : IMacro
 {
     private readonly string _symbol = fields.Text("symbol", "");
@@ -60,7 +60,7 @@ internal sealed class SubstringReplace(NodeFields fields) : IMacro
             engine.InterpolateString(_pattern), engine.InterpolateString(_replacement), StringComparison.Ordinal)));
 }
 
-/// <summary>Starts a copy of the run at each of the nodes, and goes on itself.</summary>
+/// <summary>Starts a copy of the fiber at each of the nodes, and goes on.</summary>
 internal sealed class Fork(NodeFields fields) : IMacro
 {
     private readonly IReadOnlyList<JsonNode> _fork = fields.List("fork") ?? [];

@@ -3,14 +3,14 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Puts the run into a group.</summary>
+/// <summary>Puts the fiber into a group.</summary>
 internal sealed class SetGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId", "default");
 
     public void Emit(string name, ITargetMachine tm) => Emit(tm, _groupId);
 
-    /// <summary>Without a name the run stays in its group.</summary>
+    /// <summary>Puts the fiber into a group, unless the name is empty.</summary>
     public static void Emit(ITargetMachine tm, string? groupId) => Macro.Do(tm, "set_group", engine =>
     {
         if (engine.InterpolateString(groupId) is { Length: > 0 } group)
@@ -18,7 +18,7 @@ internal sealed class SetGroup(NodeFields fields) : IMacro
     });
 }
 
-/// <summary>Ends the other runs of the group.</summary>
+/// <summary>Ends the other fibers of the group.</summary>
 internal sealed class CollapseGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId");
@@ -31,7 +31,7 @@ internal sealed class CollapseGroup(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Waits until the whole group has come, and goes on as one.</summary>
+/// <summary>Waits until all fibers of the group are here, and merges them into one.</summary>
 internal sealed class MergeGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId");
@@ -44,21 +44,21 @@ internal sealed class MergeGroup(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Ends the other runs of the workflow.</summary>
+/// <summary>Ends the other fibers of the workflow.</summary>
 internal sealed class CollapseWorkflow : IMacro
 {
     public void Emit(string name, ITargetMachine tm) =>
         Macro.Do(tm, "collapse", static engine => engine.Join(ExecutionJoinMode.CollapseAll));
 }
 
-/// <summary>As <see cref="MergeGroup"/>, for the group that the run is in.</summary>
+/// <summary>Like <see cref="MergeGroup"/>, for the fiber's present group.</summary>
 internal sealed class Join : IMacro
 {
     public void Emit(string name, ITargetMachine tm) =>
         Macro.Append(tm, new MachineInstruction(static engine => engine.Join(ExecutionJoinMode.Merge)));
 }
 
-/// <summary>Waits in a queue, of which an event wakes only the first.</summary>
+/// <summary>Waits in a queue. An event wakes only the first fiber.</summary>
 internal sealed class Park(NodeFields fields) : IMacro
 {
     private const string Queue = "%" + State.FiberQueueKey;

@@ -2,21 +2,22 @@ using System.Globalization;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Shows a popup, and goes on by the button that was chosen.</summary>
+/// <summary>Shows a popup, and jumps to the node that belongs to the pressed button.</summary>
 internal sealed class Popup(NodeFields fields) : IMacro
 {
-    /// <summary>Variables that hold the answer.</summary>
+    /// <summary>The variable with the text of the pressed button.</summary>
     private const string ChoiceVariable = "popup_choice";
+    /// <summary>The variable with the index of the pressed button.</summary>
     private const string IndexVariable = "popup_index";
 
     private readonly string _template = fields.Text("template", "IAM/ModalWithButton");
     private readonly IReadOnlyDictionary<string, string?> _parameters =
         fields.Texts("parameters") ?? new Dictionary<string, string?>();
 
-    /// <summary>By the button's place.</summary>
+    /// <summary>The next nodes by the buttons' indices.</summary>
     private readonly IReadOnlyList<JsonNode> _choices = fields.List("Choices") ?? [];
 
-    /// <summary>By the button's words.</summary>
+    /// <summary>The next nodes by the buttons' texts.</summary>
     private readonly IReadOnlyDictionary<string, string?> _onButton =
         fields.Texts("OnButton") ?? new Dictionary<string, string?>();
 
@@ -34,7 +35,7 @@ internal sealed class Popup(NodeFields fields) : IMacro
                 engine.SetVariable("%" + IndexVariable, null);
                 return effects => DisplayPopup(engine, effects, parameters, address);
             },
-            // Whoever closes the program closes the popup.
+            // If the program ends, the popup counts as closed.
             unanswered: Macro.JumpLocal(_next, address));
     }
 
@@ -56,7 +57,7 @@ internal sealed class Popup(NodeFields fields) : IMacro
         }
         finally
         {
-            // What can't be shown ends there.
+            // If the popup can't be shown, the fiber ends.
             engine.ResetFiber(state);
         }
     }

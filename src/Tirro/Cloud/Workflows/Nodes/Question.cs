@@ -2,8 +2,8 @@ using Orvo.Core.Utility;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Something that is asked outside of the workflow. Its answer moves the run on, which stands still until
-/// then.</summary>
+/// <summary>Asks something outside of the workflow, such as a popup. The fiber waits until the answer moves it
+/// on.</summary>
 internal static class Question
 {
     private const string AskedBy = "%_asked_by";
@@ -11,8 +11,9 @@ internal static class Question
     private static readonly TimeSpan CheckInterval = TimeSpan.FromMinutes(10);
 
     /// <param name="step">The name of the step that asks.</param>
-    /// <param name="prepare">Gives the question, with what the run knows now.</param>
-    /// <param name="unanswered">Where the run goes on if the program has ended before the answer came.</param>
+    /// <param name="prepare">Returns the question. Called with the fiber's present variables.</param>
+    /// <param name="unanswered">The address at which the fiber goes on if the program ended before the answer
+    /// came.</param>
     public static void Emit(
         ITargetMachine tm, string step, Func<IExecutionEngine, Func<IWorkflowEffectDelegate, Task>> prepare,
         string unanswered)
@@ -33,7 +34,7 @@ internal static class Question
         });
     }
 
-    /// <summary>From one start of the program to its end.</summary>
+    /// <summary>Identifies one run of the program.</summary>
     private sealed class Launch
     {
         public string Id { get; } = UniqueIdentifier.Generate();

@@ -3,7 +3,7 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Waits until a moment.</summary>
+/// <summary>Waits until a certain time.</summary>
 internal sealed class Wait(NodeFields fields) : IMacro
 {
     private readonly Deadline _deadline = new(fields);
@@ -16,8 +16,7 @@ internal sealed class Wait(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Lets a run pass while the number of visits in a window of time is neither too small nor too
-/// large.</summary>
+/// <summary>Lets a fiber pass if the number of visits in a window of time lies between two limits.</summary>
 internal sealed class FrequencyCap(NodeFields fields) : IMacro
 {
     private const string ExpiryVariable = "%counter_expires";
@@ -43,12 +42,12 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
         Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(local), _ => _minimum, null);
     }
 
-    /// <summary>What waits for a count to run out has nothing to do with the group of the run that it counts.</summary>
+    /// <summary>Takes the fiber that waits for the end of the window out of the group.</summary>
     public static void Detach(ITargetMachine tm) =>
         Macro.Do(tm, "detach", static engine => engine.SetVariable("%" + State.FiberGroupKey, ""));
 }
 
-/// <summary>Lets a run pass, and then none until a moment.</summary>
+/// <summary>Lets a fiber pass, and then none until a certain time.</summary>
 internal sealed class IntervalCap(NodeFields fields) : IMacro
 {
     private readonly Deadline _deadline = new(fields);
@@ -66,7 +65,7 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Lets so many runs pass, and then none ever.</summary>
+/// <summary>Lets a number of fibers pass, and then none ever.</summary>
 internal sealed class RepeatCap(NodeFields fields) : IMacro
 {
     private readonly string _count = $"{fields.Int("count", 1)}";
@@ -79,7 +78,7 @@ internal sealed class RepeatCap(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Lets every so many-th run pass.</summary>
+/// <summary>Lets every n-th fiber pass.</summary>
 internal sealed class WaitForRepeat(NodeFields fields) : IMacro
 {
     private readonly int _count = fields.Int("count", 1);
@@ -97,7 +96,7 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Lets one run pass, and holds the others until the moment that it has set.</summary>
+/// <summary>Lets a fiber pass, and holds the others until a certain time.</summary>
 internal sealed class Throttle(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan CheckInterval = TimeSpan.FromHours(1);
@@ -123,7 +122,7 @@ internal sealed class Throttle(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Adds to a variable, and may take it back at a moment.</summary>
+/// <summary>Adds to a variable, and optionally subtracts the same at a certain time.</summary>
 internal sealed class Accumulate(NodeFields fields) : IMacro
 {
     private readonly Deadline _deadline = new(fields);

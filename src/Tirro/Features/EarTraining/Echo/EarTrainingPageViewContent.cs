@@ -32,14 +32,17 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         _next = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Anchored.Middle(120, Buttons.Height));
         var start = Buttons.Primary("Let's play", StartLesson1, Anchored.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);
+        _onboardingProgressIndicator.SetValue(new(Welcome.Length, 0));
+        var startRect = Anchored.Bottom(Buttons.Height, 20);
+        var progress = _onboardingProgressIndicator.Object;
+        progress.Add(Responsive.Layouts(progress.Rect, BelowWords(24, 0)));
         _onboardingPage = new("Welcome")
         {
-            RectNode.Fill(), PageFrame.TitleBar("Play it back"), _onboardingSlides.Object,
-            _onboardingProgressIndicator.Object,
+            RectNode.Fill(), PageFrame.TitleBar("Play it back"), _onboardingSlides.Object, progress,
             new SceneObject("Start")
             {
-                Anchored.Bottom(Buttons.Height, 20), new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 },
-                new PageFooter(), _next, start,
+                startRect, Responsive.Layouts(startRect, BelowWords(Buttons.Height, 40)),
+                new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 }, new PageFooter(), _next, start,
             },
         };
         _ = new SceneObject("Content")
@@ -48,6 +51,13 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             PageFrame.TitleBar("", RouterSingleton.GoBack),
         };
     }
+
+    /// <summary>In the right half of a wide page, where the words of a slide stand in the middle.</summary>
+    private static RectNode BelowWords(float height, float distance) => new()
+    {
+        AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f), Pivot = new(0.5f, 1), Position = new(0, -30 - distance),
+        SizeDelta = new(0, height),
+    };
 
     public void StartLesson1() => SetValue(new(EarTrainingPage.Lesson1));
 

@@ -25,9 +25,7 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
                 PageFrame.Column(PageFrame.TitleHeight, SessionBar.Height + 16, 16, _slide.Object)
                     .With(new FillViewHeight()),
                 _progress.Object,
-                Buttons.Icon(
-                    "back", RouterSingleton.GoBack, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize),
-                    "text-primary")),
+                Buttons.Back(RouterSingleton.GoBack)),
             _bar.Object,
         };
     }

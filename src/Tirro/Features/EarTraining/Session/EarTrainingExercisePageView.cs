@@ -60,9 +60,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
                     Anchored.Top(PageFrame.TitleHeight),
                     new VerticalGroup { Spacing = 4, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
                     new SceneObject("Title") { _title }, _progress.Object,
-                }, Buttons.Icon(
-                    "close", OnCloseButtonClick, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
-                _hint), _bar.Object, _results.Object,
+                }, Buttons.Back(OnCloseButtonClick, icon: "close"), _hint), _bar.Object, _results.Object,
         };
     }
 

@@ -32,9 +32,12 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons.ToArray()))
         {
             var button = row.Require<ChoiceButton>();
-            button.State = chosen is null ? Unselected
-                : option == chosen ? button.IsCorrect ? Correct : Incorrect
-                : button.IsCorrect ? CorrectUnselected : IncorrectUnselected;
+            button.State = (chosen is null, option == chosen, button.IsCorrect) switch
+            {
+                (true, _, _) => Unselected,
+                (_, true, var isCorrect) => isCorrect ? Correct : Incorrect,
+                (_, false, var isCorrect) => isCorrect ? CorrectUnselected : IncorrectUnselected,
+            };
             button.IsInteractive = chosen is null;
             if (option == chosen)
                 OnAnswered.Raise(button.IsCorrect);
@@ -42,11 +45,15 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
 
         var hidden = 0;
         ShowChords([.. (challenge.VisualPrompt ?? []).Select(shown =>
-            shown != EarTrainingChallenge.Hidden ? new EarTrainingChordButtonModel(shown)
-            : challenge.Answer?.ElementAtOrDefault(hidden++) is not { } answer
-                ? new(shown, EarTrainingChordButtonState.Closed)
-            : new(answer, answer == challenge.CorrectAnswer[hidden - 1]
-                ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect))]);
+            shown == EarTrainingChallenge.Hidden ? Reveal(hidden++) : new EarTrainingChordButtonModel(shown))]);
+
+        EarTrainingChordButtonModel Reveal(int index)
+        {
+            if (challenge.Answer?.ElementAtOrDefault(index) is not { } answer)
+                return new(EarTrainingChallenge.Hidden, EarTrainingChordButtonState.Closed);
+            var isCorrect = answer == challenge.CorrectAnswer[index];
+            return new(answer, isCorrect ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect);
+        }
     }
 
     private static string Pronounce(string option) =>

@@ -14,11 +14,16 @@ internal sealed class ResultRow
     /// <summary>As "78%", in every language.</summary>
     public static string Percent(float value) => $"{MathF.Round(value * 100):0}%".Replace('-', '−');
 
-    public static string Format(EarTrainingSessionResultRow row) =>
-        !row.TrendFormat ? Percent(row.Value)
-        : row.Value >= MinShownChange ? "+" + Percent(row.Value)
-        : row.Value <= -MinShownChange ? Percent(row.Value)
-        : "+0%";
+    public static string Format(EarTrainingSessionResultRow row)
+    {
+        if (!row.TrendFormat)
+            return Percent(row.Value);
+        if (row.Value >= MinShownChange)
+            return "+" + Percent(row.Value);
+        if (row.Value <= -MinShownChange)
+            return Percent(row.Value);
+        return "+0%";
+    }
 
     public static SceneObject Build(EarTrainingSessionResultRow row, Colour colour)
     {

@@ -34,7 +34,7 @@ internal sealed class ResultsView
             PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, Colours(), Head(), Sections.Title("What moved"),
                 _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
                 _primary, _secondary).With(new FillViewHeight()),
-            Buttons.Icon("close", close, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize), "white/default"),
+            Buttons.Back(close, icon: "close", colour: "white/default"),
         };
     }
 

@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A line to type into, which tells whether what stands in it will do.</summary>
+/// <summary>A text field that checks its text against a pattern.</summary>
 internal sealed class CheckedField
 {
     private readonly FormField _field;
 
-    /// <param name="longest">It takes no more characters.</param>
+    /// <param name="longest">How many characters the field takes.</param>
     public CheckedField(string title, string hint, string pattern, Action changed, int longest = int.MaxValue)
     {
         _field = new(title, hint);
@@ -36,7 +36,7 @@ internal sealed class CheckedField
         set => _field.Input.Text = value;
     }
 
-    /// <summary>The Enter key leads on to the first field that won't do yet.</summary>
+    /// <summary>Makes Enter move the cursor to the first invalid field.</summary>
     public sealed class Enter(params IReadOnlyList<CheckedField> fields) : Behaviour
     {
         protected override void UpdateStep()

@@ -7,7 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The certificate as the learner has just got it, and what they can do with it.</summary>
+/// <summary>The last step of a diploma: shows the certificate, saves it as a picture and a PDF, and orders it by
+/// mail.</summary>
 internal sealed class ClaimedDiploma
 {
     private const string Album = "Diplomas";
@@ -49,8 +50,8 @@ internal sealed class ClaimedDiploma
 
     public SceneObject Object { get; }
 
-    /// <summary>The cloud writes the mail, and cannot know when it leaves this computer: nobody is told that it is on
-    /// its way.</summary>
+    /// <summary>Asks the cloud to mail the certificate. The page doesn't mention it, since it isn't known when the mail
+    /// leaves this computer.</summary>
     private async Task SendPdfRequest(string email)
     {
         try
@@ -72,7 +73,7 @@ internal sealed class ClaimedDiploma
         }
     }
 
-    /// <summary>As a picture, and beside it as a page to print.</summary>
+    /// <summary>Saves the certificate as a PNG, and beside it as a PDF to print.</summary>
     private void DownloadDiplomaPng()
     {
         var date = DiplomaA4.GetDate(_date);
@@ -93,13 +94,14 @@ internal sealed class ClaimedDiploma
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Theme.Icon("check"));
     }
 
-    /// <summary>In a window that is wider than high, the paper leaves room for what can be done with it.</summary>
+    /// <summary>Scales the certificate. In a window that is wider than high, the title and the buttons stay in
+    /// view.</summary>
     private sealed class PaperSize : Component, ISizeChanged
     {
         private const float PortraitRatio = 0.82f;
         private const float MinScale = 0.25f;
 
-        /// <summary>What the title, the news and the buttons take.</summary>
+        /// <summary>The height of the title, the message and the buttons.</summary>
         private const float Others = 302;
 
         public required ReadingWidth Column { get; init; }

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The certificate: one sheet of paper, to look at, to keep as a picture and to print.</summary>
+/// <summary>Draws the certificate, for the page, as a PNG and as a PDF.</summary>
 internal static class DiplomaA4
 {
     public const float Width = 420;
@@ -16,13 +16,13 @@ internal static class DiplomaA4
     private const float NameSize = 40;
     private const float MinNameSize = 8;
 
-    /// <summary>In points, as a printer measures.</summary>
+    /// <summary>The width of A4 in points.</summary>
     private const float PaperWidth = 595;
 
-    /// <summary>They hold the medal.</summary>
+    /// <summary>The ukulele's strings, on which the medal hangs.</summary>
     private static readonly float[] Strings = [-27, -9, 9, 27];
 
-    /// <summary>For whoever sends it by mail. They work beside the frames, in which it has to be drawn.</summary>
+    /// <summary>Makes the PDF for a mail. It can be called from any thread, and draws on the main thread.</summary>
     public static byte[] Print(Certificate certificate)
     {
         var file = Array.Empty<byte>();
@@ -35,7 +35,7 @@ internal static class DiplomaA4
     public static byte[] Print(Diploma diploma, string userName, string date) =>
         Drawn(diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
 
-    /// <summary>Large enough for a wall.</summary>
+    /// <summary>Makes the PNG, at four times the size of the page.</summary>
     public static byte[] Picture(Diploma diploma, string userName, string date) =>
         Drawn(diploma, userName, date, static sheet =>
         {
@@ -79,7 +79,8 @@ internal static class DiplomaA4
             Anchored.At(148, 114, 124, 124), new RoundedImage { Radius = CornerRadius.Capsule },
             Pictures.Medal(Anchored.Middle(108, 108), diploma.Icon, "streak gradient"),
         },
-        Parts.Text("D I P L O M A", "Title 3", Anchored.Top(20, 267), diploma.AccentColorKey, HorizontalAlignment.Center),
+        Parts.Text(
+            "D I P L O M A", "Title 3", Anchored.Top(20, 267), diploma.AccentColorKey, HorizontalAlignment.Center),
         new SceneObject("Name") { Anchored.Top(56, 290, (Width - NameWidth) / 2), Name(userName) },
         new SceneObject("Line")
         {
@@ -91,13 +92,13 @@ internal static class DiplomaA4
         Signature(50, date, "Date"), Signature(228, "Your Tirro teacher", "Instructor"),
     };
 
-    /// <summary>As people write it where the learner lives.</summary>
+    /// <summary>The date, formatted for the learner's country.</summary>
     public static string GetDate(DateTime day) => day.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture);
 
     private static (float Radius, float Width)[] Rings =>
         [(0.57f, 0.12f), (0.94f, 0.05f), (1.3f, 0.12f), (1.65f, 0.05f)];
 
-    /// <summary>A long one becomes smaller. In a name a bracket is a bracket.</summary>
+    /// <summary>Shrinks a long name until it fits. Tags in it are plain text.</summary>
     private static TextLabel Name(string userName)
     {
         var name = Parts.Label(SupportedSymbols.Filter(userName, FontWeight.Bold), "Display", "text-primary",
@@ -119,7 +120,7 @@ internal static class DiplomaA4
         Parts.Text(about, "Caption 1", Anchored.Top(20, 35), null, HorizontalAlignment.Center),
     };
 
-    /// <summary>Only what belongs to a scene is drawn, so it has one for this moment.</summary>
+    /// <summary>Draws the sheet in a scene of its own, since only objects in a scene can be drawn.</summary>
     private static byte[] Drawn(Diploma diploma, string userName, string date, Func<SceneObject, byte[]> draw)
     {
         var sheet = SetupA4Diploma(diploma, userName, date);

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Something that the learner can do, and ticks.</summary>
+/// <summary>A skill that the learner ticks.</summary>
 internal static class DiplomaCheckBox
 {
     private const float Radius = 18;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The unit's colours over the whole width of a page, and its medal on their edge.</summary>
+/// <summary>The head of a diploma's page: an arc in the unit's colours over the whole width, with its medal.</summary>
 internal sealed class DiplomaHead : Component, ISizeChanged
 {
     public const float Height = 212;

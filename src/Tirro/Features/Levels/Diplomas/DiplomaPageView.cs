@@ -6,12 +6,12 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The diploma that the page is about. None while it is looked up.</summary>
+/// <summary>The diploma that the page shows; null while it is loading.</summary>
 /// <param name="DirectToClaimPage">Whoever has claimed it before goes straight to their name.</param>
 public sealed record DiplomaPageViewModel(
     Url Url = default, Diploma? SelectedDiplomaConfig = null, bool DirectToClaimPage = false);
 
-/// <summary>What the scene hears of the page, each with the diploma's name among the addresses.</summary>
+/// <summary>Events of the page, each raised with the diploma's id.</summary>
 public sealed class DiplomaPageSceneData
 {
     public SceneEvent<string> OnDiplomaClaimed { get; init; } = new();
@@ -23,7 +23,7 @@ public sealed class DiplomaPageSceneData
 
 public abstract class DiplomaPageLink : ReactiveLink<DiplomaPageViewModel, DiplomaPageSceneData>;
 
-/// <summary>The page of a diploma in the scene. Its address says which one.</summary>
+/// <summary>Finds the diploma that the address names.</summary>
 internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
 {
     private readonly Observable<DiplomaPageViewModel> _model = new(new());
@@ -38,7 +38,8 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
         LoadUrl(address).LogErrors();
     }
 
-    /// <summary>After a start the page may be there before what it tells about.</summary>
+    /// <summary>Shows the diploma of an address once the lessons are loaded. An unknown one leads to the
+    /// profile.</summary>
     private async Task LoadUrl(Url url)
     {
         if (ActivityDataManager.Instance is { } path)

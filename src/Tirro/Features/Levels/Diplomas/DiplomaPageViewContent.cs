@@ -9,8 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Congratulates on a unit: the learner ticks what they can do now, gives their name, and gets the
-/// certificate.</summary>
+/// <summary>The page on which the learner claims a diploma, in three steps: skills, name and certificate.</summary>
 internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHandler
 {
     private const string NamePattern = @"\s*\S.*";
@@ -23,7 +22,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     public DiplomaPageViewContent() => _ = new SceneObject("Content")
     {
         RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _background }, _step,
-        Buttons.Icon("close", ExitView, Anchored.At(8, 8, 44, 44), "text-primary"),
+        Buttons.Back(ExitView, icon: "close"),
     };
 
     private static IAssocable<string, DiplomaEvent> Claims => Progression.ProgressionData.Value.DiplomasEvents;
@@ -123,18 +122,30 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     {
         CheckedField? name = null, email = null;
         SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new ScrollIntoView() };
+        var missingText = Parts.Label("", "Body 2", "text-secondary", HorizontalAlignment.Center);
+        SceneObject missing = new("Missing") { missingText };
         name = new("Your name", "As it should appear on the diploma", NamePattern, CheckValid, MaxNameLength);
         email = new("Your email", "name@example.com", Fields.EmailPattern, CheckValid);
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             Sections.Spacer(), name.Object.With(new CheckedField.Enter(name, email)), Sections.Spacer(), email.Object,
-            Note("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), claim,
+            Note("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), missing, claim,
             DiplomaSteps.Dots(1)));
         _isAskingForName = true;
         Fill();
 
-        void CheckValid() => claim.Active = name is { IsValid: true } && email is { IsValid: true };
+        void CheckValid()
+        {
+            if (name is not { IsValid: true })
+                missingText.Text = "Your name is still missing.";
+            else if (email is not { IsValid: true })
+                missingText.Text = email?.Text is "" or null ? "Your email is still missing." : "Your email isn't whole yet.";
+            else
+                missingText.Text = "";
+            claim.Active = missingText.Text.Length == 0;
+            missing.Active = !claim.Active;
+        }
 
         void Fill()
         {

@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>What the steps to a diploma have in common.</summary>
+/// <summary>Parts that the steps of the diploma page share.</summary>
 internal static class DiplomaSteps
 {
     private const int Count = 2;
 
-    /// <summary>With a head, a title and words below it; the last step is the one with the button.</summary>
+    /// <summary>Builds a step with the diploma's head, a title and a text above its content.</summary>
     public static SceneObject Build(Diploma diploma, string title, string words,
         params IEnumerable<SceneObject> content)
     {
@@ -36,6 +36,9 @@ internal static class DiplomaSteps
     }.With(Enumerable.Range(0, Count).Select(i => new SceneObject("Step")
     {
         new LayoutElement { Preferred = new(i == step ? 28 : 8, 8) },
-        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(i == step ? "blue/700" : "border-default") },
+        new RoundedImage
+        {
+            Radius = CornerRadius.Capsule, Colour = Theme.Colour(i == step ? "blue/700" : "border-default"),
+        },
     }));
 }

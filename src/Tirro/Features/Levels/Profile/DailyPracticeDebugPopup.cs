@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Lets developers go through a day of practice and chests without playing.</summary>
+/// <summary>Lets developers complete a day's practice and challenge without playing.</summary>
 internal static class DailyPracticeDebugPopup
 {
     public static void Show()

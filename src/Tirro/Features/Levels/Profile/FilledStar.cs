@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A star on its way from the category that earned it to all the others.</summary>
+/// <summary>The star that flies from a category to the total.</summary>
 internal static class FilledStar
 {
     private const float Size = 30;

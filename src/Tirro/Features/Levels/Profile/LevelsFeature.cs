@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>What the learner has reached: the level, and a diploma for each unit.</summary>
+/// <summary>The profile and the diplomas.</summary>
 internal static class LevelsFeature
 {
     public static Feature Entry { get; } = new()

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A diploma, or how far the learner is on the way to it.</summary>
+/// <summary>The profile's card for a diploma, with the progress towards it.</summary>
 internal static class ProfilePageDiplomaCard
 {
     private const float Height = 88;

@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The learner's level as a whole. Stars that are taken fly here, are counted, and fill the bar.</summary>
+/// <summary>The profile's display of the Ukelevel. Claimed stars fly here, are counted, and fill the bar.</summary>
 internal sealed class ProfilePageUkeLevelDisplay
 {
     private const int MaxSounds = 16;
@@ -23,7 +23,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     private readonly ProgressBar _bar;
     private readonly SceneObject _total;
 
-    /// <summary>Where the bar ends.</summary>
+    /// <summary>Marks the end of the filled part of the bar, for an effect there.</summary>
     private readonly SceneObject _head =
         new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
@@ -64,7 +64,7 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     public SceneObject Object { get; }
 
-    /// <summary>The next stars set out there.</summary>
+    /// <summary>Sets the category from which the next stars fly.</summary>
     public void StarsFrom(ProfileProgressCategoryDisplay category) => _sourceCategory = category;
 
     public void ProcessUkeLevelDisplay(UkeLevelData data, bool isAnimated)
@@ -76,7 +76,8 @@ internal sealed class ProfilePageUkeLevelDisplay
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
             ProgressionCategory.UkuleleLevel, level) ?? 0;
         FinishAnimation();
-        var (gained, from) = (data.TotalStars - _currentStarCount, _sourceCategory);
+        var gained = data.TotalStars - _currentStarCount;
+        var from = _sourceCategory;
         _sourceCategory = null;
         if (isAnimated && from is not null && gained > 0)
             AnimateProgressGain(from, gained, level, part, UntilNext(data.TotalStars));
@@ -103,7 +104,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         SetProgressBar(part);
     }
 
-    /// <summary>Even the first level needs a star to be left.</summary>
+    /// <summary>The stars that are missing until the next level, in words.</summary>
     private static string UntilNext(int stars)
     {
         if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is not { } scaling)
@@ -112,7 +113,8 @@ internal sealed class ProfilePageUkeLevelDisplay
         return $"Until next Ukelevel: {Math.Max(1, scaling.GetRequiredXpForLevel(level) - gained)}";
     }
 
-    /// <summary>Stars may be taken while others are still counted.</summary>
+    /// <summary>Ends a running animation, since stars can be claimed while earlier ones are still being
+    /// counted.</summary>
     private void FinishAnimation()
     {
         _gain?.Kill();
@@ -128,7 +130,8 @@ internal sealed class ProfilePageUkeLevelDisplay
         var gain = _gain = new(Object);
         for (var i = 0; i < stars; i++)
         {
-            var (index, count) = (i, _currentStarCount + i + 1);
+            var index = i;
+            var count = _currentStarCount + i + 1;
             gain.CallAt(i * StarPause, () => AnimateStarMove(from));
             gain.CallAt(i * StarPause + StarFlightTime, () => AnimateStarNumberChange(count, index));
         }
@@ -144,14 +147,15 @@ internal sealed class ProfilePageUkeLevelDisplay
         gain.Play();
     }
 
-    /// <summary>Above all cards of the page.</summary>
+    /// <summary>Lets a star fly to the total, above all cards of the page.</summary>
     private void AnimateStarMove(ProfileProgressCategoryDisplay from)
     {
         if (Object.Parent?.Parent is not { } page)
             return;
         var star = FilledStar.Setup(from.Category);
         page.Add(star);
-        var (place, target) = (star.Rect, _total.Rect);
+        var place = star.Rect;
+        var target = _total.Rect;
         place.WorldPosition = from.Badge.WorldMiddle;
         new Sequence(star).Append(place.TweenScale(1.2f, 0.3f)).Append(place.TweenScale(0.4f, 0.4f))
             .Join(place.TweenWorldPosition(target.WorldMiddle, 0.4f).Ease(Ease.InOutSine)).Completed(star.Destroy)
@@ -164,7 +168,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         _stars.Text = $"{count}";
     }
 
-    /// <summary>The bar is filled once for each level, and ends where the last one stands.</summary>
+    /// <summary>Fills the bar once for each level gained, and then up to the progress of the new level.</summary>
     private void AnimateProgressBar(float afterClaimCompletion, int startLevel, int completionTimes)
     {
         var filling = _filling = new(_bar);

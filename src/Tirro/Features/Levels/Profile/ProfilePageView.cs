@@ -5,10 +5,9 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The page keeps nothing of its own: all of it is the learner's.</summary>
+/// <summary>Empty: all that the page shows is in the learner's model.</summary>
 public readonly record struct ProfilePageViewModel;
 
-/// <summary>What the scene hears of the page.</summary>
 public sealed class ProfilePageSceneData
 {
     public SceneEvent OnProfileTutorialStarted { get; init; } = new();
@@ -18,7 +17,6 @@ public sealed class ProfilePageSceneData
 
 public abstract class ProfilePageLink : ReactiveLink<ProfilePageViewModel, ProfilePageSceneData>;
 
-/// <summary>The learner's own page in the scene.</summary>
 internal sealed class ProfilePageView : ProfilePageLink.SceneView
 {
     public static PageEntry Entry { get; } = new("profile", "My progress", Build)
@@ -26,7 +24,8 @@ internal sealed class ProfilePageView : ProfilePageLink.SceneView
         MenuIcon = "user", IsPreloaded = true,
     };
 
-    /// <summary>The content stays: whoever comes back from a diploma goes on where they were.</summary>
+    /// <summary>Shows the content from the start, and keeps it, so that the page is where it was after a
+    /// diploma.</summary>
     protected override void WakeStep()
     {
         base.WakeStep();

@@ -10,7 +10,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>What the learner has reached: levels, stars that wait to be taken, weeks in a row and diplomas.</summary>
+/// <summary>The profile: levels with their unclaimed stars, the streak, today's practice and the diplomas.</summary>
 internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 {
     private readonly TextLabel _name =
@@ -35,7 +35,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private IAssocable<string, DiplomaEvent>? _shownDiplomas;
     private IAssocable<string, string>? _shownLessons;
 
-    /// <summary>Later changes are played.</summary>
+    /// <summary>False while the page is opening: only later changes are animated.</summary>
     private bool _animateProgression;
 
     public ProfilePageViewContent()
@@ -61,7 +61,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         };
     }
 
-    /// <summary>Also for whoever has seen it before.</summary>
+    /// <summary>Starts the tutorial, even if the learner has seen it.</summary>
     public void StartTutorial() => _tutorial.Explain();
 
     public void ToggleSettings() => ProgressSettings.Show(StartTutorial);
@@ -104,7 +104,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private SceneObject TitleBar() => new("Title bar")
     {
         Anchored.Top(PageFrame.TitleHeight), new SceneObject("Name") { Anchored.Inside(104, 0, 104, 0), _name },
-        Buttons.Icon("back", RouterSingleton.GoBack, Anchored.Left(8, 44, 44), "text-primary"),
+        Buttons.Back(RouterSingleton.GoBack),
         Buttons.Icon("bell", StreakPageView.EnterReminders, Anchored.Right(52, 44, 44), "text-primary"),
         Buttons.Icon("settings", ToggleSettings, Anchored.Right(8, 44, 44), "text-primary"),
     };
@@ -117,7 +117,8 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _categories[first].Object, _categories[first + 1].Object,
     };
 
-    /// <summary>After a start the page may be there before them.</summary>
+    /// <summary>Shows the page again once the rules of levels and the lessons are loaded. After a start it can be open
+    /// before them.</summary>
     private async Task WaitForRules()
     {
         if (ProgressionManager.Instance is not { } manager)
@@ -154,7 +155,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         StartRoutine(ShowDiplomasLater());
     }
 
-    /// <summary>The upper part of the page has enough to do in the frame that it comes in.</summary>
+    /// <summary>Builds the diplomas one frame later, to keep the first frame short.</summary>
     private IEnumerator<Wait> ShowDiplomasLater()
     {
         yield return Wait.NextFrame;
@@ -176,13 +177,14 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 
     private void UpdatePracticeSessionButton(PracticeSession session)
     {
-        var (done, total) = (session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0);
+        var done = session.Tasks?.Count(static task => task.Completed) ?? 0;
+        var total = session.Tasks?.Count ?? 0;
         var isDone = total > 0 && done == total;
         _practice.Show($"{done}/{(total > 0 ? total : 4)} Today's Practice", isDone ? "surface-success" : "blue/50",
             isDone ? "text-success-darker" : "blue/700");
     }
 
-    /// <summary>Those of the learner's own path, and of the other one what was reached there.</summary>
+    /// <summary>Lists the diplomas of the learner's path, and those that were claimed on the other path.</summary>
     private void ProcessDiplomas()
     {
         _diplomas.DestroyChildren();

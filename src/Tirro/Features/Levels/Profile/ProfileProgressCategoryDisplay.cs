@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>One category: its level, and the stars that wait in it. A tap tells where they come from.</summary>
+/// <summary>The profile's card for a category, with its level and unclaimed stars. A click explains the
+/// category.</summary>
 internal sealed class ProfileProgressCategoryDisplay
 {
     public const float Height = 136;
@@ -51,7 +52,8 @@ internal sealed class ProfileProgressCategoryDisplay
             new HoverShade { Radius = Radius }, new Button { Clicked = { () => AnimateInfoPanelOpen(opening) } },
             new SceneObject("Tile")
             {
-                Anchored.At(14, 14, 44, 44), new RoundedImage { Radius = 14, Colour = Theme.Colour(look.LevelBgColorId) },
+                Anchored.At(14, 14, 44, 44),
+                new RoundedImage { Radius = 14, Colour = Theme.Colour(look.LevelBgColorId) },
                 Parts.Icon(look.Icon, Anchored.Middle(26, 26), look.BarColorId),
             },
             Parts.Icon("info", Anchored.TopRight(15, 15, 18, 18), "grey/400"),
@@ -65,7 +67,7 @@ internal sealed class ProfileProgressCategoryDisplay
 
     public SceneObject Object { get; }
 
-    /// <summary>From where stars set out.</summary>
+    /// <summary>The badge from which claimed stars fly.</summary>
     public RectNode Badge => _badge.Rect;
 
     public void Initialize(CategoryLevelData levels)

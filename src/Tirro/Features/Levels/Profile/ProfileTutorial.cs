@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>What the learner's own page explains of levels and stars.</summary>
+/// <summary>The profile's tutorial about levels and stars.</summary>
 internal static class ProfileTutorial
 {
     public static PageTutorial Build(RectNode level, RectNode categories) => new(

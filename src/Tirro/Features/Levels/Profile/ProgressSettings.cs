@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>How much the learner wants to hear of their progress elsewhere.</summary>
+/// <summary>The settings for showing progress outside the profile.</summary>
 internal static class ProgressSettings
 {
     public static void Show(Action explain) => SheetFrame.Show("Progress settings", end => Build(end, explain));

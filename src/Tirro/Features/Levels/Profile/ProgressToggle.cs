@@ -8,8 +8,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Switches what the learner hears of their progress, and tells what that has done. One switch may move
-/// another.</summary>
+/// <summary>A switch of the progress settings, with a line that says what it does. One switch can change the
+/// other.</summary>
 internal abstract class ProgressToggle : LifecycleBehaviour
 {
     private readonly TextLabel _statusText = Parts.Label("", "Caption 1");
@@ -26,7 +26,7 @@ internal abstract class ProgressToggle : LifecycleBehaviour
 
     protected abstract bool IsOn(ProgressionData data);
 
-    /// <summary>"" where there is nothing to say.</summary>
+    /// <summary>The line below the switch. An empty one is hidden.</summary>
     protected abstract string Describe(ProgressionData data);
 
     protected abstract void ToggleValue(bool on);
@@ -45,7 +45,7 @@ internal abstract class ProgressToggle : LifecycleBehaviour
     }
 }
 
-/// <summary>Whether the learner sees on other pages, too, how they get on.</summary>
+/// <summary>Shows or hides progress on other pages.</summary>
 internal sealed class ProgressTrackerToggle() : ProgressToggle("sparkle", "Progress trackers")
 {
     protected override bool IsOn(ProgressionData data) => data.UseProgressTrackers;
@@ -54,7 +54,7 @@ internal sealed class ProgressTrackerToggle() : ProgressToggle("sparkle", "Progr
         ? "Progression elements like progress bar animations and level counters are active."
         : "Progression-related visuals are disabled throughout the app, except within the Progress page.";
 
-    /// <summary>Who wants to see no progress, wants no popups about it.</summary>
+    /// <summary>Switches the milestone popups off together with the trackers.</summary>
     protected override void ToggleValue(bool on)
     {
         Progression.ProgressionData.Swap(data => data with
@@ -66,16 +66,16 @@ internal sealed class ProgressTrackerToggle() : ProgressToggle("sparkle", "Progr
     }
 }
 
-/// <summary>Whether a milestone fills the screen, or is told as any other level.</summary>
+/// <summary>Shows milestone levels in a popup, or as a toast like any other level.</summary>
 internal sealed class MilestonePopupToggle() : ProgressToggle("medal", "Milestone popups")
 {
     protected override bool IsOn(ProgressionData data) => data.UseFullScreenToasts;
 
-    /// <summary>Without any progress to see there is nothing to say.</summary>
+    /// <summary>Empty while progress is hidden.</summary>
     protected override string Describe(ProgressionData data) => !data.UseProgressTrackers ? ""
         : data.UseFullScreenToasts ? "Milestone levels appear full-screen" : "Level-ups displayed as toasts only";
 
-    /// <summary>Popups are progress, too.</summary>
+    /// <summary>Switches the trackers on together with the popups.</summary>
     protected override void ToggleValue(bool on)
     {
         Progression.ProgressionData.Swap(data => data with

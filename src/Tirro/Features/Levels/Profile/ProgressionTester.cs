@@ -5,8 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Records what might have been done some time ago, so that developers see what becomes of streaks and
-/// levels.</summary>
+/// <summary>Lets developers record events in the past, to try out streaks and levels.</summary>
 internal static class ProgressionTester
 {
     public static void Show()

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>A sign and a few words that lead to more.</summary>
+/// <summary>A button with an icon and a short summary.</summary>
 internal sealed class SummaryChip
 {
     private const float Radius = 16;
@@ -11,7 +11,7 @@ internal sealed class SummaryChip
     private readonly TextLabel _words = Parts.Label("", "Button 2", "blue/700", vertical: VerticalAlignment.Middle);
     private readonly Icon _icon;
 
-    /// <param name="part">Of the room that there is.</param>
+    /// <param name="part">The share of the row's width.</param>
     public SummaryChip(string icon, float part, Action clicked)
     {
         _icon = new() { Shape = Theme.Icon(icon) };

@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Rewards;
 
-/// <summary>How well learners play by their own account.</summary>
+/// <summary>How well learners say that they play.</summary>
 public enum SkillLevel
 {
     Beginner,
@@ -10,12 +10,12 @@ public enum SkillLevel
     Advanced,
 }
 
-/// <summary>Keeps the answer for everything that is reported from now on.</summary>
+/// <summary>Attaches the answer to all later analytics events.</summary>
 public sealed class UserSkillLevel : Component
 {
     public SceneEvent OnDone { get; } = [];
 
-    /// <summary>From a choice, by its number. There are no others.</summary>
+    /// <summary>Sets the level by the index of the answer. An unknown index is ignored.</summary>
     public void SetSkillLevel(int level)
     {
         if (!Enum.IsDefined((SkillLevel)level))

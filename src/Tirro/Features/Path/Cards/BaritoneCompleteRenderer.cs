@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Stands at the end of the baritone path, and leads on into the standard one, past its first steps.</summary>
+/// <summary>The card at the end of the baritone path. It leads to the standard path, past the modules that teach the
+/// same.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 {
     public const float Height = 96;
@@ -25,7 +26,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
             Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"),
         });
 
-    /// <summary>Every module of the baritone path has been completed on a baritone.</summary>
+    /// <summary>Whether the learner plays a baritone, and has completed its path.</summary>
     public static bool IsEarned() =>
         CoreModelLocator.CoreModel.Value is { InstrumentDefinitionData.UkuleleTuning: TuningType.Baritone } model
         && ActivityDataManager.Instance?.GetCollectionNamesForLearningPath("baritone").All(

@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The rings on a card's picture. They spread from one of its corners.</summary>
+/// <summary>Draws rings on a card's picture that spread from one of its corners.</summary>
 public sealed class CardSwishSetter : Component
 {
     private const float Alpha = 0.3f;
 
-    /// <summary>As parts of the size, from the left and from the top. Most cards have the first one.</summary>
+    /// <summary>The corners, as shares of the size from the top left. The first one is the default.</summary>
     private static readonly Vector2[] SwishSprites = [new(1, 1), new(1, 0), new(0, 1), new(0, 0)];
 
     private readonly float _size;
@@ -23,7 +23,7 @@ public sealed class CardSwishSetter : Component
         return rings;
     }
 
-    /// <summary>A number without a corner leaves the present one.</summary>
+    /// <summary>Sets the corner by its index. An unknown index changes nothing.</summary>
     public void Setup(int index, Colour colour)
     {
         if (index < 0 || index >= SwishSprites.Length)

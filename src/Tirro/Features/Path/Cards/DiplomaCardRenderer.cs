@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The end of a unit: its diploma, for whoever has completed every module.</summary>
+/// <summary>The card for a unit's diploma, locked until all of the unit's modules are completed.</summary>
 public sealed class DiplomaCardRenderer : PathCardRenderer
 {
     public const float Height = 104;

@@ -4,8 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A large card for a module or a collection, with how far the learner is or how much there is to
-/// find.</summary>
+/// <summary>A large card for a module or a collection, with its progress or the number of its songs.</summary>
 public sealed class FeaturedCardRenderer : PathCardRenderer
 {
     public const float Height = 128;
@@ -32,7 +31,7 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
         if (isOther)
             ShowWhetherNew(link, context);
-        // What is done is not new, whichever way the learner came to it.
+        // A completed module has no badge for new content.
         _badge?.Active = !isDone;
         ApplyOffset(item, context);
         var sign = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
@@ -63,7 +62,8 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
 
     public override void Select() => this.Follow(_link, _isExternal);
 
-    /// <summary>Other pages don't tell whether they were opened.</summary>
+    /// <summary>Adds the badge for new content, if the link leads to a page of lessons. Visits to other pages aren't
+    /// recorded.</summary>
     private void ShowWhetherNew(string link, IContentRenderingContext context)
     {
         _badge?.Destroy();

@@ -1,8 +1,8 @@
 namespace Tirro.Learning;
 
-/// <summary>What a page with a path tells its cards.</summary>
+/// <summary>The layout of a page, for the cards of the path.</summary>
 internal interface IPathContext
 {
-    /// <summary>Several cards stand side by side.</summary>
+    /// <summary>Whether several cards stand in a row.</summary>
     bool IsInColumns { get; }
 }

@@ -2,8 +2,7 @@ using Tirro.Browser;
 
 namespace Tirro.Learning;
 
-/// <summary>What moves on the path to show how far the learner has come. Whatever is still on its way ends with its
-/// object, and calls nobody then.</summary>
+/// <summary>Runs the path's animations. They end with this object, without calling their callbacks.</summary>
 internal sealed class LearnCardAnimator : Component
 {
     public void AnimateCanvas(
@@ -13,7 +12,7 @@ internal sealed class LearnCardAnimator : Component
         canvas.TweenAlpha(to, duration).After(delay).OwnedBy(this).Completed(onComplete);
     }
 
-    /// <summary>Brings a card into view. The target is its place in the list.</summary>
+    /// <summary>Scrolls to a card after a delay. The target is its position in the list.</summary>
     public void DoScroll(BrowserScroller scroller, float target, float duration, float delay = 0) =>
         new Sequence(scroller).Wait(delay).Call(() => scroller.ScrollToSelection(target, duration)).OwnedBy(this);
 

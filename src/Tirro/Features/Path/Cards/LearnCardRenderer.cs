@@ -5,24 +5,24 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>One lesson: what kind it is, whether it is done, and whether it is the next.</summary>
+/// <summary>The card of a lesson, with its kind and whether it is done, locked or the next one.</summary>
 public sealed class LearnCardRenderer : PathCardRenderer
 {
     public const float Height = 88;
 
-    /// <summary>Lessons are wider than modules, for their titles, and step aside so much less.</summary>
+    /// <summary>The share of a module's sideways offset that lessons have, since they are wider.</summary>
     internal const float OffsetFactor = 0.6f;
 
     private const int MaxStars = 3;
 
-    /// <summary>What a lesson's address takes over from the lesson itself.</summary>
+    /// <summary>The members of a lesson that are copied to its address.</summary>
     private static readonly string[] CopiedParameters =
     [
         "show_settings", "navigate_back", "lesson_number", "module_number", "bpm", "training_mode", "training_text",
         "chord_alt", "hidenav",
     ];
 
-    /// <summary>What is listed here was learned elsewhere, and can only be new.</summary>
+    /// <summary>Collections that list lessons from elsewhere. Their cards only show whether a lesson is new.</summary>
     private static readonly string[] SkillLists = ["strum_patterns", "chords"];
 
     private const string Rings = "white/default";
@@ -78,7 +78,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
             RouterSingleton.PushUrl(_link, allowExternal: true);
     }
 
-    /// <summary>A lesson of the path keeps its own address, and tells where on the path it stands.</summary>
+    /// <summary>The address that a card opens. For a lesson of the path, it says where on the path the lesson
+    /// is.</summary>
     internal static string LinkOf(JsonNode item, JsonNode lesson)
     {
         var isOnPath = item.Has("data_link")
@@ -97,7 +98,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
         return link.ToString();
     }
 
-    /// <summary>A task of today's practice is open at any time. The page may be older than the session.</summary>
+    /// <summary>Shows a task of today's practice, which is never locked. The page can be older than the
+    /// session.</summary>
     private void ShowTask(JsonNode item, JsonNode lesson, IContentRenderingContext context)
     {
         var isDone = CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks?
@@ -160,7 +162,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         }
     }
 
-    /// <summary>How well the learner thinks that they play the song.</summary>
+    /// <summary>The stars that the learner has given themselves for the lesson's song.</summary>
     private IEnumerable<SceneObject> Stars(JsonNode lesson)
     {
         var song = lesson["content"]["id"][0].AsText;

@@ -3,13 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Where a unit begins: its name, and how long it takes.</summary>
+/// <summary>The heading of a unit, with its duration.</summary>
 public sealed class LearnUnitDivider : ContentItemRenderer
 {
-    /// <summary>The name stands nearer to its own cards than to those above it.</summary>
+    /// <summary>The height, with more space above the name than below it.</summary>
     public const float Height = 34;
 
-    /// <summary>Between rows of cards, which are farther apart.</summary>
+    /// <summary>The height between rows of cards.</summary>
     public const float WideHeight = 44;
 
     private const float Lower = 12;
@@ -32,7 +32,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
             ]);
     }
 
-    /// <summary>On white, unless the page says otherwise.</summary>
+    /// <summary>Builds the label with the duration. Its background is white if the page sets none.</summary>
     private static IEnumerable<SceneObject> Duration(string text, string colour, string ground)
     {
         if (text.Length > 0)

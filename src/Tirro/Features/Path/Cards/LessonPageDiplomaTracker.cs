@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>How far the learner is on the way to the unit's diploma.</summary>
+/// <summary>The card with the progress towards a unit's diploma.</summary>
 public sealed class LessonPageDiplomaTracker : ContentItemRenderer
 {
     public const float Height = 76;

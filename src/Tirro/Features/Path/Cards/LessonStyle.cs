@@ -1,18 +1,18 @@
 namespace Tirro.Learning;
 
-/// <summary>How the kinds of lessons look: icon, ground, and the icon's colour.</summary>
+/// <summary>The icon, background and icon colour for each kind of lesson.</summary>
 internal static class LessonStyle
 {
     private const string White = "white/default";
 
-    /// <summary>Of the lesson that has this address on the path. Elsewhere there are only videos.</summary>
+    /// <summary>The style of the lesson with this address. An address that isn't on the path is a video's.</summary>
     public static (string Icon, string Ground, string Colour) ForAddress(string address)
     {
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(address).Path) ?? JsonNode.Missing;
         return ForKind(lesson["card_type"].AsText, lesson["link"].AsText);
     }
 
-    /// <summary>Some kinds are told apart by where they lead.</summary>
+    /// <summary>The style of a kind of lesson. Some kinds depend on the link.</summary>
     public static (string Icon, string Ground, string Colour) ForKind(string kind, string link = "") => kind switch
     {
         "progression_skill" when link.Contains("practice/jam") || link.Contains("practice/loops") =>

@@ -4,12 +4,12 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A module on the path: what it is about, and how many of its lessons are done.</summary>
+/// <summary>The card of a module, with its progress.</summary>
 public sealed class ModuleCardRenderer : PathCardRenderer
 {
     public const float Height = 130;
 
-    /// <summary>In the rows of a wide page.</summary>
+    /// <summary>The height in the rows of a wide page.</summary>
     public const float WideHeight = 146;
 
     private static readonly Measures DefaultSizes = new(34, 72, 96);
@@ -59,13 +59,13 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             this.Follow(_link, _isExternal);
     }
 
-    /// <summary>Whoever has been here once may come back.</summary>
+    /// <summary>Whether the module before it must be completed first. A module that was visited stays open.</summary>
     private static bool IsLocked(JsonNode item, ContentVisitData visits) =>
         item["soft_lock"].AsBool && item.Has("previous_module") && item.Has("previous_module_lessons")
         && visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited
         && !visits.HasModuleCompleted(item["previous_module"].AsText, item["previous_module_lessons"].AsInt);
 
-    /// <summary>Of the card's parts; the last one is where the words begin.</summary>
+    /// <summary>The height of the header, the size of the picture, and the left edge of the text.</summary>
     private readonly record struct Measures(float Header, float Picture, float Left);
 
     private Measures Sizes => Rect.Height > Height ? WideSizes : DefaultSizes;
@@ -100,7 +100,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         ]);
     }
 
-    /// <summary>So many lessons are done, or so many songs are there.</summary>
+    /// <summary>Builds the count of completed lessons, or of songs.</summary>
     private SceneObject Completion(JsonNode item, int done, int lessons)
     {
         var text = Parts.Label(lessons > 0 ? $"{done}/{lessons}" : "", "Overline", "white/default",
@@ -120,7 +120,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             .With(new SceneObject("Count") { text });
     }
 
-    /// <summary>A module that many come for says that one may begin right there.</summary>
+    /// <summary>Builds the progress bar. A locked module that can be skipped to says so instead.</summary>
     private IEnumerable<SceneObject> BuildFooter(int done, int lessons, string accent)
     {
         if (_isLocked && _skipName.Length > 0)

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Closes the page of a module, and leads on.</summary>
+/// <summary>The end of a module's page, with a button that leads on.</summary>
 public sealed class ModuleEndCardRenderer : ContentItemRenderer
 {
     private readonly TextLabel _title = Parts.Label("", "Heading 3", align: HorizontalAlignment.Center);
@@ -29,7 +29,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         _link = item["link"].AsText;
         _title.Text = item["title"].AsText;
         _subtitle.Text = item["subtitle"].AsText;
-        // Below rows of cards everything begins at the left.
+        // Below rows of cards, the text is left-aligned.
         var isInColumns = context is IPathContext { IsInColumns: true };
         Object.Get<VerticalGroup>()?.Padding = new(4, isInColumns ? 6 : 16);
         _title.Align = _subtitle.Align = isInColumns ? HorizontalAlignment.Left : HorizontalAlignment.Center;

@@ -6,8 +6,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>A dot that stays until the learner has opened a page. Before it is known what they have opened there is
-/// none.</summary>
+/// <summary>A dot that is shown until the learner has opened a page. It is hidden until the profile is
+/// loaded.</summary>
 public sealed class NewContentBadge : LifecycleBehaviour
 {
     private NewContentBadge() { }

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The picture on a card of the path: an icon before rings that spread from the corner.</summary>
+/// <summary>Builds the picture of a card: an icon in front of rings.</summary>
 internal static class PathCardPicture
 {
     public static SceneObject Build(RectNode place, string icon, string ground, string colour, string rings)

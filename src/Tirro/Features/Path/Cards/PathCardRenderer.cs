@@ -6,11 +6,11 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>What the stations of the path have in common: each stands a little beside the middle, has a medal once it
-/// is done, and breathes while it is the next one to take.</summary>
+/// <summary>The base of the path's cards. They are offset from the middle, have a medal once they are done, and pulse
+/// while they are next.</summary>
 public abstract class PathCardRenderer : ContentItemRenderer
 {
-    /// <summary>So far the stations of the path reach beyond the margins of the page.</summary>
+    /// <summary>How far modules and diplomas reach into the page's margins.</summary>
     private protected const float Overhang = 4;
 
     private const float PulseTime = 1;
@@ -18,7 +18,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private const float RestTime = 6;
 
-    /// <summary>By then the learner has seen it, and nothing more has to be drawn.</summary>
+    /// <summary>How often the next card pulses. After that, nothing has to be drawn.</summary>
     private const int PulseCount = 3;
 
     private const float PassTime = 1;
@@ -77,7 +77,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     public abstract void Select();
 
-    /// <summary>Where several stand in a row there is no room to step aside.</summary>
+    /// <summary>Applies the card's sideways offset, unless cards stand in rows.</summary>
     /// <param name="way">The share of the usual way, for cards that need more width.</param>
     /// <param name="around">So far it reaches beyond the margins.</param>
     private protected void ApplyOffset(
@@ -93,12 +93,12 @@ public abstract class PathCardRenderer : ContentItemRenderer
         }
     }
 
-    /// <summary>What was completed has been seen.</summary>
+    /// <summary>Notes that the completion was animated.</summary>
     private protected static void EndAnimation() => Visits.Swap(static visits => visits.WithCollectionAnimated(false));
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 
-    /// <summary>Shows how far the learner has come, and moves what has changed.</summary>
+    /// <summary>Shows the card's state, and animates what has changed.</summary>
     private protected void LearnAnimation(bool isDone, bool isNew, bool isNext)
     {
         _medal.Active = isDone;
@@ -110,7 +110,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
             StopSelectedAnimation();
     }
 
-    /// <summary>A medal that was won just now falls onto the card.</summary>
+    /// <summary>Drops the new medal onto the card.</summary>
     private void PlayCompleteAnim()
     {
         _medal.Rect.Scale = new(2.2f);
@@ -135,10 +135,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
         _rect.Object.IsCachedLayer = false;
     }
 
-    /// <summary>Where a lesson was completed the sign fades out on its card, and in on the next one.</summary>
+    /// <summary>Fades the highlight of the next card in or out.</summary>
     private void AnimateHighlight(bool isNext)
     {
-        // On the white of the sign it would be seen as a line.
+        // On the white highlight, the shadow would be seen as a line.
         _background.Shadow = isNext ? null : Theme.Elevation("1");
         var group = _highlight.Require<Group>();
         Stage.Running.Tweens.Kill(group);
@@ -151,8 +151,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
-    /// <summary>What the learner has seen locked opens before their eyes, also where its card was made anew
-    /// meanwhile.</summary>
+    /// <summary>Plays the opening of a lock, if the learner has seen the card locked. The state is kept by link, since
+    /// cards are built anew.</summary>
     private protected void ShowSoftLockAnimation(string link, bool isLocked)
     {
         var closed = Stage.GetState<State>();
@@ -162,7 +162,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
             OpenLock().LogErrors();
     }
 
-    /// <summary>Not behind a popup, where nobody would see it.</summary>
+    /// <summary>Animates the lock once no popup covers it.</summary>
     private async Task OpenLock()
     {
         var padlock = Anchored.Middle(LockSize, LockSize);
@@ -180,6 +180,6 @@ public abstract class PathCardRenderer : ContentItemRenderer
         cover.Require<Group>().TweenAlpha(0, OpeningTime).Ease(Ease.InQuad).Completed(cover.Destroy);
     }
 
-    /// <summary>By where they lead.</summary>
+    /// <summary>The links of cards that were shown locked.</summary>
     private sealed class State : HashSet<string>;
 }

@@ -3,8 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A lesson that the learner has done, to do it once more. It leads to its page and not to its place on the
-/// path.</summary>
+/// <summary>A card for repeating a completed lesson. It opens the lesson without its place on the path.</summary>
 public sealed class RepeatLessonRenderer : ContentItemRenderer
 {
     public const float Width = 148;

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Tirro.Learning;
 
-/// <summary>What the page of a module says once all of its lessons are done.</summary>
+/// <summary>The content of the popup for a completed module, as the module's page defines it.</summary>
 public sealed record CompletionPopupData
 {
     internal const string UsualIcon = "star";
 
-    /// <summary>Pages may name them by number, from 1.</summary>
+    /// <summary>Icons that a page can name by their number, from 1.</summary>
     private static readonly string[] Pictures =
     [
         "ukulele", "chord-grid", "heart", "strumming-hand", "loop", "songs", "volume", "star", "target", "metronome",
@@ -32,12 +32,12 @@ public sealed record CompletionPopupData
 
     public bool UsePlayLink { get; init; }
 
-    /// <summary>The icon of the picture.</summary>
+    /// <summary>The icon in the popup's medal.</summary>
     public string ImageId { get; init; } = UsualIcon;
 
     public bool UsePracticeSessionsButton { get; init; }
 
-    /// <summary>What the learner can do now.</summary>
+    /// <summary>The skills that the learner has gained.</summary>
     public IReadOnlyList<string> Bullets { get; init; } = [];
 
     public int ModuleNumber { get; init; }

@@ -5,13 +5,13 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Celebrates the last lesson of a module: what the learner can do now, and where it goes on.</summary>
+/// <summary>The popup for a completed module, with the new skills and buttons that lead on.</summary>
 internal sealed class ModuleCompletedPopup
 {
     private const float Width = 360;
     private const float WideWidth = 760;
 
-    /// <summary>The sides of a wide one.</summary>
+    /// <summary>The gap between the two halves of a wide popup.</summary>
     private const float WideGap = 2 * PopupFrame.Margin;
 
     private const float HeroHeight = 138;
@@ -21,10 +21,10 @@ internal sealed class ModuleCompletedPopup
     private readonly CompletionPopupData _data;
     private readonly Dismissible _dismissible = new();
 
-    /// <summary>Gives the colours.</summary>
+    /// <summary>The unit whose colours are used.</summary>
     private readonly Diploma _unit;
 
-    /// <summary>A page may name a unit that there isn't. Nothing is known of its lessons.</summary>
+    /// <summary>False if the page names an unknown unit. Then its progress isn't shown.</summary>
     private readonly bool _hasUnit;
 
     private ModuleCompletedPopup(CompletionPopupData data)
@@ -43,7 +43,7 @@ internal sealed class ModuleCompletedPopup
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
         NoticeQueue.PopupNow(PendingCelebrations.Add(Kind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
 
-    /// <summary>The program may have ended before anybody had seen them.</summary>
+    /// <summary>Shows the popups that the last run of the program ended before.</summary>
     public static void OpenPending()
     {
         foreach (var popupData in PendingCelebrations.RemoveAll(Kind))
@@ -53,7 +53,7 @@ internal sealed class ModuleCompletedPopup
     public static SceneObject SetupCompletionPopup(JsonNode popupData) =>
         new ModuleCompletedPopup(CompletionPopupData.ParsePopupData(popupData)).Build();
 
-    /// <summary>Whoever has begun further on may know the next module already.</summary>
+    /// <summary>Whether a module is done. The next one can be, if the learner has skipped ahead.</summary>
     private static bool IsDone(string module) =>
         ActivityAddress.Of(module).Collection is { } next && ActivityDataManager.Instance?.IsDone(next) == true;
 
@@ -65,7 +65,7 @@ internal sealed class ModuleCompletedPopup
         return popup;
     }
 
-    /// <summary>Once, however often the window changes its shape.</summary>
+    /// <summary>Plays the sound and the confetti, once for a popup.</summary>
     private void Celebrate(SceneObject popup)
     {
         SoundManager.Instance?.PlaySound("ModuleComplete");
@@ -74,10 +74,10 @@ internal sealed class ModuleCompletedPopup
 
     private void Fill(SceneObject popup)
     {
-        // A window that is low has what was achieved beside the ways onward.
+        // A wide popup has two halves: what was achieved, and the buttons.
         var isWide = LayoutManager.IsLandscape;
         var ways = BuildButtons();
-        // On the side where there is more room.
+        // The skills stand in the half with more space.
         var isBelowTitle = !isWide || ways.Children.Count > 1;
         SceneObject[] achieved =
         [
@@ -108,7 +108,7 @@ internal sealed class ModuleCompletedPopup
         ground.MoveToBack();
     }
 
-    /// <summary>A page may ask for a picture that there isn't, which is no reason not to celebrate.</summary>
+    /// <summary>Builds the upper part. An unknown icon is replaced by the usual one.</summary>
     private SceneObject Hero(bool isWide)
     {
         try
@@ -168,7 +168,7 @@ internal sealed class ModuleCompletedPopup
         return ways;
     }
 
-    /// <summary>The page of the next module takes the place of this one's, if the learner is there.</summary>
+    /// <summary>Opens the next module. It replaces the page of this one in the history.</summary>
     private void Continue()
     {
         _dismissible.Dismiss("continue");

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The upper part of the popup: the unit's colours, round below, and on them the sign of the module.</summary>
+/// <summary>The upper part of the popup: an arc in the unit's colours with the module's medal.</summary>
 internal static class ModuleHero
 {
     private const float MedalSize = 128;
@@ -12,7 +12,7 @@ internal static class ModuleHero
     private static readonly (float X, float Y, float Size)[] Stars =
         [(-110, -60, 28), (112, -48, 25), (-84, -112, 16), (90, -110, 18)];
 
-    /// <summary>Over the left part of a card, or all of it.</summary>
+    /// <summary>Builds the arc, over the left half of a wide popup or all of an upright one.</summary>
     public static SceneObject Build(string icon, Diploma unit, float height, float width, float cardWidth)
     {
         SceneObject hero = new("Hero")
@@ -40,7 +40,7 @@ internal static class ModuleHero
         });
     }
 
-    /// <summary>The left part of a wide card, in the unit's light colour. Lies behind everything on the card.</summary>
+    /// <summary>The background of the left half of a wide popup.</summary>
     public static SceneObject Side(Diploma unit, float width)
     {
         RectNode side = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
@@ -55,7 +55,7 @@ internal static class ModuleHero
         };
     }
 
-    /// <summary>Closes the card below, in the unit's light colour. Lies behind everything on the card.</summary>
+    /// <summary>The round background at the bottom of an upright popup.</summary>
     public static SceneObject Hill(Diploma unit, float width)
     {
         const float height = 59, sag = 27;

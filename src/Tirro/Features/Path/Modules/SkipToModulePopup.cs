@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Asks whoever wants to open a module before its time.</summary>
+/// <summary>Asks before a locked module is opened.</summary>
 internal static class SkipToModulePopup
 {
-    /// <summary>With a name the popup says what the module is about.</summary>
+    /// <summary>Opens the popup. With a name, it says what the module is about.</summary>
     public static void Open(int moduleNumber, string link, string moduleName = "") =>
         TirroLogic.Popup(() => SetupPopup(moduleNumber, link, moduleName));
 
@@ -23,7 +23,7 @@ internal static class SkipToModulePopup
                 path.ContentVisitData.Swap(visits => visits.WithFirstModule(path.GetTuningType(), moduleNumber));
             RouterSingleton.PushUrl(link);
         });
-        // Nobody skips lessons by a key that was meant for something else.
+        // Enter must not skip lessons by accident.
         answers.GetBelow<Shortcut>(withInactive: true)?.Enabled = false;
         return PopupFrame.Build(
             "Skip to module", PopupFrame.Medal("forward", isNamed ? "vibrant-1" : "streak gradient"),

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>How far the learner is in a unit. Once it is done, a stamp comes down on it.</summary>
+/// <summary>The progress within a unit. A completed one gets a stamp.</summary>
 internal sealed class UnitProgress : Behaviour
 {
     private const float Pause = 3;

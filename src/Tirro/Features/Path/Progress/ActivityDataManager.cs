@@ -131,7 +131,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         return link.ToString();
     }
 
-    protected override void OnAwake() => (DataLoaded = LoadActivityData()).LogErrors();
+    protected override void OnAwake()
+    {
+        DataLoaded = LoadActivityData();
+        DataLoaded.LogErrors();
+    }
 
     private int Progress => PracticeSessionsManager?.GetProgressionAmountForLearningPath(ContentVisitData.Value) ?? 0;
 

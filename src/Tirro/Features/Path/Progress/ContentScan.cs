@@ -2,8 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>What a page tells about the lessons that it lists. Made on any thread, from documents that nobody
-/// changes.</summary>
+/// <summary>Reads which lessons a page lists. Can run on any thread, if the documents don't change.</summary>
 internal sealed class ContentScan
 {
     private readonly Func<string, JsonNode?> _lessonAt;
@@ -11,13 +10,13 @@ internal sealed class ContentScan
 
     private ContentScan(Func<string, JsonNode?> lessonAt) => _lessonAt = lessonAt;
 
-    /// <summary>By the page that each entry leads to.</summary>
+    /// <summary>The lessons by their addresses.</summary>
     public IReadOnlyDictionary<string, LessonData> Update => _update;
 
-    /// <summary>The module that the page is about, or "".</summary>
+    /// <summary>The module of the page, or "".</summary>
     public string Collection { get; private init; } = "";
 
-    /// <summary>Every lesson that the page names is known.</summary>
+    /// <summary>Whether all lessons of the page were found.</summary>
     public bool IsComplete { get; private set; } = true;
 
     public static ContentScan Of(JsonNode page, Func<string, JsonNode?> lessonAt)
@@ -45,7 +44,7 @@ internal sealed class ContentScan
         }
 
         var number = lesson["lesson_number"].AsInt;
-        // Lessons may lead to the same page, but each has an address of its own.
+        // Several lessons can lead to the same page, so each address is noted.
         foreach (var address in new[] { item["content_id"], item["data_link"], lesson["link"] })
         {
             if (address.AsText.Length > 0)
@@ -70,7 +69,8 @@ internal sealed class ContentScan
         }
     }
 
-    /// <summary>A page that marks what it does not list is not understood, and changes nothing.</summary>
+    /// <summary>Sets the states that the page gives its lessons. If it names an unlisted one, the whole page is
+    /// ignored.</summary>
     private void Mark(JsonNode marks)
     {
         foreach (var (address, state) in marks.Members)

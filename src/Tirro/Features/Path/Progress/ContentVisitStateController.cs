@@ -4,29 +4,29 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Remembers what the learner has opened and finished, and tells when a lesson or a whole module is
-/// done.</summary>
+/// <summary>Records which content was opened and completed, and raises events for completed lessons and
+/// modules.</summary>
 public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisitStateController>
 {
-    /// <summary>The module's name.</summary>
+    /// <summary>Raised with the name of a completed module.</summary>
     public SceneEvent<string> OnCollectionCompleted { get; } = new();
 
-    /// <summary>The lesson's address.</summary>
+    /// <summary>Raised with the address of a completed lesson.</summary>
     public SceneEvent<string> OnContentCompleted { get; } = new();
 
-    /// <summary>The place of a task of the daily practice.</summary>
+    /// <summary>Raised with the index of a completed task of today's practice.</summary>
     public SceneEvent<int> OnPracticeSessionTaskCompleted { get; } = new();
 
-    /// <summary>A module that leads on to another.</summary>
+    /// <summary>Raised for a completed module that another one follows.</summary>
     public SceneEvent OnModuleCompleted { get; } = new();
 
-    /// <summary>What the popup says, as the module's page has it.</summary>
+    /// <summary>Raised with the content of the popup for a completed module.</summary>
     public SceneEvent<JsonNode> OnShowModuleCompletedPopup { get; } = new();
 
     public IMutableObservable<ContentVisitData> ContentState => CoreModelLocator.CoreModel.ContentVisitDataCursor();
 
-    /// <summary>Only what can be learned leaves a trail; other pages remember by themselves whether they have greeted.
-    /// What a lesson stands for, such as a song, is known from then on wherever else it is listed.</summary>
+    /// <summary>Records a visit to a lesson or practice, and to the page behind a lesson, such as a song, so that it is
+    /// known in other lists, too.</summary>
     public void OnNavigateToUrl(string url)
     {
         if (!ActivityAddress.Of(url).IsLearned)
@@ -54,8 +54,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         OnContentCompleted.Raise(url);
     }
 
-    /// <summary>Reads which lessons a page lists: they are available now, and perhaps its module is completed. Nobody
-    /// may change the page meanwhile.</summary>
+    /// <summary>Marks the lessons of a page as available, and checks whether its module is completed. The page must not
+    /// change meanwhile.</summary>
     public void ScanContent(JsonNode content)
     {
         var tracking = content["content_tracking"];
@@ -73,14 +73,14 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
             EngineLast.ExecuteInLateUpdate(() =>
             {
                 UpdateLinkState(scan.Update);
-                // A lesson that is not known yet can't be counted.
+                // With a lesson missing, the module can't be judged.
                 if (scan.IsComplete)
                     UpdateCollectionCompletion(scan.Collection, scan.Update, tracking["collection_popup"]);
             });
         }
     }
 
-    /// <summary>States only rise.</summary>
+    /// <summary>Raises the states of content. A higher state stays.</summary>
     public void UpdateLinkState(IReadOnlyDictionary<string, LessonData> update) => ContentState.Swap(visits =>
         update.Where(entry => visits.ContentVisitState.GetValueOrDefault(entry.Key) < entry.Value.completion)
             .Aggregate(visits, static (raised, entry) => raised with

@@ -8,7 +8,7 @@ internal enum AnalyticsAction
     Complete,
 }
 
-/// <summary>A day is a module of the path.</summary>
+/// <summary>An event about the path, in which a module is called a day.</summary>
 internal abstract class DailyBase : ITypedEvent
 {
     public AnalyticsAction Action;

@@ -2,12 +2,12 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Practises what the path has taught, and so knows how far that is.</summary>
+/// <summary>Today's practice, as far as the path needs it.</summary>
 public interface IPracticeSessions
 {
-    /// <summary>The lessons have been loaded.</summary>
+    /// <summary>Called once the lessons are loaded.</summary>
     void LoadPracticeSessionData(JsonNode document);
 
-    /// <summary>How many modules of the learner's path are completed or were skipped.</summary>
+    /// <summary>The number of modules on the learner's path that were completed or skipped.</summary>
     int GetProgressionAmountForLearningPath(ContentVisitData visitData);
 }

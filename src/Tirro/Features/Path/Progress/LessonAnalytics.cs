@@ -3,8 +3,6 @@ using Tirro.Events.DailyChallenge;
 
 namespace Tirro.Learning;
 
-/// <summary>Reports which lessons and songs of the path are opened and completed. Their addresses say where they
-/// belong.</summary>
 internal static class LessonAnalytics
 {
     public static void Follow(ContentVisitStateController visits)
@@ -55,7 +53,7 @@ internal static class LessonAnalytics
             Action = action, Day = link.Module, Lesson = link.Lesson, Collection = link.Collection,
         });
 
-    /// <summary>Of what stands there twice nobody knows which is meant.</summary>
+    /// <summary>Reads the parameters of an address. One that occurs twice is ignored.</summary>
     private static Parameters? GetDetails(string url)
     {
         var byName = RouterSingleton.GetUrlParameters(url)

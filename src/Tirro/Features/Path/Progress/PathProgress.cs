@@ -2,17 +2,17 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Where the learner is on the path, asked along with all else that they have done.</summary>
+/// <summary>Extends <see cref="Progression"/> with the learner's position on the path.</summary>
 public static class PathProgress
 {
-    /// <summary>The path itself, also for somebody who has looked at the courses beside it last.</summary>
+    /// <summary>The address of the path, which also opens it if the courses were shown last.</summary>
     public const string WholePath = "learn/?whole_path=true";
 
     extension(Progression)
     {
-        /// <summary>The module that the learner is on, or "" once all are completed: the first that isn't, from where
-        /// they have chosen to begin. What else they look into leads them nowhere else. Whoever has come to the end
-        /// goes on with what lies just before that place, for they know the very first steps best.</summary>
+        /// <summary>The module that the learner is on, or "" once all are completed. It is the first one that isn't
+        /// completed, from where the learner has chosen to begin. After the last module, the skipped ones follow, the
+        /// latest first.</summary>
         public static string GetCurrentLearningPathCollection()
         {
             if (ActivityDataManager.Instance is not { } path)
@@ -23,7 +23,7 @@ public static class PathProgress
                 .FirstOrDefault(name => !path.IsDone(name)) ?? "";
         }
 
-        /// <summary>The page with the lesson that comes next, or "" once all are done.</summary>
+        /// <summary>The address of the next lesson, or "" once all are completed.</summary>
         public static string GetContinueLink()
         {
             var module = Progression.GetCurrentLearningPathCollection();

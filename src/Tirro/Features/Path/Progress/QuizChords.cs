@@ -1,7 +1,6 @@
 namespace Tirro.Learning;
 
-/// <summary>A chord quiz asks for three different chords. Once the learner has met so many it is offered, and nowhere
-/// before.</summary>
+/// <summary>Tells whether the learner knows enough chords for a quiz, which needs three.</summary>
 internal static class QuizChords
 {
     public const int MinChords = 3;

@@ -2,7 +2,7 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Learning;
 
-/// <summary>How far the learner is in the unit of a diploma.</summary>
+/// <summary>The progress within the unit of a diploma.</summary>
 /// <param name="Path">Which the unit is on, "standard" or "baritone".</param>
 /// <param name="Done">Lessons.</param>
 /// <param name="Total">None until the path has been loaded.</param>

@@ -3,13 +3,13 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Completes a module whose last lesson was done, but whose page nobody has seen since: the program may have
-/// been closed, or the lesson opened from elsewhere.</summary>
+/// <summary>Completes a module whose last lesson was done without returning to the module's page, as when the program
+/// was closed.</summary>
 internal sealed class UnseenModuleCompletion(IAssetProvider pages, ContentVisitStateController visits)
 {
     private bool _hasShownPending;
 
-    /// <summary>Only where the learner looks for what comes next.</summary>
+    /// <summary>Checks for such a module when Home or the path is opened.</summary>
     public void PageOpened(string url)
     {
         if (Url.Parse(url).Path.Trim('/') is not ("home" or "learn"))

@@ -65,7 +65,7 @@ internal sealed class EndScreen
                     },
                 },
             },
-            Buttons.Icon("close", close, Anchored.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
+            Buttons.Back(close, icon: "close", colour: "white/default"),
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
         };
     }
@@ -77,7 +77,7 @@ internal sealed class EndScreen
     public void Hide() => Object.Active = false;
 
     /// <summary>The learner may have allowed it just now.</summary>
-    public void ShowHearing(string? missing) => _microphoneNote.Show(missing);
+    public void ShowObstacle(HearingObstacle obstacle) => _microphoneNote.Show(obstacle);
 
     /// <summary>Whoever has seen it before is not celebrated again.</summary>
     public void Show(
@@ -96,18 +96,30 @@ internal sealed class EndScreen
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
         _praise.Text = praise == 0 && ended.PlayedShare < All ? "That's the last bar."
             : Praise[Math.Clamp(praise, 0, Stars.MaxCount)];
-        _summary.Text = result is null ? song
-            : heard > 0 ? $"{heard} of {due} chords right in {song}"
-                + (heard < due && ended.Reason?.Fault == StrumFault.Noise ? ChordAdvice.LoudRoomNote : "")
-            : reason?.Summary is { } summary ? summary
-            : ended.PlayedShare < MinPlayedShare ? $"Play {song} from its start, and see how each chord goes."
-            : ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
-            : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
+        _summary.Text = Summarise();
         Results.Object.Active = result is not null;
         _microphoneNote.Object.Active = result is null;
         Object.Active = true;
         if (isNews && praise > 1)
             _confetti.Play();
+
+        string Summarise()
+        {
+            if (result is null)
+                return song;
+            if (heard > 0)
+            {
+                var isRoomLoud = heard < due && ended.Reason?.Fault == StrumFault.Noise;
+                return $"{heard} of {due} chords right in {song}" + (isRoomLoud ? ChordAdvice.LoudRoomNote : "");
+            }
+
+            if (reason?.Summary is { } summary)
+                return summary;
+            if (ended.PlayedShare < MinPlayedShare)
+                return $"Play {song} from its start, and see how each chord goes.";
+            return ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
+                : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
+        }
     }
 
     /// <summary>Of the width of a wide page.</summary>

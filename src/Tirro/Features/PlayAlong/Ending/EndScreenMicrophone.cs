@@ -24,13 +24,14 @@ internal sealed class EndScreenMicrophone
 
     public SceneObject Object { get; }
 
-    /// <summary>What the learner can do to be heard; nothing once they are.</summary>
-    public void Show(string? missing)
+    /// <summary>What the learner can do to be heard in the next round.</summary>
+    public void Show(HearingObstacle obstacle)
     {
-        _message.Text = missing is null
+        _message.Text = obstacle == HearingObstacle.None
             ? "Tirro hears you now. Play another round, and you see how each chord went."
-            : $"We couldn't listen this time. {missing} to see how each chord went.";
-        _button.Active = missing is not null;
-        Object.Rect.Height = missing is null ? Height - Buttons.CardHeight - 14 : Height;
+            : $"We couldn't listen this time. {ChordTrackingInfo.GetAdvice(obstacle)} to see how each chord went.";
+        // The button asks for a permission or for headphones. All else is done outside the program.
+        _button.Active = obstacle is HearingObstacle.NoPermission or HearingObstacle.Loudspeaker;
+        Object.Rect.Height = _button.Active ? Height : Height - Buttons.CardHeight - 14;
     }
 }

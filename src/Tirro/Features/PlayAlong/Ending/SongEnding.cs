@@ -35,7 +35,7 @@ internal sealed class SongEnding
         _buttons = new(routes.NextSongInPlayList, playAgain);
         EndScreen = new(
             DismissEndScreen, microphone.SetChordInfo, routes.Route, ShowResults, _buttons.Object);
-        microphone.HearingChanged += EndScreen.ShowHearing;
+        microphone.ObstacleChanged += EndScreen.ShowObstacle;
         SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreenFromSelfAssessment);
     }
 
@@ -125,7 +125,7 @@ internal sealed class SongEnding
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
         _buttons.Show(_routes.Address, _routes.HasNextSongInPlayList);
         EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNews);
-        EndScreen.ShowHearing(_microphone.Missing);
+        EndScreen.ShowObstacle(_microphone.Obstacle);
     }
 
     private void ShowResults()

@@ -45,7 +45,8 @@ internal sealed class TirroChordBallWithRepetitions
 
     public void SetTotal(int total)
     {
-        _total.Text = $"/{_expectedCount = total}";
+        _expectedCount = total;
+        _total.Text = $"/{total}";
         _group.Alpha = total > 0 ? 1 : FadedAlpha;
     }
 

@@ -10,14 +10,33 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Explains whether chords are judged, and offers what is missing for it.</summary>
 internal static class ChordTrackingInfo
 {
-    /// <summary>What the learner can do to be heard; nothing while they are.</summary>
-    public static string? GetAdvice(PermissionState permission, Routing routing) =>
-        permission != PermissionState.Granted ? "Let Tirro use the microphone"
-        : !HasMicrophone ? "Plug in a microphone"
-        : routing == Routing.Speaker ? "Put on headphones"
-        : Stage.Running.Microphone.State == MicrophoneState.Busy ? "Close other programs that use the microphone"
-        : Stage.Running.Microphone.State == MicrophoneState.Muted ? "Switch on your microphone"
-        : null;
+    /// <summary>The first thing that keeps the learner from being heard.</summary>
+    public static HearingObstacle FindObstacle(PermissionState permission, Routing routing)
+    {
+        if (permission != PermissionState.Granted)
+            return HearingObstacle.NoPermission;
+        if (!HasMicrophone)
+            return HearingObstacle.NoMicrophone;
+        if (routing == Routing.Speaker)
+            return HearingObstacle.Loudspeaker;
+        return Stage.Running.Microphone.State switch
+        {
+            MicrophoneState.Busy => HearingObstacle.BusyMicrophone,
+            MicrophoneState.Muted => HearingObstacle.MutedMicrophone,
+            _ => HearingObstacle.None,
+        };
+    }
+
+    /// <summary>What the learner can do to be heard.</summary>
+    public static string GetAdvice(HearingObstacle obstacle) => obstacle switch
+    {
+        HearingObstacle.NoPermission => "Let Tirro use the microphone",
+        HearingObstacle.NoMicrophone => "Plug in a microphone",
+        HearingObstacle.Loudspeaker => "Put on headphones",
+        HearingObstacle.BusyMicrophone => "Close other programs that use the microphone",
+        HearingObstacle.MutedMicrophone => "Switch on your microphone",
+        _ => "Strum along",
+    };
 
     /// <summary>Without one, headphones don't help.</summary>
     private static bool HasMicrophone =>
@@ -30,10 +49,12 @@ internal static class ChordTrackingInfo
             return Allow(routing);
         if (routing == Routing.Speaker && HasMicrophone)
             return OfferHeadphones();
-        var (words, wish) = (TirrookeConfiguration.Load(), GetAdvice(permission, routing));
+        var words = TirrookeConfiguration.Load();
+        var obstacle = FindObstacle(permission, routing);
         return ModalPopup.ShowOnPage(
-            PopupFrame.Medal("microphone"), wish is null ? words.TrackingActiveMessage : words.TrackingDisabledMessage,
-            $"{wish ?? "Strum along"}. Every chord that is heard gets a tick.", "Play on").Then(static _ => { });
+            PopupFrame.Medal("microphone"),
+            obstacle == HearingObstacle.None ? words.TrackingActiveMessage : words.TrackingDisabledMessage,
+            $"{GetAdvice(obstacle)}. Every chord that is heard gets a tick.", "Play on").Then(static _ => { });
     }
 
     /// <summary>One question for the microphone and, where the song comes out of a speaker, for headphones.</summary>

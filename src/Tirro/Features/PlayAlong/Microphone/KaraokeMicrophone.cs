@@ -23,8 +23,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public ChordDetectionSettingsButton Chip { get; }
 
-    /// <summary>With what is missing.</summary>
-    public event Action<string?>? HearingChanged;
+    public event Action<HearingObstacle>? ObstacleChanged;
 
     public event Action? OnChordInfoPressed;
 
@@ -43,9 +42,9 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 
     /// <summary>What the page tells the learner.</summary>
-    public bool IsHearing => Missing is null;
+    public bool IsHearing => Obstacle == HearingObstacle.None;
 
-    public string? Missing => ChordTrackingInfo.GetAdvice(MicPermission.MicrophonePermission, _routing);
+    public HearingObstacle Obstacle => ChordTrackingInfo.FindObstacle(MicPermission.MicrophonePermission, _routing);
 
     public void OnAudioRouteChange(Routing routing)
     {
@@ -114,6 +113,6 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     private void ShowState()
     {
         Chip.SetActive(IsHearing);
-        HearingChanged?.Invoke(Missing);
+        ObstacleChanged?.Invoke(Obstacle);
     }
 }

@@ -31,7 +31,7 @@ internal sealed class SongPageParts
             rowsPlace, chordsPlace, panel, PlayAlongLayout.Transport(transport.Object),
             PlayAlongLayout.Title(Title.Object), PlayAlongLayout.Microphone(microphone.Chip.Object),
             SongTabs.Build(0, page.SaveCheckpoint),
-            PlayAlongLayout.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
+            PlayAlongLayout.Close(Buttons.Back(TirrookeView.OnExitPressed, RectNode.Fill(), "close")),
             PlayAlongLayout.Versions(Versions.Object),
             PlayAlongLayout.Position(Movement.Progress.Object), PlayAlongLayout.Tempo(Movement.Tempo.Object),
             PlayAlongLayout.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),

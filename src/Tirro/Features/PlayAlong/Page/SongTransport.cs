@@ -116,13 +116,14 @@ internal sealed class SongTransport
         PositionChanged?.Invoke(Position);
     }
 
-    /// <summary>While beats are counted there is no position to change.</summary>
+    /// <summary>A count-in makes way for the place that the learner wants to hear.</summary>
     private void OnPositionProgressPointerDown()
     {
-        if (Transport is { Counting: false } transport)
+        if (Transport is { } transport)
         {
             IsDragged = true;
-            _wasPlaying = transport.Transporting;
+            _wasPlaying = transport.Transporting || transport.Counting;
+            transport.Counting = false;
             transport.Transporting = false;
             BeginPositionChange();
         }

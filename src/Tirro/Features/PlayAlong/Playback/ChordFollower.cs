@@ -24,7 +24,7 @@ internal sealed class ChordFollower
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
         tracker.Judge.StrumJudged.AddListener(CountStrum);
-        microphone.HearingChanged += IgnoreUnheardChords;
+        microphone.ObstacleChanged += IgnoreUnheardChords;
     }
 
     /// <summary>The learner has played the chord that was wanted.</summary>
@@ -87,7 +87,7 @@ internal sealed class ChordFollower
         LastChord = chord.Id;
         Tracker.RequiredPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picks));
         Tracker.SetTargetChord(chord.Id);
-        IgnoreUnheardChords(Microphone.Missing);
+        IgnoreUnheardChords(Microphone.Obstacle);
         Preview.Pulse();
     }
 
@@ -101,9 +101,9 @@ internal sealed class ChordFollower
 
     /// <summary>What nobody listens to isn't missed. That a microphone is switched off shows only after some chords;
     /// one that fell silent by itself hears the next strum.</summary>
-    private void IgnoreUnheardChords(string? missing)
+    private void IgnoreUnheardChords(HearingObstacle obstacle)
     {
-        if (missing is not null)
+        if (obstacle != HearingObstacle.None)
             Tracker.CurrentPlaythrough?.IgnoreMissedSince(Stage.Running.Microphone.LastSignalTime);
     }
 

@@ -1,4 +1,6 @@
+using Modules.Audio.Strumming;
 using Orvo.Remoting.Storage;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -13,7 +15,7 @@ public sealed class ChordCard
 
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
     private readonly TextLabel _advice = Parts.Label("", "Caption 1");
-    private readonly ChordStrum _strum = new();
+    private readonly SoundSource _sound = new();
     private readonly RotateDiagramButton _rotateButton = new();
     private readonly SceneObject _diagram;
     private readonly SceneObject _playButton;
@@ -64,7 +66,7 @@ public sealed class ChordCard
         {
             ball, new SceneObject("Name") { Anchored.Inside(90, 20, 62, 0), _name },
             new SceneObject("Advice") { Anchored.Inside(90, 52, 62, 0), _advice }, _addFavourite, _removeFavourite,
-            _diagram, _noDiagram, _playButton, _rotate, film, _noVideo, _oneFavourite, _strum,
+            _diagram, _noDiagram, _playButton, _rotate, film, _noVideo, _oneFavourite, _sound,
         };
         var place = Anchored.Top(504, 226, PageFrame.Margin);
         Object = Cards.Card("Card", place)
@@ -133,8 +135,11 @@ public sealed class ChordCard
 
     private void PlayChord()
     {
-        if (Fretboard is { FretboardFingering: { } chords, Chord: { } chord })
-            _strum.Play(chords, chord);
+        if (Fretboard is not { FretboardFingering: { } chords, Chord: { } chord })
+            return;
+        SoundTrouble.Show();
+        _sound.Clip = StrumSounds.GetDownstroke(chords, chord);
+        _sound.Play();
     }
 
     private void ToggleChordDiagramRotation()

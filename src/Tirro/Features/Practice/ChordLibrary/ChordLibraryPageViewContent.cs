@@ -129,7 +129,8 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 
     private void Show(ChordLibraryState state)
     {
-        _states.SelectedIndex = (int)(_libraryState = state);
+        _libraryState = state;
+        _states.SelectedIndex = (int)state;
         RefreshChordView();
     }
 

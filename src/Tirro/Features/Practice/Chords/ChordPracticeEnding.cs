@@ -43,10 +43,13 @@ internal static class ChordPracticeEnding
     private static string Practised(IReadOnlyList<IReadOnlyList<string>> chords, int played, string known)
     {
         var due = chords.Sum(static group => group.Count);
-        return played == 0 ? "We heard none this time. Pluck string by string: does each ring, and in tune?"
-            : played < due ? $"{played} of {due} chords {known}"
-            : chords.SelectMany(static group => group).Distinct().Count() > 1 ? $"All {due} chords {known}"
-            : $"{ChordNames.Printed(chords[0][0])} {known} {(due == 1 ? "once" : $"{due} times")}";
+        if (played == 0)
+            return "We heard none this time. Pluck string by string: does each ring, and in tune?";
+        if (played < due)
+            return $"{played} of {due} chords {known}";
+        if (chords.SelectMany(static group => group).Distinct().Count() > 1)
+            return $"All {due} chords {known}";
+        return $"{ChordNames.Printed(chords[0][0])} {known} {(due == 1 ? "once" : $"{due} times")}";
     }
 
     /// <summary>The first chord is none yet.</summary>

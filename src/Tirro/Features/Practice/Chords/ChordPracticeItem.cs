@@ -47,6 +47,7 @@ internal sealed class ChordPracticeItem
             return;
         if (Fretboard.FretboardFingering != table)
         {
+            Player?.SetInstrument(table);
             // The same chord may lie elsewhere.
             Fretboard.SetChord(null, false);
             Fretboard.FretboardFingering = table;

@@ -1,4 +1,6 @@
-using Modules.Audio;
+using Modules.Audio.Strumming;
+using Orvo.Music.Instrument;
+using Tirro.Shell;
 
 namespace Tirro.Practice;
 
@@ -10,10 +12,16 @@ public sealed class ChordPracticePlayer : Behaviour
 {
     public required SoundSource AudioSource { get; init; }
 
-    public IReadOnlyList<ChordPracticeReference> ReferenceSounds { get; init; } =
-        [.. PackagedSounds.Chords.Select(static sound => new ChordPracticeReference(sound.Name, sound.Packed))];
+    public IReadOnlyList<ChordPracticeReference> ReferenceSounds { get; private set; } = [];
 
     public SceneEvent OnPlayChordSound { get; } = [];
+
+    /// <summary>From now on chords sound as its strings do.</summary>
+    public void SetInstrument(IStringInstrumentDefinition instrument) => ReferenceSounds =
+    [
+        .. instrument.Chords.Select(chord => new ChordPracticeReference(
+            chord, new(() => StrumSounds.GetDownstroke(instrument, chord)))),
+    ];
 
     public bool HasChord(string chord) => Find(chord) is not null;
 
@@ -22,6 +30,7 @@ public sealed class ChordPracticePlayer : Behaviour
     {
         if (Find(chord) is not { } found)
             return;
+        SoundTrouble.Show();
         AudioSource.PlayOnce(found.Clip.Value);
         OnPlayChordSound.Raise();
     }

@@ -20,8 +20,8 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
     /// <summary>Each has a place on the page, and a link may name thousands.</summary>
     private const int MaxChords = 100;
 
-    /// <summary>What counts as heard is shown for a moment before the page goes on.</summary>
-    private const float Acknowledgement = 0.1f;
+    /// <summary>From the moment a chord is heard until it is ticked.</summary>
+    private const float TickDelay = 0.1f;
 
     private readonly Observable<LinkedChords> _linked = new(new([]));
     private readonly Observable<IStringInstrumentDefinition?> _instrumentDefinition = new();
@@ -100,7 +100,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     private IEnumerator<Wait> NextChord()
     {
-        yield return Wait.Seconds(Acknowledgement);
+        yield return Wait.Seconds(TickDelay);
         ContentViewObject?.Get<ChordPracticeViewContent>()?.CompleteChord();
     }
 

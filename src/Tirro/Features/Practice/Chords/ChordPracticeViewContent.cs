@@ -10,6 +10,8 @@ namespace Tirro.Practice;
 internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 {
     private const string Tuner = "tune/?navigate_back=True";
+
+    /// <summary>For the tick of a chord to be seen before the next one is asked for.</summary>
     private const float DelayBetweenChords = 1.5f;
     private const float DelayOfChange = 0.5f;
     private const float DelayBetweenQuestions = 1;
@@ -27,13 +29,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private readonly PageTutorial _tutorial;
     private IReadOnlyList<IReadOnlyList<string>> _chordList = [];
     private IStringInstrumentDefinition? _stringInstrumentDefinition;
-    private int _currentChordBlockIndex;
-    private int _currentChordIndex;
-    private int _played;
-    private int _unheardChords;
-
-    /// <summary>Seconds in which the learner could not be heard.</summary>
-    private float _unheardSeconds;
+    private ChordPracticeCheckpoint _progress = new();
 
     /// <summary>Where the exercise stands on the way back.</summary>
     private string _address = "";
@@ -99,7 +95,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     /// <summary>Raised when the wanted chord is heard.</summary>
     public SceneEvent OnAcceptChord => _listener.Evaluator.OnAcceptChord;
 
-    public string CurrentChord => _chordList[_currentChordBlockIndex][_currentChordIndex];
+    public string CurrentChord => _chordList[_progress.Block][_progress.Chord];
 
     /// <summary>From its beginning.</summary>
     public void ResetChordPractice() => SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);
@@ -114,15 +110,16 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (!_isExpecting)
             return;
         _isExpecting = false;
-        _played += isPlayed ? 1 : 0;
+        if (isPlayed)
+            _progress = _progress with { Played = _progress.Played + 1 };
         _listener.Rest();
         OnChordEvent.Raise(ChordEventType.CorrectChord, CurrentChord);
         switch (ExerciseType)
         {
             case ExerciseTypes.ChordMinute:
-                _screen.Items[_currentChordIndex].CompleteChord(isPlayed);
-                _currentChordIndex = 1 - _currentChordIndex;
-                _screen.Items[_currentChordIndex].ResetAnim();
+                _screen.Items[_progress.Chord].CompleteChord(isPlayed);
+                _progress = _progress with { Chord = 1 - _progress.Chord };
+                _screen.Items[_progress.Chord].ResetAnim();
                 SetNextChord(DelayOfChange);
                 return;
             case ExerciseTypes.ChordPractice:
@@ -143,13 +140,13 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             OnChordEvent.Raise(ChordEventType.PracticeDone, CurrentChord);
         _screen.Instructions.Text = "";
         _next?.Stop();
-        var isHeard = _unheardChords == 0 && _unheardSeconds < MaxUnheardSeconds;
-        var ending =
-            ChordPracticeEnding.Of(ExerciseType, _chordList, _played, isHeard) with { Delay = CompletionDelay };
+        var played = _progress.Played;
+        var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
+        var ending = ChordPracticeEnding.Of(ExerciseType, _chordList, played, isHeard) with { Delay = CompletionDelay };
         // Where nothing was played there is nothing to count, but the learner gets on.
         StreakManager.ShowEndScreenPopup(
             ending, _address,
-            _played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
+            played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
             _ => ResetChordPractice()).LogErrors();
     }
 
@@ -157,7 +154,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         if (_isExpecting)
         {
-            _screen.Items[ExerciseType == ExerciseTypes.ChordMinute ? _currentChordIndex : 0]
+            _screen.Items[ExerciseType == ExerciseTypes.ChordMinute ? _progress.Chord : 0]
                 .SetCompletenessAnim(completeness);
         }
     }
@@ -174,15 +171,14 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _screen.ShowVideosOfPath().LogErrors();
     }
 
-    /// <summary>Whoever has gone to a video or to the tuner comes back to where they were.</summary>
+    /// <summary>Keeps the progress of a learner who goes to a video or to the tuner. One who turns back while the page
+    /// still leaves has its address again.</summary>
     protected override void DisableStep()
     {
         base.DisableStep();
-        if (!_isOver && _address.Length > 0 && RouterSingleton.PreviousUrl == _address)
-        {
-            SuspendedActivity.Suspend(_address, new ChordPracticeCheckpoint(
-                _currentChordBlockIndex, _currentChordIndex, _played, _unheardChords, _screen.Minute?.Seconds ?? 0, _unheardSeconds));
-        }
+        var returns = _address == RouterSingleton.PreviousUrl || _address == RouterSingleton.CurrentUrl;
+        if (!_isOver && _address.Length > 0 && returns)
+            SuspendedActivity.Suspend(_address, _progress with { Seconds = _screen.Minute?.Seconds ?? 0 });
     }
 
     protected override void ModelDidUpdate(ChordPracticeViewModel newValue)
@@ -194,7 +190,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     protected override void UpdateStep()
     {
         if (_isExpecting && !_listener.IsHearing)
-            _unheardSeconds += Stage.Running.Clock.Delta;
+            _progress = _progress with { UnheardSeconds = _progress.UnheardSeconds + Stage.Running.Clock.Delta };
         if (CompilerDirectives.DEVELOPMENT_BUILD && Stage.Running.Keys.IsPressed(Key.F4))
             CompleteChord();
     }
@@ -219,28 +215,24 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         Begin(table, SuspendedActivity.Resume<ChordPracticeCheckpoint>(_address) ?? new());
     }
 
-    private void Begin(IStringInstrumentDefinition table, ChordPracticeCheckpoint place)
+    private void Begin(IStringInstrumentDefinition table, ChordPracticeCheckpoint progress)
     {
-        _currentChordBlockIndex = place.Block;
-        _currentChordIndex = place.Chord;
+        _progress = progress;
         _isOver = false;
-        _played = place.Played;
-        _unheardChords = place.Told;
-        _unheardSeconds = place.Unheard;
         _screen.ShowInstructions();
         _screen.ProgressBar.Setup(_chordList);
-        _screen.ProgressBar.SetSteps(place.Block, place.Chord);
+        _screen.ProgressBar.SetSteps(progress.Block, progress.Chord);
         switch (ExerciseType)
         {
             case ExerciseTypes.ChordPractice:
-                _screen.Items[0].SetContent(_chordList[place.Block], table, place.Chord);
+                _screen.Items[0].SetContent(_chordList[progress.Block], table, progress.Chord);
                 SetNextChord(0);
                 break;
             case ExerciseTypes.ChordMinute:
                 _screen.Items[0].SetContent([_chordList[0][0]], table);
                 _screen.Items[1].SetContent([_chordList[0][1]], table);
                 _screen.Instructions.Text = ChordPracticeWords.AskForChanges(_chordList[0]);
-                _screen.Minute?.Reset(place.Seconds);
+                _screen.Minute?.Reset(progress.Seconds);
                 break;
             case ExerciseTypes.ChordQuiz:
                 CreateChordQuiz(table);
@@ -262,7 +254,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private void SkipChord()
     {
         var isTold = !_listener.IsHearing;
-        _unheardChords += isTold && _isExpecting ? 1 : 0;
+        if (isTold && _isExpecting)
+            _progress = _progress with { UnheardChords = _progress.UnheardChords + 1 };
         CompleteChord(isTold);
     }
 
@@ -270,25 +263,24 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private void GoToNextChord()
     {
         var isQuiz = ExerciseType == ExerciseTypes.ChordQuiz;
-        if (_currentChordIndex < _chordList[_currentChordBlockIndex].Count - 1)
+        if (_progress.Chord < _chordList[_progress.Block].Count - 1)
         {
-            _currentChordIndex++;
+            _progress = _progress with { Chord = _progress.Chord + 1 };
             Continue(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(DelayBetweenChords));
         }
-        else if (!isQuiz && _currentChordBlockIndex < _chordList.Count - 1)
+        else if (!isQuiz && _progress.Block < _chordList.Count - 1)
         {
-            _currentChordIndex = 0;
-            _currentChordBlockIndex = _currentChordBlockIndex + 1;
+            _progress = _progress with { Block = _progress.Block + 1, Chord = 0 };
             Continue(SetNextBlock());
         }
         else
         {
-            _screen.ProgressBar.SetSteps(_currentChordBlockIndex + 1, 0);
+            _screen.ProgressBar.SetSteps(_progress.Block + 1, 0);
             CompletePractice();
             return;
         }
 
-        _screen.ProgressBar.SetSteps(_currentChordBlockIndex, _currentChordIndex);
+        _screen.ProgressBar.SetSteps(_progress.Block, _progress.Chord);
     }
 
     private IEnumerator<Wait> SetNextChordCrt(float delay)
@@ -296,13 +288,13 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         yield return Wait.Seconds(delay);
         if (ExerciseType == ExerciseTypes.ChordMinute)
         {
-            _screen.Items[_currentChordIndex].DoScaleAnim(true);
+            _screen.Items[_progress.Chord].DoScaleAnim(true);
         }
         else
         {
             _screen.Instructions.Text = ChordPracticeWords.Ask(
-                CurrentChord, _chordList[_currentChordBlockIndex], _listener.WantsPlucks);
-            _screen.Items[0].SetNextChord(_currentChordIndex);
+                CurrentChord, _chordList[_progress.Block], _listener.WantsPlucks);
+            _screen.Items[0].SetNextChord(_progress.Chord);
         }
 
         SetTargetChord();
@@ -313,10 +305,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _screen.ShowTip();
         yield return Wait.Seconds(DelayBetweenChords);
         if (_stringInstrumentDefinition is { } table)
-            _screen.Items[0].SetContent(_chordList[_currentChordBlockIndex], table);
+            _screen.Items[0].SetContent(_chordList[_progress.Block], table);
         _screen.ShowInstructions();
         _screen.Instructions.Text = ChordPracticeWords.Begin(
-            _chordList[_currentChordBlockIndex], _listener.WantsPlucks);
+            _chordList[_progress.Block], _listener.WantsPlucks);
         SetTargetChord();
     }
 

@@ -23,7 +23,7 @@ internal static class PracticeFrame
     public static SceneObject Head(SceneObject title, Action explain, string leave = "close") => new("Head")
     {
         Anchored.Top(PageFrame.TitleHeight), title,
-        Buttons.Icon(leave, RouterSingleton.GoBack, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+        Buttons.Back(RouterSingleton.GoBack, icon: leave),
         Buttons.Icon("help", explain, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
     };
 

@@ -40,6 +40,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private int? _wantedTrack;
     private float _jammedSeconds;
     private bool _isInaudible;
+    private bool _hasPicked;
 
     public JamExerciseViewContent()
     {
@@ -63,6 +64,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     public void Play(int index)
     {
         _wantedTrack = index;
+        _hasPicked = true;
         _layout.ShowGuide(true);
         ShowPlaying(index);
         if (_loadedTrack == index)
@@ -85,16 +87,19 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     {
         Pause();
         var hasJammed = _jammedSeconds >= MinJamSeconds;
+        // A jam that never began isn't even skipped.
+        Action<string>? tell = hasJammed || !_hasPicked ? null : SceneData.OnLeftEarly.Raise;
         EndScreenConfig ending = new()
         {
             Title = "Jam", Icon = "jam", IsPraise = false,
             Description = hasJammed ? $"That was \"{_exercise.ExerciseId}\". Did your strum go with the band?"
                 : _jammedSeconds > 0 ? "The band had only just begun. It plays as long as you like."
+                : _hasPicked ? SoundTrouble.Message ?? "The band had hardly begun. It plays as long as you like."
                 : "The band is still waiting. Pick a track, and it begins.",
             ResumeButtonText = _jammedSeconds > 0 ? "Play it again" : "Back to the band",
         };
         StreakManager.ShowEndScreenPopup(
-            ending, _address, hasJammed ? null : SceneData.OnLeftEarly.Raise, static _ => { }).LogErrors();
+            ending, _address, tell, static _ => { }).LogErrors();
     }
 
     protected override void UpdateStep()
@@ -159,6 +164,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _loadedTrack = null;
         _wantedTrack = null;
         _jammedSeconds = 0;
+        _hasPicked = false;
         _tracks.DestroyChildren();
         _clips =
         [

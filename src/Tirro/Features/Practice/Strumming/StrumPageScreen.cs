@@ -1,6 +1,7 @@
 using Modules.Audio;
 using Modules.Audio.Strumming;
 using Modules.Content.Music;
+using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
 using Orvo.UI.Visual;
@@ -38,11 +39,13 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _transport;
     private readonly SceneObject _start;
     private readonly SceneObject _tutorial;
+    private readonly SceneObject _transportButtons = new("Buttons") { Anchored.Bottom(72, 12) };
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Icon _playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("icon-on-action") };
+    private IStringInstrumentDefinition? _instrument;
 
     public StrumPageScreen(StrumPageViewContent page)
     {
@@ -53,6 +56,8 @@ internal sealed class StrumPageScreen
         var hand = isTrainer ? null : new StrummingPicture();
         _picture = trainer?.Object ?? hand!.Object;
         _held = trainer is not null ? [trainer.Chord] : [BuildHeldChord(_picture, 132), BuildHeldChord(Video.Object, 122)];
+        foreach (var held in _held)
+            held.InstrumentChanged += SetInstrument;
         _strumminator = Loop(usesMetronome: false);
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
@@ -114,6 +119,7 @@ internal sealed class StrumPageScreen
         }
 
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
+        Strumming.OnStrumStarted.AddListener(SoundTrouble.Show);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);
     }
@@ -154,7 +160,15 @@ internal sealed class StrumPageScreen
     }
 
     /// <summary>The way to the video that teaches the pattern.</summary>
-    public void ShowTutorial(bool isThere) => _tutorial.Active = isThere;
+    public void ShowTutorial(bool isThere)
+    {
+        _tutorial.Active = isThere;
+        // The row stands in the middle as a whole, also without its last button.
+        _transportButtons.Rect.Position = _transportButtons.Rect.Position with
+        {
+            X = isThere ? 0 : (FarOffset - NearOffset) / 2,
+        };
+    }
 
     /// <summary>How long will it be?</summary>
     public void ShowStart(bool isShown)
@@ -188,6 +202,7 @@ internal sealed class StrumPageScreen
         _strumminator.ChordsList = [.. chords.Distinct()];
         _strumminator.Clips = [.. _strumminator.ChordsList.SelectMany(PackagedSounds.StrumsOf)];
         _strumminator.Init();
+        LoadStrokes().LogErrors();
         SongAttributes song = new()
         {
             Tempo = range.Whole, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
@@ -203,6 +218,30 @@ internal sealed class StrumPageScreen
         _tempo.RefreshStrummingTempoDisplay(range.Wanted / range.Whole);
         Strumming.ChangeTempo(range.Wanted / range.Whole);
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
+    }
+
+    private void SetInstrument(IStringInstrumentDefinition instrument)
+    {
+        if (_instrument == instrument)
+            return;
+        _instrument = instrument;
+        LoadStrokes().LogErrors();
+    }
+
+    /// <summary>Takes the learner's own strings for the example, in place of the usual ones.</summary>
+    private async Task LoadStrokes()
+    {
+        var chords = _strumminator.ChordsList;
+        if (_instrument is not { } instrument || chords.Count == 0)
+            return;
+        var strokes = await Task.Run(
+            () => chords.SelectMany(chord => StrumSounds.GetStrokes(instrument, chord)).ToArray());
+        // Another pattern or tuning may have come meanwhile. The recordings are there already.
+        if (!Object.Exists || instrument != _instrument || chords != _strumminator.ChordsList
+            || strokes.SequenceEqual(_strumminator.Clips))
+            return;
+        _strumminator.Clips = strokes;
+        _strumminator.Init();
     }
 
     /// <summary>In the corner of a picture, where the strumming hand doesn't come.</summary>
@@ -235,21 +274,20 @@ internal sealed class StrumPageScreen
         return button.With(new SceneObject("Sign") { Anchored.Middle(36, 36), _playIcon });
     }
 
-    /// <summary>What plays along stands around the way to begin, which keeps its place in the middle.</summary>
+    /// <summary>What plays along stands around the way to begin.</summary>
     private SceneObject Transport(BackingTrackToggle sounds, Action toggle)
     {
-        (SceneObject Button, float X)[] beside =
-        [
-            (sounds.Metronome, -FarOffset), (sounds.ExampleUke, -NearOffset), (sounds.BackingTrack, NearOffset), (_tutorial, FarOffset),
-        ];
-        foreach (var (button, x) in beside)
-            button.Rect.Position = new(x, 0);
+        sounds.Metronome.Rect.Position = new(-FarOffset, 0);
+        sounds.ExampleUke.Rect.Position = new(-NearOffset, 0);
+        sounds.BackingTrack.Rect.Position = new(NearOffset, 0);
+        _tutorial.Rect.Position = new(FarOffset, 0);
+        ShowTutorial(false);
         return new("Transport")
         {
             RectNode.Fill(),
             new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new MaxFormWidth(), _tempo.Object },
-            new SceneObject("Buttons") { Anchored.Bottom(72, 12) }.With(beside.Select(static part => part.Button))
-                .With(PlayButton(toggle)),
+            _transportButtons.With(
+                sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorial, PlayButton(toggle)),
         };
     }
 

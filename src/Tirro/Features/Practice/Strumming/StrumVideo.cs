@@ -54,7 +54,11 @@ internal sealed class StrumVideo
         }
 
         if (address != _address)
-            _player.Open(_address = address);
+        {
+            _address = address;
+            _player.Open(address);
+        }
+
         return true;
     }
 

@@ -188,7 +188,11 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         // The finger is at the strings when they sound: halfway from one turn of the hand to the next.
         var swing = (position + 0.5f) % strokes;
         if ((int)swing != _handPosition)
-            Hand?.Stroke(_handPosition = (int)swing);
+        {
+            _handPosition = (int)swing;
+            Hand?.Stroke(_handPosition);
+        }
+
         Hand?.Tick(swing - _handPosition, Struck(pattern.Strokes[_handPosition].Type, _handPosition));
     }
 

@@ -58,8 +58,13 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
     private void Follow(string link)
     {
         if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address.Scheme != Uri.UriSchemeHttps)
+        {
             Log.Warning($"[Shop] {link} is not opened: it is no secure address.");
+            ErrorToasts.Show("The shop's page isn't secure, so we don't open it.");
+        }
         else
+        {
             this.Follow(link, isExternal: true);
+        }
     }
 }

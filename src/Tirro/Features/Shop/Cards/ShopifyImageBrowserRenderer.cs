@@ -11,13 +11,16 @@ internal interface IGalleryContext
 }
 
 /// <summary>A row of pictures to leaf through, with a dot for each of them.</summary>
-public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
+public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChanged
 {
     public const float Height = PictureHeight + 24;
 
     private const float PictureHeight = 180;
     private const float Gap = 12;
     private const float TurnSeconds = 0.25f;
+
+    /// <summary>Up to the edges of most windows.</summary>
+    private const float ReachBeyond = 32;
 
     /// <summary>So far a flick carries the pictures, in seconds of its speed.</summary>
     private const float FlickSeconds = 0.15f;
@@ -28,6 +31,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
         Anchored.Bottom(24), new HorizontalGroup { Alignment = new(0.5f, 0.5f) }, new FocusRow(),
     };
 
+    private readonly Mask _mask = new() { Outset = ReachBeyond };
     private readonly PictureView _view;
     private readonly ContentBrowserRenderer _pictures;
     private IGalleryContext? _page;
@@ -57,7 +61,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
             Anchored.Top(Height), new Group(), gallery,
             new SceneObject("View")
             {
-                Anchored.Top(PictureHeight, 0, -PageFrame.Margin), new Mask { Outset = 32 }, gallery._view,
+                Anchored.Top(PictureHeight, 0, -PageFrame.Margin), gallery._mask, gallery._view,
                 gallery._pictures, new FocusRow(), gallery._pictures.Content,
             },
             gallery._indicators,
@@ -80,6 +84,10 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
         if (Last > 0)
             _view.NormalisedPosition = new(Math.Min(1, (float)shown / Last), 1);
     }
+
+    /// <summary>In a very wide window the row ends before the page does.</summary>
+    public void SizeChanged() =>
+        _mask.Softness = Rect.Width < PageFrame.MaxListWidth ? Vector2.Zero : new(ReachBeyond, 0);
 
     public void Clear()
     {

@@ -67,14 +67,21 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
             data = Order(data, expression);
         if (expression.Has("where"))
             data = Filter(data, expression["where"]);
-        return expression.Has("element_at") ? ElementAt(data, expression["element_at"])
-            : expression.Has("select") ? Select(data, expression["select"])
-            : expression.Has("format") ? Format(data, expression)
-            : expression.Has("external_url") ? StoreUrl(Eval(data, expression["external_url"]))
-            : expression.Has("if") ? Choose(data, expression)
-            : expression.Has("value") ? Eval(data, expression["value"])
-            : expression.Has("constant") ? expression["constant"]
-            : ApplyTemplate(data, expression);
+        if (expression.Has("element_at"))
+            return ElementAt(data, expression["element_at"]);
+        if (expression.Has("select"))
+            return Select(data, expression["select"]);
+        if (expression.Has("format"))
+            return Format(data, expression);
+        if (expression.Has("external_url"))
+            return StoreUrl(Eval(data, expression["external_url"]));
+        if (expression.Has("if"))
+            return Choose(data, expression);
+        if (expression.Has("value"))
+            return Eval(data, expression["value"]);
+        if (expression.Has("constant"))
+            return expression["constant"];
+        return ApplyTemplate(data, expression);
     }
 
     /// <summary>What says nothing is false, whatever it is compared with.</summary>

@@ -20,6 +20,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
     /// <summary>So many times its own width a card may take.</summary>
     private const float MaxStretch = 3;
 
+    private const float NearlyFilling = 1.25f;
+
     /// <summary>Rows of these end where the page does, unless there are very few cards.</summary>
     private static readonly Dictionary<string, float> Categories = new()
     {
@@ -29,7 +31,13 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
     private readonly ShuffledContentBrowserRenderer _list;
     private (JsonNode Item, IContentRenderingContext Context)? _shown;
 
-    private HorizontalListRenderer(ShuffledContentBrowserRenderer list) => _list = list;
+    private readonly Mask _mask;
+
+    private HorizontalListRenderer(ShuffledContentBrowserRenderer list, Mask mask)
+    {
+        _list = list;
+        _mask = mask;
+    }
 
     /// <param name="furtherCards">Kinds of cards that it shows besides those of songs.</param>
     public static SceneObject Build(params ContentItemTemplate[] furtherCards) =>
@@ -55,12 +63,13 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
                 .. furtherCards,
             ],
         };
+        Mask mask = new() { Outset = 4 };
         return new("Row")
         {
-            new Group(), new HorizontalListRenderer(list),
+            new Group(), new HorizontalListRenderer(list, mask),
             new SceneObject("View")
             {
-                UI.Anchored.Inside(-ShadowMargin, 0, -ShadowMargin, 0), new Mask { Outset = 4 }, view, list, new FocusRow(), cards,
+                UI.Anchored.Inside(-ShadowMargin, 0, -ShadowMargin, 0), mask, view, list, new FocusRow(), cards,
             },
         };
     }
@@ -75,6 +84,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 
     public void SizeChanged()
     {
+        // A narrow row is cut by the edge of the window, a wide one ends before it.
+        _mask.Softness = UI.PageFrame.HasSideMargin(Rect.Width) ? new(ShadowMargin, 0) : Vector2.Zero;
         if (_shown is var (item, context) && _list.CardLength != LengthFor(item).Length)
             Render(item, context);
     }
@@ -97,6 +108,10 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
         return (isCategory && LengthOf(kinds.Length, least) is var length && length > least ? length : 0, int.MaxValue);
     }
 
-    private float LengthOf(int cards, float least) =>
-        Math.Min((Rect.Width - Gap * (cards - 1)) / cards, MaxStretch * least);
+    /// <summary>A row that nearly fills the page does so.</summary>
+    private float LengthOf(int cards, float least)
+    {
+        var filling = (Rect.Width - Gap * (cards - 1)) / cards;
+        return filling < NearlyFilling * MaxStretch * least ? filling : MaxStretch * least;
+    }
 }

@@ -39,7 +39,9 @@ public sealed class SongAvatar2 : Component
         var at = 0f;
         _stripes.Refill(bands.Select(band =>
         {
-            var (from, to) = (at, at += band.Size);
+            var from = at;
+            var to = at + band.Size;
+            at = to;
             return new SceneObject(band.Chord)
             {
                 new RectNode

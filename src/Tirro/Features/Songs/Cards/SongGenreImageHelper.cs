@@ -1,10 +1,20 @@
 namespace Tirro.Browser;
 
-/// <summary>Which drawing stands for a genre of the catalogue.</summary>
+/// <summary>Finds the drawing for a genre.</summary>
 internal static class SongGenreImageHelper
 {
     public const string Unclassified = "songs";
 
-    /// <summary>The name of a drawing among the icons.</summary>
-    public static string GetImageName(string genre) => SongGenre.PictureOf(genre) ?? Unclassified;
+    /// <summary>The names of the icons, by genre. Has also genres that only other catalogues have.</summary>
+    private static readonly Lazy<Dictionary<string, string>> GenreToFileName = new(static () =>
+    {
+        var document = SongGenre.Document;
+        var own = document["genres"].Items.SelectMany(static genre => genre["includes"].Items.Prepend(genre["title"])
+            .Select(name => (name.AsText, genre["icon"].AsText)));
+        var others = document["pictures of others"].Members.Select(static other => (other.Key, other.Value.AsText));
+        return own.Concat(others).ToDictionary();
+    });
+
+    /// <summary>The name of an icon.</summary>
+    public static string GetImageName(string genre) => GenreToFileName.Value.GetValueOrDefault(genre, Unclassified);
 }

@@ -56,7 +56,11 @@ internal static class PlayPageSettingsPanel
     /// <summary>What can be done with the songs that the page finds meanwhile.</summary>
     private static SceneObject[] Found(PlayPageViewContent page, Dismissible sheet)
     {
-        var show = Buttons.Primary("Show songs", sheet.Dismiss);
+        var show = Buttons.Primary("Show songs", () =>
+        {
+            page.ShowResults();
+            sheet.Dismiss();
+        });
         var save = Buttons.Tertiary("Save as a playlist", () =>
         {
             sheet.Dismiss();

@@ -128,6 +128,13 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         ShowFromTop();
     }
 
+    /// <summary>Lists the songs that were found: all of them, if nothing was chosen.</summary>
+    public void ShowResults()
+    {
+        if (!PlayPage.IsSearch)
+            Search(static page => page);
+    }
+
     /// <summary>The learner knows these chords, and looks for songs that need no others.</summary>
     public void SetChords(IReadOnlyCollection<string> chords) => Search(page => page with
     {

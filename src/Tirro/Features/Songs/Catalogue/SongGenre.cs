@@ -8,29 +8,24 @@ internal sealed record SongGenre(string Title, string CardTitle, int Weight)
 {
     private const int NamedByLearner = 50;
 
-    private static readonly Lazy<JsonNode> Document =
+    private static readonly Lazy<JsonNode> Loaded =
         new(static () => JsonNode.Parse(Delivered.Document("music/genres.json")));
 
     private static readonly Lazy<IReadOnlyList<SongGenre>> Sorted = new(static () =>
     [
-        .. Document.Value["genres"].Items.Select(static genre => new SongGenre(
+        .. Document["genres"].Items.Select(static genre => new SongGenre(
             genre["title"].AsText, genre[genre.Has("short") ? "short" : "title"].AsText, genre["weight"].AsInt))
             .OrderByDescending(static genre => genre.Weight),
     ]);
 
-    private static readonly Lazy<Dictionary<string, string>> Pictures = new(static () =>
-        Document.Value["genres"].Items.SelectMany(static genre => genre["includes"].Items.Prepend(genre["title"])
-            .Select(name => (name.AsText, genre["icon"].AsText)))
-            .Concat(Document.Value["pictures of others"].Members
-                .Select(static other => (other.Key, other.Value.AsText))).ToDictionary());
+    /// <summary>The genres, with their weights and icons.</summary>
+    public static JsonNode Document => Loaded.Value;
 
-    /// <summary>What most learners like comes first.</summary>
+    /// <summary>All genres, those that most learners like first.</summary>
     public static IReadOnlyList<SongGenre> All => Sorted.Value;
 
-    /// <summary>Also of genres that only other catalogues have; none if nobody knows it.</summary>
-    public static string? PictureOf(string genre) => Pictures.Value.GetValueOrDefault(genre);
-
-    /// <summary>What the learner has named, between commas, counts for much more.</summary>
+    /// <summary>The genre's weight for a learner, much larger if it is among those that the learner has named.</summary>
+    /// <param name="named">Separated by commas.</param>
     public int WeightFor(string? named) => Weight + NamedByLearner * (named ?? "")
         .Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
         .Count(piece => Title.Contains(piece, StringComparison.OrdinalIgnoreCase));

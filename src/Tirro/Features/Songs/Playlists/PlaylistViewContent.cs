@@ -48,7 +48,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
             new SceneObject("Head")
             {
                 Anchored.Top(Top), new MatchListWidth(),
-                Buttons.Icon("back", OnBack, Anchored.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+                Buttons.Back(OnBack),
             },
             _playing, _ordering,
         };

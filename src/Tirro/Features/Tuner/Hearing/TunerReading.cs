@@ -19,6 +19,10 @@ internal sealed class TunerReading(
     /// <summary>In semitones. Who turned a string so far would break it, if it is another one than it seems.</summary>
     private const float FarSemitones = 3;
 
+    /// <summary>Seconds after which a string that is done is surely off. In between two strings a frame may read
+    /// anything.</summary>
+    private const double OffSeconds = 0.1;
+
     /// <summary>Seconds for which a string is heard to be off that was in tune, until it is due again.</summary>
     private const float MovedSeconds = 0.7f;
 
@@ -33,6 +37,9 @@ internal sealed class TunerReading(
     private double _freezeEnd;
     private double _lastOffset;
     private bool _isOff;
+
+    /// <summary>When the string that is tuned was heard last without being off, or another tone began.</summary>
+    private double _lastRight;
     private float _movedSeconds;
 
     /// <summary>With its number.</summary>
@@ -180,6 +187,7 @@ internal sealed class TunerReading(
     private void BeginTone()
     {
         _previousString.End();
+        _lastRight = Stage.Running.Clock.Time;
         meter.Visualisation.OnTuningBegan();
         if (!_isFrozen)
             ShowFrame(logic.InTune);
@@ -230,11 +238,15 @@ internal sealed class TunerReading(
         var pitch = ChordService.PitchForTunerString(active) + offset;
         var other = StringAt(pitch, except: active);
         var isFar = Math.Abs(offset) > FarSemitones;
+        var isAnother = other is not null || isFar;
+        var now = Stage.Running.Clock.Time;
+        if (!_isOff || isAnother)
+            _lastRight = now;
         var chosen = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
         if (isFar && other is null && TuningWith(active, pitch, chosen) is { } tuning)
             advice.SuggestTuning(chosen, tuning);
         // Who plucks the next string before the page has gone on must not turn the one that is done.
-        else if (!isDone || other is null && !isFar)
+        else if (!isDone || !isAnother && (!_isOff || now - _lastRight > OffSeconds))
             advice.ShowTurn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, isFar, other);
     }
 

@@ -13,7 +13,7 @@ internal sealed class TunerButtons
     private readonly SceneObject _continue = Buttons.Primary("Go on", BackFromTuner, RectNode.Fill());
 
     /// <summary>For visits in the middle of something else, where no other page is offered.</summary>
-    private readonly SceneObject _back = Buttons.Icon("back", BackFromTuner, colour: "text-primary");
+    private readonly SceneObject _back = Buttons.Back(BackFromTuner);
 
     /// <param name="skipped">The learner doesn't tune now.</param>
     /// <param name="tuned">The learner says that all strings are in tune.</param>

@@ -74,6 +74,8 @@ public sealed class VideoControls : LifecycleBehaviour
         _watchedSeconds = 0;
         Spinner.Show();
         PlayButton.Shape = PlayPicture;
+        ProgressBar.SetWithoutEvent(0);
+        ShowTimes(0, 0);
         Open(_address, playByDefault);
         Player.Rate = 1;
     }
@@ -143,18 +145,22 @@ public sealed class VideoControls : LifecycleBehaviour
             _watchedSeconds += Stage.Running.Clock.Delta * Player.Rate;
         if (!ProgressBar.IsHeld)
             ProgressBar.SetWithoutEvent((float)(Player.Time / Duration));
-        var seconds = ((int)Player.Time, (int)Duration);
-        if (seconds == _shownSeconds)
-            return;
-        _shownSeconds = seconds;
-        CurrentTime.Text = FormatTime(seconds.Item1);
-        TotalTime.Text = FormatTime(seconds.Item2);
+        ShowTimes((int)Player.Time, (int)Duration);
     }
 
     protected override void DestroyStep()
     {
         Close();
         base.DestroyStep();
+    }
+
+    private void ShowTimes(int current, int total)
+    {
+        if ((current, total) == _shownSeconds)
+            return;
+        _shownSeconds = (current, total);
+        CurrentTime.Text = FormatTime(current);
+        TotalTime.Text = FormatTime(total);
     }
 
     private static string FormatTime(int seconds) => TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
@@ -248,7 +254,8 @@ public sealed class VideoControls : LifecycleBehaviour
                 break;
             case MediaEvent.Started:
                 _wasStarted = true;
-                PlayButton.Shape = PausePicture;
+                // The learner may have paused it in the same frame.
+                PlayButton.Shape = Player.IsPlaying ? PausePicture : PlayPicture;
                 ShowSubtitles();
                 break;
             case MediaEvent.FirstPictureShown:

@@ -2,16 +2,15 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>What lists of cards have in common: a card for each item by its type, made when it comes into
-/// view.</summary>
-public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
+/// <summary>The base of all lists of cards. Each item gets a card by its type, made when it comes into view.</summary>
+public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVirtualList
 {
-    /// <summary>Children of the content with this tag are none of the list's.</summary>
+    /// <summary>Children of the content with this tag don't belong to the list.</summary>
     public const string TemporaryRendererTag = "TemporaryRenderer";
 
     private const float HiddenScale = 0.7f;
 
-    /// <summary>So many cards wait out of view for the way back. Those before them are made anew.</summary>
+    /// <summary>The number of cards that are kept out of view for the way back. Earlier ones are made anew.</summary>
     private const int MaxHiddenCards = 24;
 
     private readonly List<DisplayItem> _displayItems = [];
@@ -24,43 +23,43 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 
     public IReadOnlyList<ContentItemTemplate> Templates { get; init; } = [];
 
-    /// <summary>For items of any other type.</summary>
+    /// <summary>Used for items whose type has no template.</summary>
     public Template<ContentItemRenderer>? FallbackTemplate { get; init; }
 
-    /// <summary>Where the cards stand. Its size follows from them.</summary>
+    /// <summary>The parent of the cards. The list sets its size.</summary>
     public required SceneObject Content { get; init; }
 
-    /// <summary>Without one, all cards are there all the time.</summary>
+    /// <summary>The view that scrolls the list. Without one, all cards exist all the time.</summary>
     public ScrollView? VirtualizeScrollRect { get; init; }
 
-    /// <summary>So far before the visible part cards are kept.</summary>
+    /// <summary>The distance before the visible part within which cards are kept.</summary>
     public float VirtualizeOverdrawBefore { get; init; } = 100;
 
-    /// <summary>And so far behind it.</summary>
+    /// <summary>The distance behind the visible part within which cards are kept.</summary>
     public float VirtualizeOverdrawAfter { get; init; } = 100;
 
     public Padding Padding { get; init; }
 
-    /// <summary>The list is as wide as the page, and stands in its middle.</summary>
+    /// <summary>Whether the list is as wide as the page, with its cards in the middle.</summary>
     public bool FillsPage { get; init; }
 
-    /// <summary>The items of the page.</summary>
+    /// <summary>The key of the page's items.</summary>
     public string JsonContentString { get; init; } = "content";
 
     public float AppearDisappearDuration { get; init; } = 0.25f;
 
-    /// <summary>From one new card to the next.</summary>
+    /// <summary>The delay from one new card's fade-in to the next, in seconds.</summary>
     public float AnimationStagger { get; init; } = 0.075f;
 
     public float AnimationMaxDelay { get; init; } = 0.5f;
 
-    /// <summary>0 for a list that goes to the right, 1 for one that goes down.</summary>
+    /// <summary>The axis along which the list scrolls: 0 to the right, 1 downwards.</summary>
     protected virtual int Axis => 1;
 
-    /// <summary>Left free on both sides, beside the margins.</summary>
+    /// <summary>The space left free on both sides, beside the margins.</summary>
     private protected float SideMargin => FillsPage ? PageFrame.SideMargin(Content.Rect.Width) : 0;
 
-    /// <summary>Cards that come into view later are drawn with what the latest page gives them.</summary>
+    /// <summary>Keeps the context for cards that come into view later.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context) => _context = context;
 
     public virtual void Clear()
@@ -85,7 +84,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
                 end = middle;
         }
 
-        // The keys go back to the card before, however high the first one in view is.
+        // The card before stays focusable, however tall the first visible one is.
         first = Math.Max(0, first - 1);
         var last = first;
         while (last < _displayItems.Count && _displayItems[last].BeginsAt <= to)
@@ -107,11 +106,21 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         SortChildren(_displayItems[first..last]);
     }
 
-    /// <summary>The item of the card that this is a part of.</summary>
+    /// <summary>Not for rows: they are one stop for the Tab key.</summary>
+    public void ShowEnds()
+    {
+        if (Axis != 1 || _visibleRange is not { } seen)
+            return;
+        ShowNearestControl(_displayItems[..seen.First]);
+        ShowNearestControl(Enumerable.Reverse(_displayItems[seen.End..]));
+        SortChildren(_displayItems.Where(static item => item.Instance is { Active: true }));
+    }
+
+    /// <summary>The id of the item whose card contains this object, or null.</summary>
     public string? IdOf(SceneObject part) =>
         _displayItems.Find(item => item.Instance is { } card && (part == card || part.IsBelow(card)))?.Id;
 
-    /// <summary>Where the card of this item stands, seen from the beginning of the list.</summary>
+    /// <summary>The offset of an item's card from the beginning of the list, or null.</summary>
     public float? PositionOf(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
 
     public float? CentreOf(string id) =>
@@ -121,7 +130,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     public virtual bool DependsOnWidth =>
         _displayItems.Exists(static item => item.Template.StaticHeight <= 0 && !item.Item.Has("height"));
 
-    /// <summary>The first card that begins in the visible part, unless the list stands at its beginning.</summary>
+    /// <summary>The id of the first card that begins in the visible part, or null if the list stands at its
+    /// beginning.</summary>
     public string? CardInView
     {
         get
@@ -145,15 +155,29 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
             SubscribeUntilDisable(view.Moved, _ => ViewDidScroll());
     }
 
-    /// <summary>Cards that move stand still at their new places.</summary>
+    /// <summary>Completes running animations, so that cards stand at their new positions.</summary>
     protected override void DisableStep()
     {
         Stage.Running.Tweens.Kill(this, complete: true);
         base.DisableStep();
     }
 
-    /// <summary>The keys go from one card to the next as the objects stand, and some of them were made later than
-    /// others.</summary>
+    /// <summary>Texts and headings have none. More cards than can be hidden again are not tried.</summary>
+    private void ShowNearestControl(IEnumerable<DisplayItem> items)
+    {
+        foreach (var item in items.Take(MaxHiddenCards))
+        {
+            var card = item.Instance ??= BuildCard(item);
+            card.Active = true;
+            if (card.GetAllBelow<IFocusable>().Any(static control => control.CanFocus))
+                return;
+            item.Hide();
+            _hidden.Enqueue(item);
+        }
+    }
+
+    /// <summary>Sorts the visible cards' objects like their items, for the Tab key follows the order of
+    /// objects.</summary>
     private static void SortChildren(IEnumerable<DisplayItem> shown)
     {
         SceneObject[] cards = [.. shown.Select(static item => item.Instance).OfType<SceneObject>()];
@@ -183,10 +207,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     private protected HashSet<string> Ids =>
         [.. _displayItems.Select(static item => item.Id).OfType<string>()];
 
-    /// <summary>Puts the card where its item belongs.</summary>
+    /// <summary>Positions the card by its item.</summary>
     private protected abstract void PositionCard(DisplayItem item, SceneObject card);
 
-    /// <summary>Whether the item's card can wait until somebody looks there.</summary>
+    /// <summary>Whether the item's card can be made when it comes into view.</summary>
     private protected bool CanBuildLater(ContentItemTemplate template) =>
         template.StaticHeight > 0 && VirtualizeScrollRect is not null;
 
@@ -195,7 +219,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         var card = item.Template.Template.Make(Content);
         if (item.Length > 0)
             SetLength(card.Rect, item.Length);
-        // Across the list first, for cards that draw themselves by their width.
+        // Positioned before it renders, for some cards draw themselves by their width.
         PositionCard(item, card.Object);
         if (item.Item.Has("height"))
             SetLength(card.Rect, item.Item["height"].AsFloat);
@@ -205,7 +229,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         var end = item.BeginsAt + card.Rect.Size[Axis];
         if (item is { AppearTime: { } time, Id: not null } && IsVisible(item.BeginsAt, end))
             Appear(card.Object, (float)Math.Max(0, time - Stage.Running.Clock.UnscaledTime));
-        // Who comes back to it finds it there.
+        // It fades in only once.
         item.AppearTime = null;
         return card.Object;
     }
@@ -221,15 +245,16 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     {
         _templates ??= Templates.ToDictionary(static template => template.Id);
         var type = item["type"].AsText;
-        // Of thousands in a row most are alike.
+        // In long lists most neighbours are of one type.
         if (_latestTemplate?.Id == type)
             return _latestTemplate;
-        return _latestTemplate = _templates.TryGetValue(type, out var found) ? found
-            : FallbackTemplate is { } fallback ? new(type, fallback)
-            : null;
+        if (!_templates.TryGetValue(type, out var template) && FallbackTemplate is { } fallback)
+            template = new(type, fallback);
+        _latestTemplate = template;
+        return template;
     }
 
-    /// <summary>The page may say what all its items have in common.</summary>
+    /// <summary>Merges the values that the page gives to all its items into the item.</summary>
     private protected static JsonNode WithTemplate(JsonNode item, JsonNode template)
     {
         if (!template.Exists)
@@ -256,7 +281,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         return endsAt >= from && beginsAt <= to;
     }
 
-    /// <summary>The time at which this card fades in, a little later than the one before.</summary>
+    /// <summary>The time at which this card fades in, and increments the delay for the next one.</summary>
     private protected double NextAppearTime(DisplayItem item, ref float delay)
     {
         var time = Stage.Running.Clock.UnscaledTime + delay;
@@ -273,7 +298,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
             rect.Height = length;
     }
 
-    /// <summary>Only cards that have a group can fade in.</summary>
+    /// <summary>Fades and scales the card in, if it has a group.</summary>
     private void Appear(SceneObject card, float delay)
     {
         if (card.Get<Group>() is not { } group)

@@ -19,17 +19,17 @@ public class ContentBrowserRenderer : CardListRenderer
 
     public ContentLayout Layout { get; init; } = ContentLayout.Vertical;
 
-    /// <summary>After each card.</summary>
+    /// <summary>The gap after each card.</summary>
     public float Spacing { get; init; }
 
-    /// <summary>Of all cards, along the list. 0 leaves them their own.</summary>
+    /// <summary>The length of all cards along the list. 0 leaves each its own.</summary>
     public float CardLength { get; set; }
 
     public float TranslateDuration { get; init; } = 0.6f;
 
     protected override int Axis => Layout == ContentLayout.Horizontal ? 0 : 1;
 
-    /// <summary>Where the first card stands. Lists of another form count their places in their own way.</summary>
+    /// <summary>The position of the first card, in the units in which the list counts positions.</summary>
     protected virtual float FirstPosition => Padding.Leading(Axis);
 
     private readonly record struct Card(SceneObject Object, Template<ContentItemRenderer> Template);
@@ -58,7 +58,9 @@ public class ContentBrowserRenderer : CardListRenderer
         }
 
         HashSet<string> stay = [];
-        var (at, delay, common) = (FirstPosition, 0f, item["template"]);
+        var at = FirstPosition;
+        var delay = 0f;
+        var common = item["template"];
         foreach (var entry in item[JsonContentString].Items)
         {
             try
@@ -97,7 +99,7 @@ public class ContentBrowserRenderer : CardListRenderer
     private protected override void PositionCard(DisplayItem item, SceneObject card) =>
         PositionCard(card, item.Position, item.Template.StaticHeight);
 
-    /// <summary>The one that the item had in the last render, unless its kind has changed or another item has taken
+    /// <summary>The card that the item had in the last render, or null if its template has changed or another item uses
     /// it.</summary>
     private SceneObject? CardOf(DisplayItem item, HashSet<string> taken)
     {
@@ -113,12 +115,12 @@ public class ContentBrowserRenderer : CardListRenderer
         return null;
     }
 
-    /// <summary>The part of the list that a card of this length takes.</summary>
+    /// <summary>The stretch of the list that a card covers.</summary>
     protected virtual (float From, float To) RangeOf(float at, float length) => (at, at + length);
 
     protected virtual float PositionAfter(float at, float length) => at + length + Spacing;
 
-    /// <summary>Returns where the next card begins.</summary>
+    /// <summary>Positions a card, or its place if it can wait. Returns the position of the next one.</summary>
     private float PlaceItem(DisplayItem item, SceneObject? known, IContentRenderingContext context)
     {
         var length = item.Length > 0 ? item.Length : item.Template.StaticHeight;
@@ -136,14 +138,16 @@ public class ContentBrowserRenderer : CardListRenderer
         return PositionAfter(item.Position, length);
     }
 
-    /// <summary>To the card's new place.</summary>
+    /// <summary>Moves a kept card to its new position, animated if somebody can see it.</summary>
     private void MoveCard(DisplayItem item, SceneObject card, bool animated)
     {
-        var (rect, id) = (card.Rect, item.Id!);
-        var (from, begin) = (rect.Position, Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y);
+        var rect = card.Rect;
+        var id = item.Id!;
+        var from = rect.Position;
+        var begin = Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y;
         var wasVisible = IsVisible(begin, begin + rect.Size[Axis]);
         var running = _moves.Remove(id, out var move) && move is { IsOver: false, IsComplete: false } ? move : null;
-        // It would go on to a place that is the card's no more.
+        // Its target is outdated.
         running?.Kill();
         PositionCard(item, card);
         if (animated && (wasVisible || IsVisible(item.BeginsAt, item.EndsAt))
@@ -155,12 +159,13 @@ public class ContentBrowserRenderer : CardListRenderer
             rect.Scale = Vector2.One;
     }
 
-    /// <summary>Fills the list across, and keeps its length along it.</summary>
+    /// <summary>Stretches the card across the list, and keeps its length along it.</summary>
     protected virtual void PositionCard(SceneObject card, float at, float staticHeight)
     {
         if (Layout == ContentLayout.None)
             return;
-        var (rect, length) = (card.Rect, card.Rect.Size[Axis]);
+        var rect = card.Rect;
+        var length = card.Rect.Size[Axis];
         if (Axis == 0)
         {
             rect.AnchorMin = Vector2.Zero;
@@ -175,12 +180,13 @@ public class ContentBrowserRenderer : CardListRenderer
         }
     }
 
-    /// <summary>The margin before the first card is counted at the end once more.</summary>
+    /// <summary>Sets the size of the content.</summary>
     protected virtual void Measure(float end)
     {
         if (Layout == ContentLayout.None)
             return;
-        var (rect, length) = (Content.Rect, end + Padding.Total(Axis));
+        var rect = Content.Rect;
+        var length = end + Padding.Total(Axis);
         if (Axis == 0)
             rect.Width = length;
         else
@@ -204,10 +210,11 @@ public class ContentBrowserRenderer : CardListRenderer
         }
     }
 
-    /// <summary>A little larger on the way up and smaller on the way down.</summary>
+    /// <summary>The scale in the middle of a move: larger on a long way up, smaller on a long way down.</summary>
     protected virtual float PeakScale(Vector2 way) => way.Length() < LongMoveDistance ? 1 : way.Y > 0 ? 1.1f : 0.9f;
 
-    /// <summary>From the old place to the present one, in the time that an earlier move has left.</summary>
+    /// <summary>Animates the card from its old position to the present one, in the time that an earlier move has
+    /// left.</summary>
     private void AnimateMove(RectNode rect, string id, Vector2 from, Tween? earlier)
     {
         var to = rect.Position;

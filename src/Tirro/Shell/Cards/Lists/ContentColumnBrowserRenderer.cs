@@ -1,33 +1,34 @@
 namespace Tirro.Browser;
 
-/// <summary>Shows the items of a page on a wide screen: some side by side, others across all columns. Each render makes
-/// the cards anew.</summary>
+/// <summary>Shows the items of a page in columns on a wide screen, some cards across all of them. Each render makes the
+/// cards anew.</summary>
 public sealed class ContentColumnBrowserRenderer : CardListRenderer
 {
-    /// <summary>Of the width, where cards have a side. What is more important stands there.</summary>
+    /// <summary>The left side's share of the width, where cards have a side. More important cards stand
+    /// there.</summary>
     private const float LeftShare = 0.537f;
 
-    /// <summary>What the items of a section have in common: a heading, and a short list. Sections that follow each
-    /// other stand side by side.</summary>
+    /// <summary>The key that items of one section share: a heading and a short list. Sections that follow each other
+    /// stand side by side.</summary>
     private const string SectionKey = "section";
 
     private const float SectionGap = 32;
 
-    /// <summary>For cards that fill their row.</summary>
+    /// <summary>The number of columns for cards that fill their row.</summary>
     private int _evenColumns;
 
     public int Columns { get; set; } = 3;
 
-    /// <summary>Tells a row of cards to show as many as there is room for, and no part of another.</summary>
+    /// <summary>The key that tells a row of cards to show as many as fit, and no part of another.</summary>
     internal const string EndsWithPageKey = "ends_with_page";
 
-    /// <summary>There is room for higher cards, farther apart.</summary>
+    /// <summary>Whether there is room for higher cards, farther apart.</summary>
     public bool IsPageWide { get; set; }
 
-    /// <summary>Between two cards beside each other, and between rows.</summary>
+    /// <summary>The gap between columns, and between rows.</summary>
     public Vector2 Spacing { get; init; }
 
-    /// <summary>The same on a wide page.</summary>
+    /// <summary>The gap between columns, and between rows, on a wide page.</summary>
     public Vector2 WideSpacing { get; init; }
 
     private Vector2 Gap => IsPageWide ? WideSpacing : Spacing;
@@ -37,7 +38,9 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         base.Render(item, context);
         var before = Ids;
         Clear();
-        var (at, delay, common) = (Padding.Top, 0f, item["template"]);
+        var at = Padding.Top;
+        var delay = 0f;
+        var common = item["template"];
         List<List<DisplayItem>> groups = [];
         foreach (var entry in item[JsonContentString].Items)
         {
@@ -49,7 +52,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             {
                 GapBeside = isInSection ? SectionGap : null,
             };
-            // Who comes back finds the page as it was.
+            // Cards that were there before don't fade in again.
             if (context.Animated && (place.Id is not { } id || !before.Contains(id)))
                 place.AppearTime = NextAppearTime(place, ref delay);
             if (groups is not [.., [var latest, ..]] || IsAlone(place) || IsAlone(latest)
@@ -64,21 +67,22 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         _evenColumns = EvenColumns([.. groups.Where(FillRows).Select(static cards => cards.Count)]);
         foreach (var cards in groups)
             at = IsInSection(cards[0]) ? PlaceSections(cards, at) : PlaceColumns(cards, at);
-        // The margin above the first row is counted at the end once more.
+        // The margins, and the one above the first row once more below the last.
         Content.Rect.Height = at + Padding.Total(1);
         ViewDidScroll();
     }
 
     private static bool IsInSection(DisplayItem card) => card.GapBeside is not null;
 
-    /// <summary>Across the whole page.</summary>
+    /// <summary>Whether the card takes the whole width.</summary>
     private static bool IsAlone(DisplayItem card) =>
         !IsInSection(card) && !card.Template.IsColumnItem && card.Template.Side == CardSide.Any;
 
     private static bool FillRows(List<DisplayItem> cards) => cards.TrueForAll(
         static card => card.Template.FillsRow && card.Template.Side == CardSide.Any && !IsInSection(card));
 
-    /// <summary>As many in each row as in any other. Returns where the next card begins.</summary>
+    /// <summary>Lays out sections, as evenly spread over the rows as possible. Returns where the next card
+    /// begins.</summary>
     private float PlaceSections(List<DisplayItem> cards, float at)
     {
         var sections = cards.GroupBy(static card => card.Item[SectionKey].AsText).ToArray();
@@ -95,7 +99,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         return at;
     }
 
-    /// <summary>Returns where the next card begins.</summary>
+    /// <summary>Lays out cards that can stand beside one another. Returns where the next card begins.</summary>
     private float PlaceColumns(List<DisplayItem> cards, float at)
     {
         if (cards.Exists(static card => card.Template.Side != CardSide.Any))
@@ -107,8 +111,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         return at;
     }
 
-    /// <summary>So many that no row is left half empty, if the cards need not be much wider for it. It is one number
-    /// for all groups of cards on the page, which stand below each other.</summary>
+    /// <summary>The number of columns for cards that fill their row: one less than usual if that leaves no row half
+    /// empty and adds none. It is the same for all groups on the page.</summary>
     private int EvenColumns(IReadOnlyList<int> groups)
     {
         var fewer = Columns - 1;
@@ -120,12 +124,13 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
 
     private float PlaceRow(DisplayItem[] cards, float at, int columns)
     {
-        var (column, height) = (0, 0f);
+        var column = 0;
+        var height = 0f;
         foreach (var card in cards)
         {
             if (PlaceItem(card, at, (float)column / columns, (column + 1f) / columns) is var own and > 0)
             {
-                column = column + 1;
+                column++;
                 height = Math.Max(height, own);
             }
         }
@@ -139,8 +144,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         return at + height;
     }
 
-    /// <summary>One below the other on both sides, which end together: the cards of the shorter side share the room
-    /// that is left there.</summary>
+    /// <summary>Stacks cards on two sides that end together: the cards of the shorter side grow to fill it.</summary>
     private float PlaceSides(List<DisplayItem> cards, float at)
     {
         var sides = new[] { (Cards: new List<DisplayItem>(), End: at), (Cards: [], End: at) };
@@ -154,7 +158,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         }
 
         var (shorter, end) = sides[0].End < sides[1].End ? (sides[0], sides[1].End) : (sides[1], sides[0].End);
-        var (left, heights) = (end - shorter.End, shorter.Cards.Sum(static card => card.EndsAt - card.BeginsAt));
+        var left = end - shorter.End;
+        var heights = shorter.Cards.Sum(static card => card.EndsAt - card.BeginsAt);
         foreach (var card in shorter.Cards)
             Stretch(shorter.Cards, card, left * (card.EndsAt - card.BeginsAt) / heights);
         AddInOrder([.. cards.OrderBy(static card => card.BeginsAt)]);
@@ -167,10 +172,11 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         stretched.EndsAt += way;
         foreach (var below in cards.SkipWhile(card => card != stretched).Skip(1))
         {
-            below.Position = below.Position + way;
-            below.BeginsAt = below.BeginsAt + way;
-            below.EndsAt = below.EndsAt + way;
+            below.Position += way;
+            below.BeginsAt += way;
+            below.EndsAt += way;
         }
+
         foreach (var card in cards)
         {
             if (card.Instance is { } made)
@@ -187,7 +193,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         }
     }
 
-    /// <summary>Between these parts of the width. Returns the card's height and the gap below it; nothing for one that
+    /// <summary>Positions a card between these parts of the width. Returns its height and the gap below it, or 0 if it
     /// can't be shown.</summary>
     private float PlaceItem(DisplayItem item, float at, float from, float to)
     {
@@ -200,7 +206,11 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             item.Length = IsPageWide ? item.Template.WideHeight : 0;
             var height = item.Length > 0 ? item.Length : item.Template.StaticHeight;
             if (!CanBuildLater(item.Template))
-                height = (item.Instance = BuildCard(item)).Rect.Height;
+            {
+                item.Instance = BuildCard(item);
+                height = item.Instance.Rect.Height;
+            }
+
             item.EndsAt = at + height;
             return height + Gap.Y;
         }
@@ -213,7 +223,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
 
     private protected override void PositionCard(DisplayItem item, SceneObject card)
     {
-        var (rect, height) = (card.Rect, item.Length > 0 ? item.Length : card.Rect.Height);
+        var rect = card.Rect;
+        var height = item.Length > 0 ? item.Length : card.Rect.Height;
         rect.AnchorMin = new(item.From, 1);
         rect.AnchorMax = new(item.To, 1);
         var gap = item.GapBeside ?? Gap.X;

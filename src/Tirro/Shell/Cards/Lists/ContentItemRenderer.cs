@@ -9,40 +9,37 @@ public enum CardSide
     Right,
 }
 
-/// <summary>The cards for one type of items. Those whose extent along the list is known are only made when they come
-/// into view.</summary>
+/// <summary>How items of one type are shown. A card with a static height is only made when it comes into
+/// view.</summary>
 public readonly record struct ContentItemTemplate(
     string Id, Template<ContentItemRenderer> Template, float StaticHeight = 0, bool IsColumnItem = false)
 {
-    /// <summary>In columns on a wide page, where it differs.</summary>
+    /// <summary>The height in columns on a wide page, if it differs.</summary>
     public float WideHeight { get; init; }
 
-    /// <summary>In columns these cards share the width of their rows, which end where the page does, and are equally
-    /// high.</summary>
+    /// <summary>Whether cards in a row share its whole width, and are equally high.</summary>
     public bool FillsRow { get; init; }
 
-    /// <summary>In columns it stands on this side, below the others there, together with all cards that follow each
-    /// other and can stand beside one another.</summary>
+    /// <summary>The side on which the card stands in columns, below earlier cards of that side.</summary>
     public CardSide Side { get; init; }
 }
 
-/// <summary>A card, which draws one item of a content page. It may get another item at any time, and then draws all of
-/// itself.</summary>
+/// <summary>A card that shows one item of a page. It may be given another item at any time.</summary>
 public abstract class ContentItemRenderer : LifecycleBehaviour
 {
     public const float DefaultFadeDuration = 0.3f;
 
-    /// <summary>The picture that each image waits for.</summary>
+    /// <summary>The sprite that each image waits for.</summary>
     private static readonly ConditionalWeakTable<TileImage, Promise<Sprite>> Awaited = [];
 
-    /// <summary>In which a picture that was waited for gets its colours.</summary>
+    /// <summary>The seconds in which a picture gains its colours after it was loaded.</summary>
     public virtual float PlaceholderFadeDuration => DefaultFadeDuration;
 
-    /// <summary>One without a height of its own gets one by its content or by its item.</summary>
+    /// <summary>Shows the item. A card without a static height sets its own here.</summary>
     public abstract void Render(JsonNode item, IContentRenderingContext context);
 
-    /// <summary>Until the picture comes, the image is grey, or not there if it had none. A slow picture never takes the
-    /// place of a later one.</summary>
+    /// <summary>Shows a picture once it is loaded. Until then the image is grey, or hidden if it has none. A slow
+    /// picture never replaces a later one.</summary>
     public void FetchImage(TileImage image, Promise<Sprite> picture) => Fetch(image, picture).LogErrors();
 
     private async Task Fetch(TileImage image, Promise<Sprite> picture)

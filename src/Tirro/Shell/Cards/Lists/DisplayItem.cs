@@ -1,36 +1,35 @@
 namespace Tirro.Browser;
 
-/// <summary>An item's place in a list, and its card once somebody has looked there. A list may hold
-/// thousands.</summary>
+/// <summary>An item's position in a list, and its card once it was in view. A list may hold thousands.</summary>
 internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
 {
     public JsonNode Item => item;
 
     public ContentItemTemplate Template => template;
 
-    /// <summary>The same from one render to the next.</summary>
+    /// <summary>Identifies the item in the next render. Null for items without one.</summary>
     public string? Id => item["id"] is { Exists: true } id ? id.AsText : null;
 
-    /// <summary>Where the list wants the card, in its own way of counting.</summary>
+    /// <summary>The card's position, in the units in which the list counts positions.</summary>
     public float Position { get; set; }
 
-    /// <summary>Across the list, as parts of its width.</summary>
+    /// <summary>The left edge, as a fraction of the list's width.</summary>
     public float From { get; set; }
 
     public float To { get; set; } = 1;
 
-    /// <summary>Between it and the next one beside it, where that isn't the list's own.</summary>
+    /// <summary>The gap to the next card beside it, or null for the list's own.</summary>
     public float? GapBeside { get; set; }
 
-    /// <summary>Along the list, where it isn't the card's own.</summary>
+    /// <summary>The length along the list, or 0 for the card's own.</summary>
     public float Length { get; set; }
 
-    /// <summary>Along the list, from its beginning.</summary>
+    /// <summary>The offset from the beginning of the list.</summary>
     public float BeginsAt { get; set; }
 
     public float EndsAt { get; set; }
 
-    /// <summary>Where the last of all cards up to this one ends.</summary>
+    /// <summary>The largest <see cref="EndsAt"/> of all items up to this one.</summary>
     public float MaxEndSoFar { get; set; }
 
     /// <summary>The time at which the card fades in, if it is in view by then.</summary>
@@ -38,14 +37,14 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
 
     public SceneObject? Instance { get; set; }
 
-    /// <summary>Whether there is a card to hide.</summary>
+    /// <summary>Hides the card. False if there is none.</summary>
     public bool Hide()
     {
         Instance?.Active = false;
         return Instance is not null;
     }
 
-    /// <summary>Gives up a hidden card that can be made again.</summary>
+    /// <summary>Destroys a hidden card, if it can be made again.</summary>
     public void Release()
     {
         if (template.StaticHeight <= 0 || Instance is not { Active: false })

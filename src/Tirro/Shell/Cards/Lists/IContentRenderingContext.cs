@@ -2,11 +2,12 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.Browser;
 
-/// <summary>What a page gives its cards. A card asks by type for what only some pages have.</summary>
+/// <summary>What a page provides to its cards. Cards test for its type where they need what only some pages
+/// have.</summary>
 public interface IContentRenderingContext
 {
     IAssetProvider Assets { get; }
 
-    /// <summary>Whether cards come, go and move visibly in this render.</summary>
+    /// <summary>Whether cards are animated in this render.</summary>
     bool Animated { get; set; }
 }

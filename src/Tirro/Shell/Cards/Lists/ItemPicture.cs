@@ -2,7 +2,7 @@ namespace Tirro.Browser;
 
 internal static class ItemPicture
 {
-    /// <summary>The picture that an item names covers the drawn one, once it has come.</summary>
+    /// <summary>Covers a drawn tile with the picture that the item names, once it is loaded.</summary>
     public static SceneObject WithPicture(
         this SceneObject tile, JsonNode item, IContentRenderingContext context, ContentItemRenderer card)
     {

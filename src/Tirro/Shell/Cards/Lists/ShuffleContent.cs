@@ -3,14 +3,13 @@ using Orvo.Core.User;
 
 namespace Tirro.Browser;
 
-/// <summary>Orders that hold for a day of use. The day of the installation is day 1.</summary>
+/// <summary>Orders that change every day, counted from the installation, which is day 1.</summary>
 public static class ShuffleContent
 {
     private static int Today => ServiceManager.GetInstance<UsageModel>() is { } usage
         ? (Stage.Running.Clock.LocalNow.Date - usage.InstallDate.ToLocalTime().Date).Days + 1 : 1;
 
-    /// <summary>Begins one card later each day. Cards that stay at the beginning count too, so on some days nothing
-    /// moves.</summary>
+    /// <summary>Rotates the items by one a day. Skipped ones count too, so on some days nothing moves.</summary>
     public static JsonNode RotateByDay(JsonNode content, int skipItems = 0, int? day = null)
     {
         var (head, tail) = Parts(content, skipItems);

@@ -1,7 +1,7 @@
 namespace Tirro.Browser;
 
-/// <summary>A list in another order on each day. The page may say in which way, and how many cards at its beginning
-/// stay there.</summary>
+/// <summary>A list whose order changes every day. The page may choose how, and how many items stay at the
+/// beginning.</summary>
 public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
 {
     public enum ShuffleMode
@@ -11,7 +11,7 @@ public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
         Randomize,
     }
 
-    /// <summary>For pages that don't say.</summary>
+    /// <summary>Used for pages that don't choose one.</summary>
     public ShuffleMode Mode { get; init; }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -27,7 +27,8 @@ public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
 
     private static JsonNode Shuffled(JsonNode page, ShuffleMode mode)
     {
-        var (items, skipped) = (page["content"], page["shuffle_skip"].AsInt);
+        var items = page["content"];
+        var skipped = page["shuffle_skip"].AsInt;
         return page.With("content", mode == ShuffleMode.Rotate
             ? ShuffleContent.RotateByDay(items, skipped) : ShuffleContent.RandomizeByDay(items, skipped));
     }

@@ -2,8 +2,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The picture or the colour behind the cards of a page, if its document wants one. It is as long as the list,
-/// and moves along with it.</summary>
+/// <summary>The picture or colour behind a page's cards, if its document asks for one. It is as long as the list, and
+/// scrolls with it.</summary>
 public sealed class BrowserPageBackground : LifecycleBehaviour
 {
     private readonly Image _look = new() { IsHitTestVisible = false };
@@ -16,10 +16,11 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         _picture.Add(RectNode.Fill());
     }
 
-    /// <summary>So far above the cards it reaches, as a part of the view.</summary>
+    /// <summary>How far the background reaches above the cards, as a fraction of their height.</summary>
     public float OffsetTop { get; set; }
 
-    /// <summary>Below 0 it reaches below them.</summary>
+    /// <summary>Where the background ends, as a fraction of the cards' height. Negative values lie below
+    /// them.</summary>
     public float OffsetBottom { get; set; }
 
     public static SceneObject Build(ScrollView view, out BrowserPageBackground background)
@@ -54,10 +55,12 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         OffsetTop = offsets["top"].AsFloat;
     }
 
-    /// <summary>On a wide screen the background reaches past the cards on both sides.</summary>
+    /// <summary>Keeps the background at the position and size of the list. On a wide screen it reaches past the cards
+    /// on both sides.</summary>
     private void Follow()
     {
-        var (content, aside) = (_view.Content, LayoutManager.IsLandscape ? 1 : 0);
+        var content = _view.Content;
+        var aside = LayoutManager.IsLandscape ? 1 : 0;
         Rect.AnchorMin = content.AnchorMin + new Vector2(-aside, OffsetBottom);
         Rect.AnchorMax = content.AnchorMax + new Vector2(aside, OffsetTop);
         Rect.Pivot = content.Pivot;

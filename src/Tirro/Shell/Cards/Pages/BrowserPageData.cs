@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>A content page without anything of its own.</summary>
+/// <summary>The model of a content page that needs no more than its document.</summary>
 public sealed record BrowserPageData(JsonNode? Content = null, string? Url = null) : IContentData
 {
     public IContentData WithUrl(string? url) => this with { Url = url };

@@ -2,7 +2,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Brings parts of a list into view. Whoever moves the list meanwhile has the last word.</summary>
+/// <summary>Scrolls a list by itself. It stops as soon as anything else moves the list.</summary>
 public sealed class BrowserScroller : BasicBehaviour
 {
     private Tween? _scrolling;
@@ -10,13 +10,13 @@ public sealed class BrowserScroller : BasicBehaviour
 
     public required ScrollView ScrollRect { get; init; }
 
-    /// <summary>How far beyond the upper edge a card stands that was brought into view: below 0 it stands under
-    /// it.</summary>
+    /// <summary>The distance of a card that was scrolled to from the upper edge of the view. Negative values lie below
+    /// the edge.</summary>
     public float Offset { get; set; } = -180;
 
     public float LandscapeOffset { get; set; } = -60;
 
-    /// <summary>From the top of all that can be scrolled.</summary>
+    /// <summary>The scroll offset from the top.</summary>
     private float Position
     {
         get => ScrollRect.Content.Position.Y;
@@ -29,11 +29,11 @@ public sealed class BrowserScroller : BasicBehaviour
 
     public void ScrollToBottom() => Position = MaxPosition;
 
-    /// <summary>The place is that of the card in the list.</summary>
+    /// <summary>Scrolls to a card by its offset in the list.</summary>
     public void ScrollToSelection(float place, float duration) =>
         MoveTo(place + (LayoutManager.IsPortrait ? Offset : LandscapeOffset), duration, 0);
 
-    /// <summary>1 is the top, 0 the end.</summary>
+    /// <summary>Scrolls to a position from 1, the top, to 0, the end.</summary>
     public void ScrollToPos(float position, float duration, float delay) =>
         MoveTo((1 - position) * MaxPosition, duration, delay);
 

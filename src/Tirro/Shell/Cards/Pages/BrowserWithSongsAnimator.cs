@@ -1,7 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>Brings the parts of a page with songs in, from one side or the other, and then the line between
-/// them.</summary>
+/// <summary>Fades in the parts of a page with songs, and then the line between them.</summary>
 public sealed class BrowserWithSongsAnimator : Component
 {
     public SimpleAnimator? AppearInAnimator { get; set; }

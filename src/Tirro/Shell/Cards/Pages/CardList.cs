@@ -2,16 +2,16 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The scrolling part of a page of cards: one column on an upright phone, two where there is room, unless its
-/// cards are narrower than most.</summary>
+/// <summary>Builds the scrolling list of a page: one column on an upright phone, more where there is room for
+/// them.</summary>
 internal static class CardList
 {
-    /// <summary>In which the cards of another page fade in.</summary>
+    /// <summary>The seconds in which the cards of a new page fade in.</summary>
     public const float AppearTime = 0.2f;
 
     private const float Gap = 10;
 
-    /// <param name="ground">The colour of the page where the list begins.</param>
+    /// <param name="ground">The colour of the page behind the top of the list.</param>
     public static SceneObject Build(
         IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser,
         float gap = Gap, float columnWidth = OrientationRendererSwitcher.UsualColumn, SceneObject? whenMissing = null,
@@ -52,7 +52,7 @@ internal static class CardList
         };
     }
 
-    /// <summary>From an object of its own, for the cards stay active all the while.</summary>
+    /// <summary>Made on an object of its own, for the cards stay active during the animation.</summary>
     private static SimpleAnimator FadeIn(SceneObject arrival, SceneObject cards)
     {
         SimpleAnimator animator = new() { AssetAnimationContainers = [arrival] };

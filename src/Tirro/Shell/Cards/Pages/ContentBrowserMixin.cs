@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Shows the document of a page model as cards, at most once a frame.</summary>
+/// <summary>Renders the document of a page's model as cards, at most once a frame.</summary>
 public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISizeChanged
 {
     private const float ScrollToSelectedSeconds = 0.1f;
@@ -13,7 +13,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private string? _renderedUrl;
     private JsonNode? _pendingRender;
 
-    /// <summary>Since the page was opened or came back.</summary>
+    /// <summary>The document rendered last, or null until the page has rendered since it was enabled.</summary>
     private JsonNode? _shown;
     private string? _pressedCard;
     private string? _cardInView;
@@ -24,31 +24,29 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     public ScrollView? ScrollToTopOnReload { get; init; }
 
-    /// <summary>Shows the picture or the colour that the page wants behind its cards.</summary>
     public BrowserPageBackground? Background { get; init; }
 
-    /// <summary>Brings cards into view, as far from the edge as the page wants.</summary>
     public BrowserScroller? Scroller { get; init; }
 
-    /// <summary>Brings in the cards of another page than the last.</summary>
+    /// <summary>Animates the cards of a new page.</summary>
     public BrowserWithSongsAnimator? BrowserAnimator { get; init; }
 
-    /// <summary>Documents below this path are left to other pages, unless this one has exactly that address.</summary>
+    /// <summary>Documents below this path are ignored, unless the model has exactly this address.</summary>
     public string DontRefreshContentPaths { get; init; } = "";
 
     /// <summary>Shown until there are cards.</summary>
     public SceneObject? Placeholder { get; init; }
 
-    /// <summary>The cards of the page before are still there.</summary>
+    /// <summary>Raised before another page replaces the present one, whose cards still exist.</summary>
     public SceneEvent OnWillRenderNewPage { get; } = new();
 
-    /// <summary>The cards of a page have their places, and whether it is another page than before.</summary>
+    /// <summary>Raised after a page was rendered, with true if it isn't the same page as before.</summary>
     public SceneEvent<bool> Rendered { get; } = new();
 
     private static IMutableObservable<string> RenderedPage =>
         CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl();
 
-    /// <summary>From now on the model's pages are shown.</summary>
+    /// <summary>Starts to show the model's documents.</summary>
     public void Connect(IObservable<IContentData> model, IContentRenderingContext renderingContext)
     {
         _context = renderingContext;
@@ -62,7 +60,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         }
     }
 
-    /// <summary>The same page in other columns, with the same card in view.</summary>
+    /// <summary>Renders the page again with another renderer, and keeps the same card in view.</summary>
     public void RenderWith(CardListRenderer renderer)
     {
         _cardInView ??= ContentItemRenderer.CardInView;
@@ -73,7 +71,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
             RenderContent(Value);
     }
 
-    /// <summary>Another page is on its way, and nothing of the present one belongs to it.</summary>
+    /// <summary>Clears the page and shows the placeholder until another document arrives.</summary>
     public void ShowLoading()
     {
         RememberPlace();
@@ -83,7 +81,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         Placeholder?.Active = true;
     }
 
-    /// <summary>Scrolls until the card stands in the middle, as far as the list goes.</summary>
+    /// <summary>Scrolls to a card, so that it stands in the middle if the list is long enough.</summary>
     public void ShowCard(string id)
     {
         if (ScrollToTopOnReload is { } view && ContentItemRenderer.CentreOf(id) is { } middle)
@@ -101,7 +99,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         ContentItemRenderer.ViewDidScroll();
     }
 
-    /// <summary>Words take more lines on a narrower page.</summary>
+    /// <summary>Renders again if the width has changed, for texts then take more or fewer lines.</summary>
     public void SizeChanged()
     {
         if (_width == Rect.Width)
@@ -139,15 +137,15 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         _pendingRender = _shown = content;
     }
 
-    /// <summary>What is pressed on a sheet is still about the card that has opened it.</summary>
+    /// <summary>Remembers the card under a press. While a popup is open it stays the card that opened it.</summary>
     private void NotePress(Vector2 place)
     {
         if (PopupManager.Instance is not { IsPopupOpen: true })
             _pressedCard = Stage.Running.Renderer.Hit(place) is { } hit ? ContentItemRenderer.IdOf(hit.Object) : null;
     }
 
-    /// <summary>A list that is too short for that gets room at its end, until it changes again, or before its
-    /// beginning.</summary>
+    /// <summary>Moves the list by a distance. Where it is too short for that, it gets empty space at that
+    /// end.</summary>
     private static void Scroll(ScrollView view, float way)
     {
         var content = view.Content;
@@ -160,8 +158,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         (Stage.Running.Keys.Focused is Component control ? ContentItemRenderer.IdOf(control.Object) : null)
         ?? _pressedCard;
 
-    /// <summary>The same page again changes in place; another one begins anew, at its top. A card that was pressed
-    /// stays where it is seen, whatever comes or goes above it.</summary>
+    /// <summary>Renders the pending document. The same page is updated in place, and a card that was pressed or has the
+    /// focus stays where it is on the screen. Another page begins at its top.</summary>
     private void CoalescedRender()
     {
         var content = _pendingRender;
@@ -171,7 +169,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         content = ContentConditions.ApplyContentFilters(content);
         Placeholder?.Active = false;
         var url = content["fetched_from"].AsText.Split('?')[0];
-        // A page may stand for several places at one path.
+        // One path may serve several pages.
         var place = content.Has("place") ? content["place"].AsText : url;
         var isNew = place != _renderedUrl;
         if (isNew)
@@ -206,7 +204,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         Rendered.Raise(isNew);
     }
 
-    /// <summary>What comes next is made from its top on.</summary>
+    /// <summary>Clears the list before another page is rendered.</summary>
     private void Leave()
     {
         RememberPlace();
@@ -217,7 +215,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         view.Content.Position = view.Content.Position with { Y = 0 };
     }
 
-    /// <summary>The first page of all is there at once.</summary>
+    /// <summary>Animates a new page, except for the first one after the start.</summary>
     private void Appear()
     {
         if (RenderedPage.Value.Length == 0)
@@ -237,8 +235,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
             ScrollPosition.SetPosition(place, view.NormalisedPosition);
     }
 
-    /// <summary>Where this page was left, if it wants that. Otherwise at the top, and on to the card that it has
-    /// selected.</summary>
+    /// <summary>Scrolls a new page to where it was left, if its document asks for that, and else to the selected
+    /// card.</summary>
     private void Begin(ScrollView view, JsonNode page, string place)
     {
         var isKept = page.Has("scroll_to_top") && !page["scroll_to_top"].AsBool;

@@ -2,11 +2,10 @@ using Modules.Geo;
 
 namespace Tirro.Browser;
 
-/// <summary>Leaves out what isn't meant for this learner: cards for other countries, and for other versions of the
-/// application.</summary>
+/// <summary>Removes items that are meant for another country, or another version of the application.</summary>
 internal static class ContentConditions
 {
-    /// <summary>The document itself is not changed, and comes back as it is where everything may stay.</summary>
+    /// <summary>Returns a copy without the removed items, or the same document if all may stay.</summary>
     public static JsonNode ApplyContentFilters(JsonNode page)
     {
         if (page["content"] is not { Kind: JsonKind.Array } content)

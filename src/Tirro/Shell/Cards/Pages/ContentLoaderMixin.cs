@@ -7,11 +7,11 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The page that stands in while one whose path matches takes long to load.</summary>
+/// <summary>A document that is shown while a page whose path matches takes long to load.</summary>
 public readonly record struct LoaderTemplates(Regex Pattern, string Replacement);
 
-/// <summary>Loads the document of a content page whenever the page's address changes. A document that is still on its
-/// way when a later one has come is never shown.</summary>
+/// <summary>Loads a page's document whenever its address changes. A document that arrives after a later one is
+/// dropped.</summary>
 public class ContentLoaderMixin : ViewModelComponent<IContentData>
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromMilliseconds(200);
@@ -21,15 +21,15 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     private string? _previousFetchUrl;
     private Promise<JsonNode>? _pendingFetch;
 
-    /// <summary>The model still has the address of the last visit.</summary>
+    /// <summary>True until the model has its new address, while it still has that of the last visit.</summary>
     private bool _isOpening;
 
-    /// <summary>Stands for an empty address.</summary>
+    /// <summary>Loaded for an empty address.</summary>
     public string DefaultUrl { get; set; } = "";
 
     public SceneEvent<JsonNode> OnContentFetched { get; } = new();
 
-    /// <summary>The page that is wanted can't be had at present.</summary>
+    /// <summary>Raised when the wanted page couldn't be loaded.</summary>
     public SceneEvent OnFetchFailed { get; } = new();
 
     public IReadOnlyList<LoaderTemplates> LoaderTemplates { get; init; } = [];
@@ -53,17 +53,17 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         });
     }
 
-    /// <summary>Whatever is there already.</summary>
+    /// <summary>Loads the page again, even if its address is the same.</summary>
     public void Reload()
     {
         if (Value?.Url is { } url)
             PerformFetchIntoViewModel(url, force: true);
     }
 
-    /// <summary>The document then says that it was loaded for no address.</summary>
+    /// <summary>Loads the main page again. Its "fetched_from" is then empty.</summary>
     public void ReloadMainPage() => PerformFetchIntoViewModel("", force: true, keepEmpty: true);
 
-    /// <summary>1 is the top.</summary>
+    /// <summary>Scrolls to a position from 1, the top, to 0, the end.</summary>
     public void ScrollToPosition(float position) => BrowserScroller?.ScrollToPos(position, 0.3f, 0.01f);
 
     protected virtual Promise<JsonNode> Fetch(string path)
@@ -72,7 +72,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         return ContentView.Assets.Json((url.Path.Length == 0 ? url with { Path = DefaultUrl } : url).ToString());
     }
 
-    /// <summary>An address may come before the page has woken.</summary>
+    /// <summary>An address may come before the page has woken, so the model is created on demand.</summary>
     protected override void CreateModelIfNotSet()
     {
         if (!HasModel)
@@ -108,7 +108,8 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     private async Task PerformFetchIntoViewModel(string path)
     {
-        var (prior, fetch) = (_pendingFetch, new Promise<JsonNode>());
+        var prior = _pendingFetch;
+        Promise<JsonNode> fetch = new();
         _pendingFetch = fetch;
         var source = Fetch(path);
         source.WhenSettled(() =>
@@ -136,7 +137,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         }
         catch (Exception error)
         {
-            // It may come when it is asked for once more.
+            // The next request for this page has to try again.
             if (_previousFetchUrl == path)
             {
                 _previousFetchUrl = null;
@@ -145,7 +146,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
             if (fetch.Error is null)
                 throw;
-            // Where a page was found to be missing helps nobody.
+            // A missing page is no fault of the program, so the stack trace is left out.
             Log.Warning($"[Browser] {path} can't be loaded: {error.Message}");
         }
         finally

@@ -1,7 +1,7 @@
 namespace Tirro.Browser;
 
-/// <summary>What a content page shows: the document and its address. Documents are never changed in place; a page has
-/// changed when another document has come.</summary>
+/// <summary>The model of a content page: its document and its address. Documents are immutable, so another object means
+/// other content.</summary>
 public interface IContentData
 {
     JsonNode? Content { get; }

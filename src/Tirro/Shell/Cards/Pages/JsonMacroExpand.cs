@@ -1,13 +1,13 @@
 namespace Tirro.Browser;
 
-/// <summary>Puts the learner's own items in the places that a document keeps for them.</summary>
+/// <summary>Replaces the macros in a document by items for this learner.</summary>
 public static class JsonMacroExpand
 {
-    /// <summary>Makes the items that take a macro's place, as its keys say. They may name further macros, but never
-    /// itself.</summary>
+    /// <summary>Returns the items that replace a macro. They may contain other macros, but never this one
+    /// again.</summary>
     public delegate IEnumerable<JsonNode> Macro(JsonNode item);
 
-    /// <summary>The document itself is not changed, and comes back as it is where it has none or one fails.</summary>
+    /// <summary>Returns a copy with the macros replaced, or the same document if it has none or one fails.</summary>
     public static JsonNode PerformContentMacroExpansion(JsonNode content, IReadOnlyDictionary<string, Macro> macros)
     {
         if (macros.Count == 0 || !content["content"].Items.Any(static item => item.Has("macro")))

@@ -7,8 +7,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Stands in for a page whose cards have not come yet. It shows nothing at first, then that something is on
-/// its way, and at last that it may not come.</summary>
+/// <summary>Shown until a page has cards: first nothing, then a busy indicator, and at last an explanation with a
+/// button to try again.</summary>
 public sealed class MissingCards : LifecycleBehaviour
 {
     private const float Timeout = 6;
@@ -45,7 +45,6 @@ public sealed class MissingCards : LifecycleBehaviour
         ShowBusy();
     }
 
-    /// <summary>The next wait begins with nothing again.</summary>
     protected override void DisableStep()
     {
         _busy.Hide();

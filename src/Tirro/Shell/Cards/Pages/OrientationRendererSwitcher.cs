@@ -2,12 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Lets a page stand in as many columns as there is room for: upright in one, and lying in several.</summary>
+/// <summary>Renders a page in as many columns as there is room for.</summary>
 public sealed class OrientationRendererSwitcher : Component, ISizeChanged
 {
     public const float UsualColumn = 340;
 
-    /// <summary>So much room makes another column.</summary>
+    /// <summary>The least width of a column.</summary>
     public float ColumnWidth { get; init; } = UsualColumn;
 
     public required ContentBrowserMixin Mixin { get; init; }

@@ -5,8 +5,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Brings a page to the place that its address asks for, once: whoever comes back finds the page as they left
-/// it.</summary>
+/// <summary>Scrolls a page to the position that its address asks for, and removes that from the address, so that it
+/// happens once.</summary>
 public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
 {
     private Routine? _scrolling;

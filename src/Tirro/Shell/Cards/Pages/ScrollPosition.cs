@@ -1,14 +1,14 @@
 namespace Tirro.Browser;
 
-/// <summary>Remembers while the program runs where lists were left: 1 is the top, so that it holds in any shape of the
-/// window.</summary>
+/// <summary>Remembers where lists were left, while the program runs. Positions are fractions, 1 being the top, so they
+/// hold in any size of window.</summary>
 public static class ScrollPosition
 {
     private static Dictionary<string, Vector2> Places => Stage.GetState<State>().Places;
 
     public static void SetPosition(string key, Vector2 pos) => Places[key] = pos;
 
-    /// <summary>The top, where nobody has been yet.</summary>
+    /// <summary>The stored position, or the top.</summary>
     public static Vector2 GetPosition(string key) => Places.GetValueOrDefault(key, new(0, 1));
 
     private sealed class State

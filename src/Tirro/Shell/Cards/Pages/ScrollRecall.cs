@@ -2,8 +2,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Leaves a view that is shown again where the learner had scrolled it, as long as the address is the
-/// same.</summary>
+/// <summary>Restores the scroll position of a view that is shown again at the same address.</summary>
 public sealed class ScrollRecall : BasicBehaviour
 {
     private const string SecondaryKey = "Secondary";
@@ -16,7 +15,7 @@ public sealed class ScrollRecall : BasicBehaviour
 
     public void Save() => ScrollPosition.SetPosition(SaveKey(), View.NormalisedPosition);
 
-    /// <summary>Kept apart from where the view goes by itself.</summary>
+    /// <summary>Stores a second position, which scrolling doesn't overwrite.</summary>
     public void SaveSecondaryPosition() => ScrollPosition.SetPosition(SaveKeySecondary(), View.NormalisedPosition);
 
     public void RecallToSecondaryPosition() => Recall(SaveKeySecondary());
@@ -25,7 +24,7 @@ public sealed class ScrollRecall : BasicBehaviour
 
     protected override void EnableStep() => Recall(SaveKey());
 
-    /// <summary>What is shown has its size only then. The view may be gone again by that time.</summary>
+    /// <summary>Restores a position in the next frame, when the content has its size.</summary>
     private void Recall(string key)
     {
         var place = ScrollPosition.GetPosition(key);

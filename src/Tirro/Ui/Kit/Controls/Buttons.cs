@@ -73,6 +73,11 @@ internal static class Buttons
         Pressable(icon, clicked, place ?? Anchored.Middle(IconSize, IconSize))
             .With(Parts.Icon(icon, Anchored.Middle(size, size), colour));
 
+    /// <summary>Leaves the page. Short messages are shown below it, so that it can always be pressed.</summary>
+    public static SceneObject Back(
+        Action clicked, RectNode? place = null, string icon = "back", string colour = "text-primary") =>
+        Icon(icon, clicked, place ?? Anchored.At(8, 8, IconSize, IconSize), colour).With(new PageHeader());
+
     /// <summary>An icon on a disc of its own.</summary>
     /// <param name="sign">How large the icon is.</param>
     public static SceneObject Round(

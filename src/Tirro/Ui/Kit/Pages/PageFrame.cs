@@ -9,8 +9,10 @@ internal static class PageFrame
     /// <summary>Of wide pages.</summary>
     public const float WideMargin = 32;
 
+    /// <summary>A wider page has more room beside it.</summary>
+    public const float MaxListWidth = 1400;
+
     private const float MinWidePage = 800;
-    private const float MaxListWidth = 1400;
     private const float SkyHeight = 240;
 
     /// <summary>The way to the first pages, at the bottom of an upright screen and on the left of a wide one.</summary>
@@ -21,6 +23,9 @@ internal static class PageFrame
     /// above it, too: there it stands in the middle.</summary>
     public static float SideMargin(float pageWidth) =>
         pageWidth < MinWidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
+
+    /// <summary>Whether what is as wide as a list stands beside such margins.</summary>
+    public static bool HasSideMargin(float listWidth) => listWidth >= MinWidePage - 2 * WideMargin;
 
     public static SceneObject Background() => new("Ground")
     {
@@ -47,8 +52,7 @@ internal static class PageFrame
         Parts.Text(title, "Title 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     }.With(back is null ? [] :
     [
-        Buttons.Icon("back", back, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")
-            .With(new PageHeader()),
+        Buttons.Back(back, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize)),
     ]);
 
     /// <summary>One below the other, in a column that stays readable on a wide screen.</summary>

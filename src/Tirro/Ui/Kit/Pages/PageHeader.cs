@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Sits on a title with a way back. Short messages are shown below it.</summary>
+/// <summary>Sits on the button that leaves a page. Short messages are shown below it.</summary>
 public sealed class PageHeader : Component
 {
     /// <summary>How much of the window's upper end the present pages need for themselves, in the parent's

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// <summary>A panel that rises from the lower edge, as high as its content. It waits for its turn among the popups, and
-/// a tap beside it or a swipe down puts it away.</summary>
+/// a tap beside it puts it away, or a hand that pulls it down.</summary>
 internal static class SheetFrame
 {
     private const float Radius = 28;
@@ -29,7 +29,7 @@ internal static class SheetFrame
                 Colour = Theme.Colour("surface-page"), Radius = new(Radius, Radius, 0, 0),
                 Shadow = Theme.Elevation("3"),
             },
-            new GestureArea { Horizontal = false, Swiped = { (edge, _) => PutAway(edge) } },
+            new GestureArea { Horizontal = false }, new PulledSheet(ending),
             new SceneObject("Grip")
             {
                 new RectNode { Anchor = new(0.5f, 1), Position = new(0, -12.5f), SizeDelta = new(40, 5) },
@@ -43,12 +43,6 @@ internal static class SheetFrame
                 AppearDuration = 0.3f, DisappearDuration = 0.3f,
             });
         return sheet.With(content(ending));
-
-        void PutAway(Edge edge)
-        {
-            if (edge == Edge.Bottom)
-                ending.Dismiss();
-        }
     }
 
     /// <summary>What the sheet is about, with a cross that puts it away.</summary>

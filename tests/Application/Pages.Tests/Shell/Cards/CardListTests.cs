@@ -205,22 +205,30 @@ public sealed class CardListTests : StageTest
     }
 
     [Fact]
-    public void AGridHasCellsOfOneSize()
+    public void TheTabKeyLeadsFromTheLastCardToTheFirst()
     {
-        var grid = With(new GridContentBrowserRenderer
+        var list = With(new ContentBrowserRenderer
         {
-            Content = _content, VirtualizeScrollRect = _view, Templates = Templates, FixedItemSize = new(140, 150),
+            Content = _content, VirtualizeScrollRect = _view, Spacing = 10,
+            Templates =
+            [
+                new("text", () => Make(), 50), new("button", () => Make().With(new Button()).With(new Touchable()), 100),
+            ],
         });
-        grid.Render(Of("measured", "a", "b", "c", "d", "e"), _context);
-        Assert.Equal(
-            [new(0, 0), new(150, 0), new(0, -160), new(150, -160), new(0, -320)],
-            _content.Children.Select(static card => card.Rect.Position));
-        Assert.Equal((470, new Vector2(140, 150)), (_content.Rect.Height, _content.Children[0].Rect.Size));
-        var card = _content.Children[4];
-        _context.Animated = true;
-        grid.Render(Of("measured", "e", "f"), _context);
-        Host.Step(60);
-        Assert.Equal((Vector2.Zero, 150, 2), (card.Rect.Position, _content.Rect.Height, _content.Children.Count));
+        list.Render(JsonNode.Object(("content", JsonNode.Array(Enumerable.Range(0, 20).Select(static i =>
+            JsonNode.Object(("type", i is 0 or 19 ? "text" : "button"), ("id", $"{i}")))))), _context);
+        Host.Step();
+        _view.NormalisedPosition = Vector2.Zero;
+        Host.Step();
+        List<string?> way = [];
+        foreach (var modifiers in new[] { KeyModifiers.Shift, KeyModifiers.None, KeyModifiers.Shift })
+        {
+            Host.Key(Key.Tab, modifiers);
+            Host.Step();
+            way.Add(list.IdOf(((Component)Host.Stage.Keys.Focused!).Object));
+        }
+
+        Assert.Equal(["18", "1", "18"], way);
     }
 
     [Fact]

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Follows a finger, and goes on by itself once it is released: onwards from the middle on, else
-/// back.</summary>
+/// <summary>Follows a drag. When it is released, the transition completes from the middle on, or else
+/// returns.</summary>
 public sealed class ContinuousTransitionDriver : TimedTransitionDriver
 {
     public override void Begin()

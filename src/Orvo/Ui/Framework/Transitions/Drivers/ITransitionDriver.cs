@@ -1,11 +1,11 @@
 namespace Orvo.UI;
 
-/// <summary>Says how far a transition is.</summary>
+/// <summary>Controls the progress of a transition.</summary>
 public interface ITransitionDriver
 {
     TransitionState State { get; }
 
-    /// <summary>Linear, from 0 to 1.</summary>
+    /// <summary>The linear progress from 0 to 1.</summary>
     float Phase { get; }
 
     void Begin();

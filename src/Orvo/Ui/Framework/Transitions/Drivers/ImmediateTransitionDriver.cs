@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Is at the end as soon as it begins.</summary>
+/// <summary>Completes a transition at once.</summary>
 public sealed class ImmediateTransitionDriver : ITransitionDriver
 {
     public TransitionState State { get; private set; }

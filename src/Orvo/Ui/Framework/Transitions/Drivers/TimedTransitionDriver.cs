@@ -1,13 +1,13 @@
 namespace Orvo.UI;
 
-/// <summary>Goes from 0 to 1 in a fixed time, and back if it is cancelled on the way.</summary>
+/// <summary>Runs a transition in a fixed time, and back if it is cancelled.</summary>
 public class TimedTransitionDriver : BasicTransitionDriver
 {
     public const float DefaultTransitionDuration = 0.25f;
 
     private Routine? _timer;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     public float Duration { get; set; } = DefaultTransitionDuration;
 
     public override float Phase => LinearPhase;
@@ -23,7 +23,7 @@ public class TimedTransitionDriver : BasicTransitionDriver
 
     public override void Cancel() => State = TransitionState.Canceling;
 
-    /// <summary>Runs also while the driver's own object is inactive.</summary>
+    /// <summary>Starts the timer, which also runs while the driver's object is inactive.</summary>
     protected void StartTimer()
     {
         _timer?.Stop();

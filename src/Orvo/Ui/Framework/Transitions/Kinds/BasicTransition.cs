@@ -4,10 +4,10 @@ public abstract class BasicTransition : BasicBehaviour, ITransition
 {
     public BasicTransitionDriver? ConfiguredDriver { get; init; }
 
-    /// <summary>Whether the title bar of a view that comes changes before one's eyes.</summary>
+    /// <summary>Whether the title bar's change to the new view is animated.</summary>
     public bool EnableNavigationBarAnimations { get; init; } = true;
 
-    /// <summary>Flat at both ends, the middle in the middle.</summary>
+    /// <summary>An easing function that starts and ends slowly.</summary>
     public static float EaseInEaseOut(float t) => t * t / (2 * (t * t - t) + 1);
 
     public virtual ITransitionDriver? Driver(View? view, View? source) => ConfiguredDriver;

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>One view fades away while the other comes.</summary>
+/// <summary>Fades one view out and the other in.</summary>
 public sealed class FadeTransition : BasicTransition
 {
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
@@ -15,7 +15,7 @@ public sealed class FadeTransition : BasicTransition
     {
         public View View => view;
 
-        /// <summary>A view that comes takes its first, invisible picture from the phase that follows at once.</summary>
+        /// <summary>Makes the view visible. Its alpha is set right after by the first phase.</summary>
         public void Begin()
         {
             view.Visible = true;
@@ -25,7 +25,7 @@ public sealed class FadeTransition : BasicTransition
 
         public void Apply(float phase) => view.RenderGroup.Alpha = present ? Eased(phase) : 1 - Eased(phase);
 
-        /// <summary>What was to go away is there again.</summary>
+        /// <summary>Restores the state from before the transition.</summary>
         public void Cancel() => view.Visible = !present;
 
         public void Finish() => view.Visible = present;

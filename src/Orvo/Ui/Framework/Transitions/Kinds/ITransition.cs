@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>A way to get from one view to another.</summary>
+/// <summary>An animated change from one view to another.</summary>
 public interface ITransition
 {
     ITransitionDriver? Driver(View? view, View? source);

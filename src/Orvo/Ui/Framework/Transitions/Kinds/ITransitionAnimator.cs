@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Turns the phase of a transition into the picture of one view.</summary>
+/// <summary>Draws one view at each phase of a transition.</summary>
 public interface ITransitionAnimator
 {
     View View { get; }

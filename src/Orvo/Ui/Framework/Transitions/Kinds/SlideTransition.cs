@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>Views come from an edge and leave over one.</summary>
+/// <summary>Slides views in from an edge and out over one.</summary>
 public sealed class SlideTransition : BasicTransition
 {
     public enum Direction
@@ -65,7 +65,7 @@ public sealed class SlideTransition : BasicTransition
                 View.ShowOnBar(_animateBar);
         }
 
-        /// <summary>By the size of the moment, for the window may change its own on the way.</summary>
+        /// <summary>Uses the current size, because the window may be resized meanwhile.</summary>
         public void Apply(float phase) =>
             _rect.Position = _rect.Size * _edge * (_present ? 1 - Eased(phase) : Eased(phase));
 

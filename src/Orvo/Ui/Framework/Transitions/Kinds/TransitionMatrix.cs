@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Chooses the transition by the two views.</summary>
+/// <summary>Chooses the transition by the pair of views.</summary>
 public sealed class TransitionMatrix : BasicTransition
 {
     public sealed record TransitionMapping(View? View, BasicTransition? Transition);
@@ -9,7 +9,8 @@ public sealed class TransitionMatrix : BasicTransition
     {
         public BasicTransition? DefaultPresentTransition { get; init; }
 
-        /// <summary>No view stands for a first one, which comes from nowhere.</summary>
+        /// <summary>The transitions by the previous view. A null view stands for none, when this is the first
+        /// one.</summary>
         public IReadOnlyList<TransitionMapping> PresentFromViews { get; init; } = [];
 
         public BasicTransition? DefaultDismissTransition { get; init; }
@@ -37,7 +38,7 @@ public sealed class TransitionMatrix : BasicTransition
             ?? mapping?.DefaultDismissTransition ?? DefaultDismissTransition;
     }
 
-    /// <summary>Where the new view comes at once, the old one says how long its leaving takes.</summary>
+    /// <summary>Uses the driver of the new view's transition or, if that is immediate, of the old view's.</summary>
     public override ITransitionDriver? Driver(View? view, View? source)
     {
         var driver = FindBestPresenterTransition(view, source).Driver(view, source);

@@ -2,7 +2,7 @@ using Orvo.Core.Utility;
 
 namespace Orvo.UI;
 
-/// <summary>The screen stays awake while this is enabled.</summary>
+/// <summary>Keeps the screen on while it is enabled.</summary>
 public class DisableSleepBehavior : Behaviour
 {
     protected override void EnableStep() => SleepManager.PushSleepLock();

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>What is shown and hidden as a whole hears each step of it. `animated` tells whether anybody can see it
-/// happen.</summary>
+/// <summary>Something that is shown and hidden as a whole, and is notified of each step. `animated` says whether the
+/// change is visible.</summary>
 public interface IViewable
 {
     void PrepareFirstAppear();
@@ -10,7 +10,7 @@ public interface IViewable
 
     void WillAppear(bool animated);
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Called with the progress from 0 to 1.</summary>
     void UpdateAppear(float phase);
 
     void CancelAppear(bool animated);
@@ -19,10 +19,10 @@ public interface IViewable
 
     void WillDisappear(bool animated);
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Called with the progress from 0 to 1.</summary>
     void UpdateDisappear(float phase);
 
-    /// <summary>The view stays.</summary>
+    /// <summary>Called when the view stays after all.</summary>
     void CancelDisappear(bool animated);
 
     void DidDisappear(bool animated);

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>No view stands for nothing that would come.</summary>
+/// <summary>The view is null if none follows.</summary>
 public sealed class EngineEventWithView : SceneEvent<View?>;
 
 public enum BoolOverride
@@ -10,7 +10,7 @@ public enum BoolOverride
     False,
 }
 
-/// <summary>Owns views and decides which of them is shown. Every change is one transition, with a time limit.</summary>
+/// <summary>Owns several views, of which one is shown. Each change is a transition with a time limit.</summary>
 public abstract class NavigationController : BasicBehaviour
 {
     private ITransitionDriver? _transitionDriver;
@@ -18,7 +18,7 @@ public abstract class NavigationController : BasicBehaviour
     private View? _target;
     private int _navigations;
 
-    /// <summary>Each of the three hears the view that is to come.</summary>
+    /// <summary>Raised with the next view before a transition begins.</summary>
     public EngineEventWithView OnBeginTransition { get; } = new();
 
     public EngineEventWithView OnCancelTransition { get; } = new();
@@ -27,22 +27,22 @@ public abstract class NavigationController : BasicBehaviour
 
     public required TransitionController TransitionController { get; init; }
 
-    /// <summary>For views without one of their own.</summary>
+    /// <summary>The transition of views that have none of their own.</summary>
     public required BasicTransition DefaultTransition { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The time limit of a transition in seconds.</summary>
     public float TimeOutDelay { get; init; } = 0.4f;
 
     public TransitionState State => _transitionDriver?.State ?? TransitionState.None;
 
     public abstract View? CurrentView { get; }
 
-    /// <summary>Decides for the next navigation whether it is animated.</summary>
+    /// <summary>Overrides for the next navigation whether it is animated.</summary>
     public BoolOverride OverrideAnimatedOnce { get; set; }
 
     public void SetOverrideAnimatedOnce(string value) => OverrideAnimatedOnce = Enum.Parse<BoolOverride>(value, true);
 
-    /// <summary>A driver handed in follows a finger, which may take its time.</summary>
+    /// <summary>Changes to another view. A transition with a driver follows a drag, and has no time limit.</summary>
     public void Transition(
         View? source, View? target, bool animated, Action<bool>? complete = null,
         ContinuousTransitionDriver? finger = null)
@@ -61,7 +61,7 @@ public abstract class NavigationController : BasicBehaviour
         _timeLimit = finger is null ? CoroutineHost.InvokeDelayed(TimeOutDelay, () => TimeOut(target)) : null;
         TransitionController.Transition(Dismissal(source, target), Presenter(source, target), driver, ended =>
         {
-            // Whoever is told may navigate again, and an older navigation may end within a newer one.
+            // Listeners may navigate again, and an older navigation may end during a newer one.
             if (navigation == _navigations)
             {
                 _timeLimit?.Stop();
@@ -74,7 +74,7 @@ public abstract class NavigationController : BasicBehaviour
         });
     }
 
-    /// <summary>Brings a running navigation to its end, so that the next one starts from where it leads.</summary>
+    /// <summary>Completes a running navigation, so that the next one starts from its target.</summary>
     protected void CompleteRunning()
     {
         if (_target is { } view)
@@ -94,7 +94,8 @@ public abstract class NavigationController : BasicBehaviour
         ? null
         : target.Transition?.PresenterAnimator(target, source) ?? DefaultTransition.PresenterAnimator(target, source);
 
-    /// <summary>A target with a transition of its own also decides how the source leaves.</summary>
+    /// <summary>Returns the animator that hides the source. If the target has a transition of its own, that
+    /// decides.</summary>
     private ITransitionAnimator? Dismissal(View? source, View? target) => source is null
         ? null
         : (target?.Transition ?? source.Transition)?.DismissalAnimator(source, target)

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>What the navigation bar shows while a view is there.</summary>
+/// <summary>The content of the navigation bar for a view.</summary>
 public sealed class NavigationUIConfiguration : BasicBehaviour
 {
     public string? Title { get; set; }

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>One place for several views, of which one is shown.</summary>
+/// <summary>Switches between views in the same place.</summary>
 public sealed class SwitchNavigationController : NavigationController
 {
     private View? _currentView;

@@ -3,8 +3,8 @@ using Orvo.Usage;
 
 namespace Orvo.UI;
 
-/// <summary>A screen, a panel or a tab that is shown and hidden as a whole, by whoever owns it. Its object carries a
-/// group.</summary>
+/// <summary>A screen, a panel or a tab that its owner shows and hides as a whole. Its object has a
+/// <see cref="Group"/>.</summary>
 public class View : ViewableBehaviour
 {
     private Group? _renderGroup;
@@ -13,17 +13,17 @@ public class View : ViewableBehaviour
     private double _prepareAppearTime;
     private bool _wasFirstAppear;
 
-    /// <summary>Shown from the start.</summary>
+    /// <summary>Whether the view is shown from the start.</summary>
     public bool Presented { get; init; }
 
-    /// <summary>Used in place of the owner's.</summary>
+    /// <summary>Replaces the owner's default transition.</summary>
     public ITransition? Transition { get; init; }
 
     public NavigationUIConfiguration? NavigationConfiguration { get; init; }
 
     public bool ActivationFollowsVisibility { get; init; } = true;
 
-    /// <summary>Asks the owner to take the view away.</summary>
+    /// <summary>Raised to ask the owner to hide the view.</summary>
     public SceneEvent OnDismiss { get; } = new();
 
     public Group RenderGroup => _renderGroup ??=
@@ -63,7 +63,7 @@ public class View : ViewableBehaviour
         }
     }
 
-    /// <summary>For what needs to be done once, before the view is first seen.</summary>
+    /// <summary>Runs once, before the view first appears.</summary>
     public override void PrepareFirstAppear() { }
 
     public override void PrepareAppear()
@@ -134,7 +134,7 @@ public class View : ViewableBehaviour
 
     public void Dismiss() => OnDismiss.Raise();
 
-    /// <summary>Whoever has set the view up before it woke knows better than the scene.</summary>
+    /// <summary>Keeps the state if the view was shown or hidden before it woke.</summary>
     protected override void WakeStep()
     {
         base.WakeStep();

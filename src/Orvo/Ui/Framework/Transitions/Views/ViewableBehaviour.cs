@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Tells the scene of the steps of being shown and hidden.</summary>
+/// <summary>Raises scene events at the steps of being shown and hidden.</summary>
 public abstract class ViewableBehaviour : LifecycleBehaviour, IViewable
 {
     public SceneEvent OnWillAppear { get; } = new();

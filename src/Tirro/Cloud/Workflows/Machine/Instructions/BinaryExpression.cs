@@ -2,20 +2,20 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Workflow.Instructions;
 
-/// <summary>Compares two texts, or makes a value of them.</summary>
+/// <summary>Compares or combines two texts.</summary>
 public readonly record struct BinaryExpression(Opcode Operation)
 {
-    /// <summary>Two numbers that are closer than this are equal.</summary>
+    /// <summary>Numbers that differ by less are equal.</summary>
     private const double EqualityTolerance = 4e-323;
 
-    /// <summary>An expression that somebody publishes must not hold up the application: its workflow ends for good. So
-    /// it has longer than any busy computer needs for one that is sound.</summary>
+    /// <summary>The longest time for a published regular expression, which must not hold up the application. A workflow
+    /// that exceeds it is disabled, so this is longer than a sound one needs on a busy computer.</summary>
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(250);
 
-    /// <summary>Whether a comparison holds; whatever gives another kind of value does not.</summary>
+    /// <summary>Whether a comparison holds. False for operations that aren't comparisons.</summary>
     public bool IsTrueFor(string? left, string? right) => Compute(left, right) is true;
 
-    /// <summary>A text, a boolean, a number or a date.</summary>
+    /// <summary>Returns a text, a boolean, a number or a date.</summary>
     /// <exception cref="RegexMatchTimeoutException">The regular expression takes too long.</exception>
     public object Compute(string? left, string? right)
     {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orvo.Workflow.Instructions;
 
-/// <summary>Makes a new value of a variable and another one, and keeps it in the variable.</summary>
+/// <summary>Combines a variable with a value, and stores the result in the variable.</summary>
 public sealed class BinaryOperation(
     Opcode operation, Func<IExecutionEngine, string> symbol, Func<IExecutionEngine, string?> rhs) : Instruction
 {
@@ -21,7 +21,7 @@ public sealed class BinaryOperation(
         base.Execute(engine);
     }
 
-    /// <summary>What does not hold is no value.</summary>
+    /// <summary>The new value. A comparison that doesn't hold gives null.</summary>
     public string? Update(string? left, string? right) => _expr.Compute(left, right) switch
     {
         string text => text,

@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.Instructions;
 
-/// <summary>Jumps when a comparison holds; inverted, when it does not.</summary>
+/// <summary>Jumps if a comparison holds, or, if inverted, if it doesn't.</summary>
 public sealed class Branch(
     Opcode operation, Func<IExecutionEngine, string?> left, Func<IExecutionEngine, string?> right, string? branchLabel,
     bool invert = false) : Instruction

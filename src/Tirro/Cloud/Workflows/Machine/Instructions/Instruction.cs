@@ -3,13 +3,13 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Workflow.Instructions;
 
-/// <summary>A step of a program, with the address of the one that follows. Values travel as texts; how they are read is
-/// the same in every culture.</summary>
+/// <summary>A step of a program, with the address of the next one. Values are stored as texts, in the same format in
+/// every culture.</summary>
 public abstract partial class Instruction : IWorkflowNode
 {
     private const int DaysOfWeek = 7;
 
-    /// <summary>None where the program ends.</summary>
+    /// <summary>The address of the next step, or null at the end.</summary>
     public string? ContinueAddress { get; set; }
 
     public virtual void Execute(IExecutionEngine engine) => engine.Jump(ContinueAddress, ExecutionJumpMode.Jump);
@@ -20,7 +20,7 @@ public abstract partial class Instruction : IWorkflowNode
 
     public static string UserVariable(string name) => "@" + name;
 
-    /// <summary>What is no number counts as 0.</summary>
+    /// <summary>Parses a number. Any other text gives 0.</summary>
     public static double ToNumber(string? text)
     {
         if (string.IsNullOrEmpty(text))
@@ -35,13 +35,14 @@ public abstract partial class Instruction : IWorkflowNode
         return 0;
     }
 
-    /// <summary>What is no date is the first of all.</summary>
+    /// <summary>Parses a date. Any other text gives the earliest possible one.</summary>
     public static DateTime ToDate(string? text) => TryToDate(text, out var date) ? date : DateTime.MinValue;
 
     public static bool TryToDate(string? text, out DateTime date) =>
         DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out date);
 
-    /// <summary>"1 week 2 days" or "1h30m"; units count whole, and once each.</summary>
+    /// <summary>Parses a duration such as "1 week 2 days" or "1h30m". Each unit counts once, in whole
+    /// numbers.</summary>
     public static TimeSpan ToTimespan(string? text) =>
         TimeSpan.FromDays(
             DaysOfWeek * FindTimespanUnitCount(text, "(w|week|weeks)") + FindTimespanUnitCount(text, "(d|day|days)"))
@@ -55,7 +56,7 @@ public abstract partial class Instruction : IWorkflowNode
         return found.Success ? double.Parse(found.Groups[1].ValueSpan, CultureInfo.InvariantCulture) : 0;
     }
 
-    /// <summary>The next "hh:mm" on the same clock; any other text leaves the date as it is.</summary>
+    /// <summary>The next time that the clock shows "hh:mm". Any other text returns the date unchanged.</summary>
     public static DateTime NextTimeOfDay(DateTime date, string? time)
     {
         if (TimeOfDay().Match(time ?? "") is not { Success: true } found)
@@ -67,7 +68,7 @@ public abstract partial class Instruction : IWorkflowNode
         return next < date ? next.AddDays(1) : next;
     }
 
-    /// <summary>The first day from this one on whose English name occurs in the text.</summary>
+    /// <summary>The first day from this one on whose English name is in the text.</summary>
     public static DateTime NextDayOfWeek(DateTime date, string? day)
     {
         for (var i = 0; i < DaysOfWeek; i++)
@@ -79,7 +80,7 @@ public abstract partial class Instruction : IWorkflowNode
         return date;
     }
 
-    /// <summary>In a shorter month its last day.</summary>
+    /// <summary>The next day with this number, or the last day of a shorter month.</summary>
     public static DateTime NextDayOfMonth(DateTime date, string? day)
     {
         var wanted = int.Parse(day ?? "", CultureInfo.InvariantCulture);

@@ -1,6 +1,7 @@
 namespace Orvo.Workflow.Instructions;
 
-/// <summary>Does something, and moves on when it says so; otherwise it is asked again in a later tick.</summary>
+/// <summary>Calls a function, and goes on to the next step if it returns true. Otherwise it is called again in a later
+/// tick.</summary>
 public sealed class MachineInstruction(Func<IExecutionEngine, bool> operation) : Instruction
 {
     public MachineInstruction(Action<IExecutionEngine> operation)

@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.Instructions;
 
-/// <summary>What is done with two texts. The lower half names the operation, the rest are flags.</summary>
+/// <summary>An operation on two texts. The lower 16 bits are the operation, the others are flags.</summary>
 [Flags]
 public enum Opcode
 {
@@ -19,7 +19,7 @@ public enum Opcode
     DateNextDayOfWeek = 12,
     DateNextDayOfMonth = 13,
 
-    /// <summary>Has a number, but no meaning yet.</summary>
+    /// <summary>Reserved.</summary>
     DateSubtract = 14,
     NumberAdd = 15,
     NumberSubtract = 16,

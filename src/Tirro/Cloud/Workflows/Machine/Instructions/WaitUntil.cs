@@ -5,7 +5,7 @@ namespace Orvo.Workflow.Instructions;
 /// <summary>Waits until a date has passed.</summary>
 public sealed class WaitUntil(Func<IExecutionEngine, string?> valueFrom) : Instruction
 {
-    /// <summary>Tells people who look at the state what the fiber waits for.</summary>
+    /// <summary>Shows developers who read the state what the fiber waits for.</summary>
     private const string Comment = "%_comment";
 
     private static readonly TimeSpan Margin = TimeSpan.FromSeconds(0.25);

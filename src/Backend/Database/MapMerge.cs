@@ -1,0 +1,57 @@
+using System.Text;
+
+namespace Backend;
+
+/// <summary>Brings together rows of two databases, in which the same map may have been split at other names.</summary>
+internal sealed class MapMerge(CloudStore store, MapTable table)
+{
+    /// <summary>Takes over a row of another database. True if anything is another one now.</summary>
+    /// <param name="values">Empty if the row was removed.</param>
+    /// <param name="next">The path of the next row there: what this map has from that on is not meant.</param>
+    public bool TakeOver(string path, string values, string next)
+    {
+        var map = MapRow.MapOf(path);
+        var isLast = !next.StartsWith(MapRow.PathOf(map, ""), StringComparison.Ordinal);
+        var (first, last) = (MapRow.FirstNameOf(path), MapRow.FirstNameOf(next));
+        var rows = table.FindBetween(map, path, isLast ? MapRow.EndOfValues(map) : next);
+        SortedDictionary<string, object> present = new(Tree.KeyOrder);
+        foreach (var (name, value) in rows.SelectMany(static row => row.Values))
+            if (NodePath.StoredOrder.Compare(name, first) >= 0
+                && (isLast || NodePath.StoredOrder.Compare(name, last) < 0))
+                present[name] = value;
+        var taken = values.Length == 0 ? new(Tree.KeyOrder) : MapRow.Parse(Encoding.UTF8.GetBytes(values));
+        if (Tree.Same(present, taken))
+            return false;
+        table.Put(map, rows, present.Keys.Union(taken.Keys).ToDictionary(
+            static name => name, name => taken.GetValueOrDefault(name)));
+        return true;
+    }
+
+    /// <summary>Removes all maps of a node but these. True if there were others.</summary>
+    public bool Retain(string tree, ReadOnlySpan<string> path, IReadOnlySet<string> maps)
+    {
+        var others = store.Rows(
+            $"SELECT path FROM maps WHERE {MapTable.Within}", static row => row.GetString(0),
+            MapTable.RangeOf(tree, path));
+        others.RemoveAll(row => maps.Contains(MapRow.MapOf(row)));
+        others.ForEach(row => store.Run("DELETE FROM maps WHERE path = $1", row));
+        return others.Count > 0;
+    }
+
+    /// <summary>After rows of the same maps have come from several files: no two of them keep a value of the same
+    /// name.</summary>
+    public void SetApart()
+    {
+        var maps = store.Rows(
+            "SELECT path FROM maps WHERE instr(path, $1) > 0", static row => row.GetString(0), MapRow.PathOf("/", ""))
+            .Select(MapRow.MapOf).Distinct();
+        foreach (var map in maps.ToList())
+        {
+            var rows = table.FindBetween(map, map, MapRow.EndOfValues(map));
+            for (var i = 0; i < rows.Count - 1; i++)
+                table.Put(map, [rows[i]], rows[i].Values.Keys
+                    .Where(name => NodePath.StoredOrder.Compare(name, rows[i + 1].FirstName) >= 0)
+                    .ToDictionary(static name => name, static object? (_) => null));
+        }
+    }
+}

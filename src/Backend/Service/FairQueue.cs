@@ -1,0 +1,115 @@
+using System.Diagnostics;
+using System.Diagnostics.CodeAnalysis;
+
+namespace Backend;
+
+/// <summary>A queue in which next comes whoever has used least so far. Items stand below keys, such as address, account
+/// and device: first the address is chosen, then the account there, and so on. Nobody saves up what they don't use. Not
+/// thread-safe.</summary>
+internal sealed class FairQueue<T>
+{
+    private readonly Node _root = new(null, "");
+
+    public bool IsEmpty => !_root.HasItems;
+
+    public void Enqueue(T item, params ReadOnlySpan<object> keys)
+    {
+        var node = _root;
+        foreach (var key in keys)
+            node = node.Child(key);
+        node.Items.Enqueue(item);
+        node.BeginWaiting();
+    }
+
+    /// <summary>False if it is empty.</summary>
+    public bool TryDequeue([MaybeNullWhen(false)] out T item)
+    {
+        var node = _root;
+        while (node.FirstChild is { } child)
+            node = child;
+        if (!node.Items.TryDequeue(out item))
+            return false;
+        node.EndWaiting();
+        return true;
+    }
+
+    /// <summary>Call this after each item.</summary>
+    /// <param name="ticks">What it has used, as <see cref="Stopwatch"/> measures it.</param>
+    public void Charge(long ticks, params ReadOnlySpan<object> keys)
+    {
+        var node = _root;
+        foreach (var key in keys)
+            node = node.Charge(node.Child(key), ticks);
+    }
+
+    private sealed class Node(Node? parent, object key) : IComparable<Node>
+    {
+        /// <summary>Whoever has been away comes before those who never stop, for a few small calls.</summary>
+        private static readonly long HeadStart = Stopwatch.Frequency / 1000;
+
+        private readonly Node? _parent = parent;
+        private readonly object _key = key;
+        private readonly Dictionary<object, Node> _children = [];
+        private readonly SortedSet<Node> _waiting = [];
+
+        /// <summary>Children without items that have used more than their fair share. All others are forgotten.</summary>
+        private readonly SortedSet<Node> _resting = [];
+
+        /// <summary>What a child has used that was always served as much as the others.</summary>
+        private long _fairShare;
+        private long _lastOrder;
+        private long _used;
+
+        /// <summary>Of those that have used the same, the lowest comes first.</summary>
+        private long _order;
+
+        public Queue<T> Items { get; } = [];
+
+        public bool HasItems => Items.Count > 0 || _waiting.Count > 0;
+
+        public Node? FirstChild => _waiting.Min;
+
+        public Node Child(object childKey) => _children.TryGetValue(childKey, out var child) ? child
+            : _children[childKey] = new(this, childKey) { _used = _fairShare - HeadStart, _order = ++_lastOrder };
+
+        public void BeginWaiting()
+        {
+            for (var node = this; node is { _parent: { } above } && !above._waiting.Contains(node); node = above)
+            {
+                above._resting.Remove(node);
+                node._order = ++above._lastOrder;
+                above._waiting.Add(node);
+            }
+        }
+
+        /// <summary>It has one item less. If there are more, it is now the last of those that have used the
+        /// same.</summary>
+        public void EndWaiting()
+        {
+            for (var node = this; node is { _parent: { } above }; node = above)
+            {
+                above._waiting.Remove(node);
+                node._order = ++above._lastOrder;
+                (node.HasItems ? above._waiting : above._resting).Add(node);
+            }
+        }
+
+        public Node Charge(Node child, long ticks)
+        {
+            var isWaiting = _waiting.Remove(child);
+            _resting.Remove(child);
+            child._used += ticks;
+            (isWaiting ? _waiting : _resting).Add(child);
+            _fairShare += ticks / (1 + _waiting.Count);
+            while (_resting.Min is { } rested && rested._used <= _fairShare)
+            {
+                _resting.Remove(rested);
+                _children.Remove(rested._key);
+            }
+
+            return child;
+        }
+
+        public int CompareTo(Node? other) => (_used, _order).CompareTo((other!._used, other._order));
+    }
+}

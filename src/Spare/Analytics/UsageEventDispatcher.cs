@@ -1,0 +1,51 @@
+namespace Orvo.Usage;
+
+/// <summary>Passes named events of the scene on to whoever observes the name.</summary>
+public sealed class UsageEventDispatcher
+{
+    private readonly Dictionary<string, Action<string>> _actions = [];
+
+    public static UsageEventDispatcher Instance => Stage.GetState<UsageEventDispatcher>();
+
+    public static void TriggerUsageEvent(string name) => Instance._actions.GetValueOrDefault(name).InvokeAll(name);
+
+    public static void AddObserver(string name, Action<string> action) =>
+        Instance._actions[name] = Instance._actions.GetValueOrDefault(name) + action;
+
+    public static void RemoveObserver(string name, Action<string> action)
+    {
+        if (!Instance._actions.TryGetValue(name, out var actions))
+            return;
+        if (actions - action is { } left)
+            Instance._actions[name] = left;
+        else
+            Instance._actions.Remove(name);
+    }
+}
+
+/// <summary>Fires a named event as its object becomes active, and another as it goes.</summary>
+public sealed class UsageEventTrigger : StateBehaviour
+{
+    public string Enter { get; set; } = "";
+
+    public string Exit { get; set; } = "";
+
+    /// <summary>In seconds of game time.</summary>
+    public float Delay { get; set; } = 0.5f;
+
+    public void TriggerEnter() => UsageEventDispatcher.TriggerUsageEvent(Enter);
+
+    public void TriggerExit() => UsageEventDispatcher.TriggerUsageEvent(Exit);
+
+    protected override void OnEnter()
+    {
+        if (Enter.Length > 0)
+            Stage.Running.Delays.Call(Delay, TriggerEnter);
+    }
+
+    protected override void OnExit()
+    {
+        if (Exit.Length > 0)
+            Stage.Running.Delays.Call(Delay, TriggerExit);
+    }
+}

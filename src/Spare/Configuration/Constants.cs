@@ -1,0 +1,52 @@
+using System.Globalization;
+using Orvo.Core.Extensions.Promise;
+
+namespace Orvo.Config;
+
+using Promise = Orvo.Core.Promise;
+
+/// <summary>Values of a packaged JSON file, by name.</summary>
+public static class Constants
+{
+    private const string Folder = "Config/Android/";
+
+    /// <summary>Without the file there are no values.</summary>
+    public static Promise Begin(string source)
+    {
+        var (resources, known) = (Stage.Running.Resources, Stage.GetState<State>());
+        return Task.Run(() =>
+        {
+            known.Json = resources.FindText(Folder + source) is { } text ? JsonNode.Parse(text) : JsonNode.Object();
+        }).PromiseOnMainThread();
+    }
+
+    public static T Get<T>(string key)
+    {
+        var json = Stage.GetState<State>().Json;
+        Contract.Precondition(json.Has(key), $"The JSON doesn't contain key '{key}'");
+        return Convert<T>(Value<T>(json[key]));
+    }
+
+    public static object Value<T>(JsonNode node)
+    {
+        if (typeof(T) == typeof(string))
+            return node.AsText;
+        if (typeof(T) == typeof(float))
+            return node.AsFloat;
+        if (typeof(T) == typeof(int))
+            return node.AsInt;
+        if (typeof(T) == typeof(double))
+            return node.AsDouble;
+        if (typeof(T) == typeof(bool))
+            return node.AsBool;
+        throw new NotSupportedException("Unsupported type " + typeof(T));
+    }
+
+    public static T Convert<T>(object value) =>
+        (T)System.Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
+
+    private sealed class State
+    {
+        public JsonNode Json { get; set; } = JsonNode.Object();
+    }
+}

@@ -1,0 +1,90 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A picture, or plain colour, in the shape of a distance field: with a soft edge, a glow inside it and a
+/// shadow. What differs from image to image is in its triangles, all else in the material of the shape.</summary>
+public sealed class SdfImage : MeshGraphic
+{
+    private static readonly SKPaint Paint = new();
+
+    private SdfPicture? _picture;
+    private (Vector2 Scale, int Version) _pictureOf;
+
+    public SdfShape? Shape
+    {
+        get;
+        set
+        {
+            field = value;
+            value?.UpdateMaterial();
+            MarkMesh();
+        }
+    }
+
+    public Sprite? Image { get; set => SetFill(ref field, value); }
+
+    public GraphicLayoutMode ImageStretchingBehavior { get; set => SetFill(ref field, value); }
+
+    public GraphicLayoutMode ShapeStretching => Shape?.StretchBehavior ?? default;
+
+    public Vector2 ShadowOffset => Shape?.ShadowOffset ?? default;
+
+    public float CornerRadius => Shape?.CornerRadius ?? 0;
+
+    /// <summary>Draws by a material of its own in place of the shape's.</summary>
+    public bool HasMaterialOverride => Material is not null;
+
+    protected override Texture? MainTexture => Image?.Texture;
+
+    protected override int StyleVersion =>
+        base.StyleVersion + (Shape is null ? 0 : Shape.Material.Version + Shape.Sdf.Texture.Version);
+
+    protected override void Fill(Mesh mesh)
+    {
+        if (Rect.Width > 0 && Rect.Height > 0)
+            SdfMesh.Fill(mesh, this);
+    }
+
+    /// <summary>The picture is kept as it is however the image moves; turned, it is only a little softer.</summary>
+    protected override void Draw(in DrawArea area)
+    {
+        var material = Material ?? Shape?.Material;
+        if (material?.GetTexture(SdfShape.ShapeTexKey)?.ImageOf(0) is not { } field)
+        {
+            base.Draw(area);
+            return;
+        }
+
+        if (Mesh.Triangles.Count == 0 || MainTexture is { Exists: false })
+            return;
+        var matrix = area.Canvas.TotalMatrix;
+        Vector2 scale = new(
+            new Vector2(matrix.ScaleX, matrix.SkewY).Length(), new Vector2(matrix.SkewX, matrix.ScaleY).Length());
+        var wanted = (scale, StyleVersion);
+        if (_picture is null || _pictureOf != wanted)
+        {
+            DisposePicture();
+            _picture = new(this, material, field, scale);
+            _pictureOf = wanted;
+        }
+
+        Paint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
+        _picture.Draw(area.Canvas, Paint);
+    }
+
+    private protected override void DisposePicture()
+    {
+        base.DisposePicture();
+        _picture?.Dispose();
+        _picture = null;
+    }
+
+    private void SetFill<T>(ref T member, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(member, value))
+            return;
+        member = value;
+        MarkMesh();
+    }
+}

@@ -1,0 +1,78 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>What an image of a distance field looks like at some scale: its picture, cut to the shape.</summary>
+internal sealed class SdfPicture : IDisposable
+{
+    /// <summary>An image can be scaled up so far that it would fill the memory; it is soft by then anyway.</summary>
+    private const float MaxPixels = 8_000_000;
+
+    private static readonly SKPaint Paint = new() { Color = SKColors.White };
+
+    private readonly SKSurface _surface;
+    private readonly Vector2 _scale;
+    private readonly SKPointI _origin;
+
+    public SdfPicture(SdfImage image, Material material, SKImage field, Vector2 scale)
+    {
+        var (size, reach) = (image.Rect.Size, image.Reach);
+        _scale = scale * MathF.Min(1, MathF.Sqrt(MaxPixels / (size.X * size.Y * scale.X * scale.Y)));
+        // The rectangle begins with a whole pixel, so that straight edges stay sharp.
+        _origin = new(Pixels(reach.Left * _scale.X), Pixels(reach.Top * _scale.Y));
+        _surface = OffScreen.Create(
+            _origin.X + Pixels((size.X + reach.Right) * _scale.X),
+            _origin.Y + Pixels((size.Y + reach.Bottom) * _scale.Y));
+        var canvas = _surface.Canvas;
+        canvas.Translate(_origin.X, _origin.Y);
+        canvas.Scale(_scale.X, -_scale.Y);
+        canvas.Translate(-image.Rect.Min.X, -image.Rect.Max.Y);
+        DrawImage(image, canvas);
+        new SdfEdges(image, material, field, (_scale.X + _scale.Y) / 2).Cut(_surface, canvas.TotalMatrix);
+    }
+
+    /// <summary>The canvas' origin is the upper left corner of the rectangle. Unless turned, the picture keeps to the
+    /// pixels.</summary>
+    public void Draw(SKCanvas canvas, SKPaint paint)
+    {
+        var matrix = canvas.TotalMatrix;
+        if (matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 } && matrix.ScaleX == _scale.X)
+        {
+            canvas.ResetMatrix();
+            canvas.Translate(MathF.Round(matrix.TransX), MathF.Round(matrix.TransY));
+            _surface.Draw(canvas, new SKPoint(-_origin.X, -_origin.Y), new(SKFilterMode.Nearest), paint);
+            return;
+        }
+
+        canvas.Scale(1 / _scale.X, 1 / _scale.Y);
+        _surface.Draw(canvas, new SKPoint(-_origin.X, -_origin.Y), new(SKFilterMode.Linear), paint);
+    }
+
+    public void Dispose() => _surface.Dispose();
+
+    private static int Pixels(float length) => (int)MathF.Ceiling(length);
+
+    private static void DrawImage(SdfImage image, SKCanvas canvas)
+    {
+        if (image.Image is not { } sprite || sprite.Texture.ImageOf(0) is not { } pixels)
+            return;
+
+        // Neighbours in the same texture are no part of the picture.
+        var part = sprite.Part;
+        var top = pixels.Height - part.Y - part.Height;
+        using var own = pixels.Subset(SKRectI.Create((int)part.X, (int)top, (int)part.Width, (int)part.Height));
+        var corners = image.Mesh.Vertices.Select(v => Pixel(v)).ToList();
+        using var shader = own.ToShader(
+            Beyond(corners.Min(static c => c.X), corners.Max(static c => c.X), part.Width),
+            Beyond(corners.Min(static c => c.Y), corners.Max(static c => c.Y), part.Height), sprite.Texture.Sampling);
+        Paint.Shader = shader;
+        image.Mesh.Draw(canvas, Paint, Pixel);
+        Paint.Shader = null;
+
+        SKPoint Pixel(Vertex corner) => pixels.PixelAt(corner.Uv0.X, corner.Uv0.Y) - new SKPoint(part.X, top);
+
+        // A picture that ends within the rectangle has nothing beside it.
+        static SKShaderTileMode Beyond(float least, float most, float size) =>
+            least < -0.5f || most > size + 0.5f ? SKShaderTileMode.Decal : SKShaderTileMode.Clamp;
+    }
+}

@@ -1,0 +1,100 @@
+using Orvo.Core.Extensions;
+
+namespace Tamsil.Graphics;
+
+/// <summary>A stroke of a brush along a curve: the brush's picture again and again, in a colour that changes on the
+/// way. The picture's texture has to repeat.</summary>
+public sealed class BezierPathUI : MeshGraphic
+{
+    /// <summary>A point and its control point, then always a control point and a point: P0 C0 C1 P1 C2 P2 C3
+    /// P3…</summary>
+    public IReadOnlyList<Vector2> Points
+    {
+        get;
+        set => SetMesh(out field, [.. value]);
+    } = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One];
+
+    public float StrokeThickness { get; set => SetMesh(out field, value); }
+
+    /// <summary>How far the stroke runs to the left of the curve.</summary>
+    public float StrokeExtrusion { get; set => SetMesh(out field, value); }
+
+    public Sprite? StrokeBrush { get; set => SetMesh(out field, value); }
+
+    /// <summary>The largest distance between the curve and the straight pieces that it is drawn with.</summary>
+    public float SplitThreshold
+    {
+        get;
+        // At 0 a curve would be split without an end.
+        set => SetMesh(out field, Math.Max(value, 0.001f));
+    } = 0.5f;
+
+    /// <summary>The part of the picture's height that lies across the stroke: on its left edge, and on its
+    /// right.</summary>
+    public Vector2 BrushRegion { get; set => SetMesh(out field, value); } = new(0, 1);
+
+    /// <summary>How often the picture repeats; at 1 a square one keeps its shape.</summary>
+    public float BrushDistanceMultiplier { get; set => SetMesh(out field, value); } = 1;
+
+    public Colour BeginTint { get; set => SetMesh(out field, value); } = Colour.White;
+
+    public Colour EndTint { get; set => SetMesh(out field, value); } = Colour.White;
+
+    protected override Texture? MainTexture => StrokeBrush?.Texture;
+
+    public IEnumerable<Vector4> SplitCurve()
+    {
+        var (p0, c0) = (Points[0], Points[1]);
+        for (var i = 2; i < Points.Count - 1; i += 2)
+        {
+            var (c1, p1) = (Points[i], Points[i + 1]);
+            foreach (var sample in BezierPath.CreateCubicSegments(p0, c0, c1, p1, SplitThreshold))
+                yield return sample;
+            // Mirrored, so that the curve goes on as it came.
+            p0 = p1;
+            c0 = 2 * p1 - c1;
+        }
+    }
+
+    protected override void Fill(Mesh mesh)
+    {
+        if (Points.Count < 4 || StrokeThickness <= 0)
+            return;
+        Vector4[] samples = [.. SplitCurve()];
+        var (part, size) = PartOfBrush();
+        var height = BrushRegion.Y - BrushRegion.X;
+        var repetition = part.Width * BrushDistanceMultiplier * height / StrokeThickness;
+        var (length, previous) = (0f, samples[0].AsVector2());
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var (place, tangent) = (samples[i].AsVector2(), new Vector2(samples[i].Z, samples[i].W));
+            length += Vector2.Distance(place, previous);
+            previous = place;
+            var left = tangent.Length() > 0.00001f ? new Vector2(-tangent.Y, tangent.X) / tangent.Length() : default;
+            var colour = (Colour32)Colour.Lerp(BeginTint, EndTint, i / (samples.Length - 1f)).Multiply(Colour);
+            var along = part.X + repetition * length;
+            AddEdge(0.5f, BrushRegion.X);
+            AddEdge(-0.5f, BrushRegion.Y);
+
+            void AddEdge(float side, float across) => mesh.Add(new(
+                place + left * (StrokeExtrusion + StrokeThickness * side), colour,
+                new Vector2(along, part.Y + part.Height * across) / size));
+        }
+
+        for (var k = 0; k + 2 < mesh.Vertices.Count; k += 2)
+        {
+            mesh.AddTriangle(k, k + 1, k + 2);
+            mesh.AddTriangle(k + 2, k + 1, k + 3);
+        }
+    }
+
+    private (Region Part, Vector2 Size) PartOfBrush() => StrokeBrush is { } brush
+        ? (brush.Part, new(brush.Texture.Width, brush.Texture.Height))
+        : (Region.Whole, Vector2.One);
+
+    private void SetMesh<T>(out T field, T value)
+    {
+        field = value;
+        MarkMesh();
+    }
+}

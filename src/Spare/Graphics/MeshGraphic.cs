@@ -1,0 +1,133 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A graphic made of triangles, which it is asked for only after it was marked or got another size.</summary>
+public abstract class MeshGraphic : Graphic, ISizeChanged
+{
+    private static readonly SKPaint Paint = new() { Color = SKColors.White };
+    private static readonly SKPaint SharedPaint = new();
+
+    private readonly Mesh _mesh = new();
+    private bool _isStale = true;
+    private Colour _filledIn;
+    private SKImage? _picture;
+    private (SKMatrix Place, SKRectI Part, int Version) _pictureOf;
+
+    /// <summary>What is drawn, to be read back.</summary>
+    public Mesh Mesh
+    {
+        get
+        {
+            if (!_isStale && _filledIn == Colour)
+                return _mesh;
+            _isStale = false;
+            _filledIn = Colour;
+            DisposePicture();
+            _mesh.Clear();
+            Fill(_mesh);
+            return _mesh;
+        }
+    }
+
+    /// <summary>The texture on the triangles, in their colours. Without one the colours are plain.</summary>
+    protected virtual Texture? MainTexture => null;
+
+    protected override int StyleVersion => base.StyleVersion + (MainTexture?.Version ?? 0);
+
+    internal Padding Reach => Overflow;
+
+    /// <summary>Triangles may lie outside the rectangle.</summary>
+    protected override Padding Overflow
+    {
+        get
+        {
+            var (min, max) = (Rect.Min, Rect.Max);
+            Padding beyond = default;
+            foreach (var vertex in Mesh.Vertices)
+            {
+                beyond = new(
+                    Math.Max(beyond.Left, min.X - vertex.Position.X), Math.Max(beyond.Top, vertex.Position.Y - max.Y),
+                    Math.Max(beyond.Right, vertex.Position.X - max.X),
+                    Math.Max(beyond.Bottom, min.Y - vertex.Position.Y));
+            }
+
+            return beyond;
+        }
+    }
+
+    /// <summary>Asks for the triangles anew before the graphic is drawn again.</summary>
+    public void MarkMesh()
+    {
+        _isStale = true;
+        InvalidateBounds();
+    }
+
+    void ISizeChanged.SizeChanged() => MarkMesh();
+
+    protected override void DisableStep()
+    {
+        DisposePicture();
+        base.DisableStep();
+    }
+
+    /// <summary>Puts the triangles into an empty mesh.</summary>
+    protected abstract void Fill(Mesh mesh);
+
+    protected override void Draw(in DrawArea area)
+    {
+        var texture = MainTexture;
+        if (Mesh.Triangles.Count == 0 || texture is { Exists: false })
+            return;
+        var canvas = area.Canvas;
+        var reach = Overflow;
+        SKRect covered = new(-reach.Left, -reach.Top, area.Width + reach.Right, area.Height + reach.Bottom);
+        var visible = SKRectI.Ceiling(canvas.TotalMatrix.MapRect(covered), true);
+        visible = SKRectI.Intersect(visible, canvas.DeviceClipBounds);
+        if (visible.IsEmpty)
+            return;
+        var wanted = (canvas.TotalMatrix, visible, StyleVersion);
+        if (_picture is null || _pictureOf != wanted)
+        {
+            DisposePicture();
+            _picture = DrawLarge(wanted.TotalMatrix, visible, texture);
+            _pictureOf = wanted;
+        }
+
+        SharedPaint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
+        canvas.ResetMatrix();
+        canvas.DrawImage(_picture, visible.Left, visible.Top, new SKSamplingOptions(SKFilterMode.Nearest), SharedPaint);
+    }
+
+    private SKImage DrawLarge(SKMatrix place, SKRectI part, Texture? texture)
+    {
+        // Triangles have hard edges, so they are drawn at twice the size and shrunk.
+        using var large = OffScreen.Create(part.Width * 2, part.Height * 2);
+        large.Canvas.Scale(2);
+        large.Canvas.Translate(-part.Left, -part.Top);
+        large.Canvas.Concat(place);
+        large.Canvas.Translate(-Rect.Min.X, Rect.Max.Y);
+        large.Canvas.Scale(1, -1);
+        DrawTriangles(large.Canvas, texture);
+        using var picture = large.Snapshot();
+        using var shrunk = OffScreen.Create(part.Width, part.Height);
+        shrunk.Canvas.DrawImage(
+            picture, new SKRect(0, 0, part.Width, part.Height), new SKSamplingOptions(SKFilterMode.Linear));
+        return shrunk.Snapshot();
+    }
+
+    private protected virtual void DisposePicture()
+    {
+        _picture?.Dispose();
+        _picture = null;
+    }
+
+    private void DrawTriangles(SKCanvas canvas, Texture? texture)
+    {
+        var image = texture?.ImageOf(0);
+        using var shader = image is null || texture is null ? null : texture.ToShader(image, SKMatrix.Identity);
+        Paint.Shader = shader;
+        Mesh.Draw(canvas, Paint, image is null ? null : v => image.PixelAt(v.Uv0.X, v.Uv0.Y));
+        Paint.Shader = null;
+    }
+}

@@ -1,0 +1,20 @@
+using Orvo.Core.User;
+
+namespace Modules.Init;
+
+public static class ServiceManagerExtension
+{
+    extension(ServiceManager)
+    {
+        /// <summary>Requests the delegate that keeps properties of users below the application's own paths.</summary>
+        public static Promise<UserProfileDelegate> InitUserProfileDelegate() =>
+            ServiceManager.DependOn<IAppIdentityConfiguration>(typeof(UserProfileDelegate)).Then(identity =>
+            {
+                Contract.Assert(
+                    !string.IsNullOrWhiteSpace(identity.AppStoragePath), "App storage path is not specified");
+                Contract.Assert(
+                    !string.IsNullOrWhiteSpace(identity.SharedStoragePath), "Shared storage path is not specified");
+                return new UserProfileDelegate(identity.SharedStoragePath, identity.AppStoragePath);
+            });
+    }
+}

@@ -1,0 +1,55 @@
+using Cairnel.Analysis;
+using Orvo.Music.Instrument;
+
+namespace Modules.Audio.Strumming;
+
+/// <summary>How a chord sounds when it is strummed on the learner's own strings.</summary>
+internal static class StrumSounds
+{
+    private const double SecondsBetweenStrings = 0.008;
+    private const double ClipSeconds = 2.2;
+
+    /// <summary>As loud as the recorded strokes.</summary>
+    private const float DownVolume = 0.4f;
+    private const float UpVolume = 0.33f;
+
+    /// <summary>The open strings in the recordings, in the order of the chord tables.</summary>
+    private static readonly int[] RecordedPitches = [69, 64, 60, 67];
+
+    /// <summary>Whether the recordings have these strings.</summary>
+    public static bool IsRecorded(IFretboardFingering instrument) => Enumerable.Range(0, instrument.StringCount)
+        .Select(index => instrument.PitchForFretOnString(index, 0)).SequenceEqual(RecordedPitches);
+
+    public static SoundClip GetDownstroke(IFretboardFingering instrument, string chord) =>
+        IsRecorded(instrument) && PackagedSounds.HasStrums(chord) ? PackagedSounds.StrumsOf(chord)[0]
+        : Mix(instrument, chord, isDown: true);
+
+    /// <summary>Down, up, and muted.</summary>
+    public static IReadOnlyList<SoundClip> GetStrokes(IFretboardFingering instrument, string chord)
+    {
+        var recorded = PackagedSounds.StrumsOf(chord);
+        // A muted stroke has hardly any pitch.
+        return IsRecorded(instrument) ? recorded
+            : [Mix(instrument, chord, isDown: true), Mix(instrument, chord, isDown: false), recorded[2]];
+    }
+
+    private static SoundClip Mix(IFretboardFingering instrument, string chord, bool isDown)
+    {
+        var mix = new float[(int)(ClipSeconds * Mixer.Rate)];
+        for (var i = 0; i < instrument.StringCount; i++)
+        {
+            var fret = instrument.FretOnStringForChord(chord, i);
+            if (fret < 0)
+                continue;
+            var tone = PackagedSounds.Get($"tones/{instrument.PitchForFretOnString(i, 0)}")
+                .Resample(Math.Pow(2, fret / 12.0));
+            // The first string of the tables is the last one that a hand on its way down meets.
+            var order = isDown ? instrument.StringCount - 1 - i : i;
+            var start = (int)(order * SecondsBetweenStrings * Mixer.Rate);
+            var length = Math.Min(tone.Length, mix.Length - start);
+            VectorMath.AddScaled(mix.AsSpan(start, length), tone.AsSpan(0, length), isDown ? DownVolume : UpVolume);
+        }
+
+        return new(mix, 1, Mixer.Rate) { Name = chord };
+    }
+}

@@ -1,0 +1,52 @@
+namespace Tirro.UI;
+
+/// <summary>Moves a sheet with the hand that pulls it down. It ends if it was pulled far or let go fast, and returns
+/// otherwise.</summary>
+internal sealed class PulledSheet(Dismissible ending) : Behaviour
+{
+    /// <summary>Logical pixels a second, downwards.</summary>
+    private const float FlickSpeed = 400;
+
+    /// <summary>Of its height.</summary>
+    private const float ShareToEnd = 0.35f;
+
+    private const float ReturnSeconds = 0.2f;
+
+    private float _restingY;
+    private bool _isPulled;
+
+    protected override void WakeStep() => Object.Require<GestureArea>().Panned.AddListener(Pull);
+
+    private void Pull(GestureParameters gesture)
+    {
+        if (gesture.State == GestureState.Begin && Object.Get<SimpleAnimator>() is not { IsAnimating: true })
+        {
+            // It may still return from an earlier pull.
+            Stage.Running.Tweens.Kill(this, complete: true);
+            _restingY = Rect.Position.Y;
+            _isPulled = true;
+        }
+
+        if (!_isPulled || Object.Parent?.Rect is not { } container)
+            return;
+        var pulled = Math.Max(0, -gesture.Distance.Y / container.ToWorld.M22);
+        MoveTo(_restingY - pulled);
+        if (gesture.State != GestureState.End)
+            return;
+        _isPulled = false;
+        var speed = -gesture.Velocity.Y / Stage.Running.Surface.Density;
+        if (speed > FlickSpeed || pulled > ShareToEnd * Rect.Height && speed >= 0)
+        {
+            // Its way out begins where the hand has left it.
+            Object.Get<SimpleAnimator>()?.ResetAnimations();
+            Object.Get<SimpleAnimator>()?.AppearImmediate();
+            ending.Dismiss();
+        }
+        else
+        {
+            Rect.TweenFloat(() => Rect.Position.Y, MoveTo, _restingY, ReturnSeconds).Ease(Ease.OutCubic).OwnedBy(this);
+        }
+    }
+
+    private void MoveTo(float y) => Rect.Position = Rect.Position with { Y = y };
+}

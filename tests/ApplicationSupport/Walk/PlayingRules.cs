@@ -1,0 +1,184 @@
+using Modules.Audio.Chords;
+using Orvo.Music.Instrument;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.PlayAlong;
+using Tirro.Practice;
+using Tirro.UI;
+
+namespace Support.Walk;
+
+/// <summary>What has to be true on the pages where one plays, whatever the learner has done.</summary>
+internal sealed class PlayingRules(HeadlessHost host)
+{
+    /// <summary>In measures, around the moment at which the chord changes.</summary>
+    private const float NearChange = 0.05f;
+
+    /// <summary>Frames after which a page has settled.</summary>
+    private const int FramesToSettle = 45;
+
+    private readonly Dictionary<Playthrough, SongCount> _songs = [];
+    private TirrookeViewContent? _song;
+    private string _address = "";
+    private int _framesAtAddress;
+    private int _framesPlaying;
+    private float _position;
+    private float _positionWhenChecked;
+    private (int Events, int Chords, int Stars) _earned;
+
+    /// <summary>The chord to play now, if the page shows one.</summary>
+    public string? ShownChord => Song is { } song ? ShownIn(song)
+        : Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null } practice
+            && practice.Object.GetAllBelow<TirroFretboard>().FirstOrDefault(static board => board.ActiveAndEnabled)
+                is { Chord: { } chord } ? chord : null;
+
+    private TirrookeViewContent? Song => Find<TirrookeViewContent>() is { TransportControl: not null } song ? song : null;
+
+    private bool HasSettled => _framesAtAddress > FramesToSettle;
+
+    /// <summary>Once in each frame.</summary>
+    public void Observe()
+    {
+        _framesAtAddress = RouterSingleton.CurrentUrl == _address ? _framesAtAddress + 1 : 0;
+        _address = RouterSingleton.CurrentUrl;
+        if (Song is not { } song)
+        {
+            _framesPlaying = 0;
+            return;
+        }
+
+        if (song != _song)
+        {
+            _song = song;
+            song.Follower.Tracker.OnAcceptChord.AddListener(() => CountOf(song).Accepted++);
+        }
+
+        var transport = song.TransportControl!;
+        var isPlaying = transport is { Transporting: true, IsLoading: false } && !song.Movement.IsDragged;
+        var hasJumped = Math.Abs(transport.Position - _position) > NearChange;
+        _framesPlaying = isPlaying && !hasJumped ? _framesPlaying + 1 : 0;
+        _position = transport.Position;
+        if (!isPlaying)
+            return;
+        var count = CountOf(song);
+        var chord = IndexAt(song, _position);
+        if (chord != count.Chord || hasJumped)
+            count.Shown++;
+        count.Chord = chord;
+    }
+
+    /// <summary>What isn't as it has to be, if anything.</summary>
+    public string? FindFault()
+    {
+        if (host.DrainExceptions() is [var error, ..])
+            return $"An exception was logged: {error}";
+        return FindLoss() ?? FindSoundOfNothing() ?? (Song is { } song ? FindFaultOf(song) : null)
+            ?? (Find<ChordPracticeViewContent>() is { } practice ? FindFaultOf(practice) : null);
+    }
+
+    /// <summary>The first one. The next chord stands behind it.</summary>
+    private static string? ShownIn(TirrookeViewContent song) =>
+        song.Follower.Preview.Object.GetBelow<ChordBall>()?.Chord;
+
+    private static int IndexAt(TirrookeViewContent song, float position) => song.Content!.Sections
+        .SelectMany(static bar => bar.Chords).TakeWhile(chord => chord.Position <= position).Count() - 1;
+
+    private T? Find<T>() where T : Component =>
+        host.Stage.Scenes.FindAll<T>().Find(static part => part.ActiveAndEnabled);
+
+    private SongCount CountOf(TirrookeViewContent song)
+    {
+        if (song.Follower.Tracker.CurrentPlaythrough is not { } round)
+            return new();
+        if (!_songs.TryGetValue(round, out var count))
+            _songs[round] = count = new();
+        return count;
+    }
+
+    /// <summary>Nothing that was earned is ever less afterwards.</summary>
+    private string? FindLoss()
+    {
+        var model = CoreModelLocator.CoreModel.Value;
+        var progress = Progression.ProgressionData.Value;
+        var now = (
+            progress.ProgressionEvents.Count, model.ChordHistory.HistoryDatapoints.Count(),
+            progress.UkuleleLevelData.TotalStars);
+        var before = _earned;
+        _earned = now;
+        return now.Item1 < before.Events || now.Item2 < before.Chords || now.TotalStars < before.Stars
+            ? $"The learner had {before}, and has {now}." : null;
+    }
+
+    /// <summary>Nothing sounds that the page doesn't show as playing.</summary>
+    private string? FindSoundOfNothing()
+    {
+        if (!HasSettled)
+            return null;
+        var films = host.Stage.Scenes.FindAll<VideoControls>();
+        foreach (var player in host.Stage.Scenes.FindAll<MediaPlayer>())
+        {
+            if (player is not { IsPlaying: true, IsSeeking: false, IsMuted: false, Volume: > 0 })
+                continue;
+            if (films.Find(film => film.Player == player) is { } controls)
+            {
+                if (!controls.ActiveAndEnabled || controls.PlayButton.Shape != controls.PausePicture)
+                    return "A film plays that isn't shown as playing.";
+            }
+            else if (Song is not { } song || song.States.IsPausing)
+            {
+                return "A song plays that isn't shown as playing.";
+            }
+        }
+
+        return host.Stage.Scenes.FindAll<SoundSource>().Exists(static source =>
+            source is { Loop: true, IsPlaying: true, Volume: > 0, ActiveAndEnabled: false })
+            ? "A loop plays on a page that was left." : null;
+    }
+
+    /// <summary>The chord that is shown is the one that is judged, and what is counted is what was shown and
+    /// heard.</summary>
+    private string? FindFaultOf(TirrookeViewContent song)
+    {
+        var tracker = song.Follower.Tracker;
+        if (_framesPlaying > 10 && _position == _positionWhenChecked && _position < song.TransportControl!.Duration - 1)
+            return $"The song stands still at {_position}, and is shown as playing.";
+        _positionWhenChecked = _framesPlaying > 0 ? _position : -1;
+        if (_framesPlaying > 2 && IndexAt(song, _position - NearChange) == IndexAt(song, _position + NearChange)
+            && IndexAt(song, _position) is >= 0 and var index)
+        {
+            var due = song.Content!.Sections.SelectMany(static bar => bar.Chords).ElementAt(index);
+            var shown = ShownIn(song);
+            if (due.Id is not null && (shown != due.Id || song.Follower.LastChord != due.Id))
+                return $"At {_position} {due.Id} is due, {shown} is shown, and {song.Follower.LastChord} is judged.";
+        }
+
+        if (tracker.CurrentPlaythrough is not { } round)
+            return null;
+        var count = CountOf(song);
+        var result = round.Datapoint;
+        var (heard, wanted) = (result.repetitions.Sum(), result.totalChords.Sum());
+        return heard > count.Accepted ? $"{heard} chords count, and {count.Accepted} were accepted."
+            : wanted > count.Shown ? $"{wanted} chords were wanted, and {count.Shown} were shown." : null;
+    }
+
+    private static string? FindFaultOf(ChordPracticeViewContent practice)
+    {
+        if (practice.Value.InstrumentDefinition is not { } table
+            || practice.Object.GetBelow<ChordAcceptanceEvaluator>() is not { } evaluator
+            || !Enumerable.Range(0, 128).Any(evaluator.IsWanted))
+            return null;
+        var chord = practice.CurrentChord;
+        var isJudged = table.PitchesOf(chord).All(evaluator.IsWanted);
+        var isShown = practice.Object.GetAllBelow<TirroFretboard>().Any(board => board.Chord == chord);
+        return isJudged && isShown ? null : $"{chord} is due. Shown: {isShown}, judged: {isJudged}.";
+    }
+
+    private sealed class SongCount
+    {
+        public int Chord { get; set; } = -1;
+
+        public int Shown { get; set; }
+
+        public int Accepted { get; set; }
+    }
+}

@@ -1,0 +1,218 @@
+using global::Cairnel;
+using Support.Sounds;
+using Tirro.Model;
+using Ukulele = Support.Sounds.Strum;
+
+namespace Support.Walk;
+
+/// <summary>A learner who presses, seeks, strums, leaves and comes back at random on the pages where one plays. After
+/// each step it checks what has to be true for everybody.</summary>
+internal sealed class RandomLearner
+{
+    private const int RememberedSteps = 12;
+    private const int StepsBetweenReturns = 40;
+
+    /// <summary>Frames in which a page has arrived or left.</summary>
+    private const int FramesOfTransition = 60;
+
+    private static readonly string[] Pages =
+    [
+        "karaoke/101/player/", "karaoke/102/player/", "karaoke/103/player/",
+        "practice/chord/2-2?chords=C,Am&chords=F,G7,C", "practice/chordminute/2-4?chords=C,Am",
+        "practice/chordquiz/2-5?chords=C,F,G7", "practice/strum/8-1?bpm=90&chords=C,F",
+        "practice/tempotrainer/8-1?bpm=80&chords=C", "practice/jam/On%20the%20porch", "video/vimeo/8-1",
+        "lesson/1-2?collection=module_1_1&lesson_number=2&module_number=1", "chordlibrary/",
+    ];
+
+    private static readonly (int Width, int Height)[] Windows = [(412, 892), (892, 412), (1366, 768), (360, 640)];
+
+    private static readonly string[] Chords = ["C", "Am", "F", "G7", "G"];
+
+    private static readonly Key[] Keys = [Key.Space, Key.Left, Key.Right, Key.Tab, Key.Enter, Key.Escape];
+
+    private readonly HeadlessHost _host;
+    private readonly Random _random;
+    private readonly PlayingRules _rules;
+    private readonly Queue<string> _latest = [];
+    private readonly Dictionary<string, float[]> _strums = [];
+
+    public RandomLearner(HeadlessHost host, int seed)
+    {
+        _host = host;
+        _random = new(seed);
+        _rules = new(host);
+        SampleInput.IsSynchronous = true;
+        host.Stage.MicrophoneConsent.IsGiven = true;
+    }
+
+    public int Steps { get; private set; }
+
+    /// <summary>Of a learner to whom the pages were explained before.</summary>
+    public static TirroModel KnowThePages(TirroModel model) => model with
+    {
+        TirrookeData = model.TirrookeData with
+        {
+            TutorialShown = true, StrummingTutorialShown = true, ChordPracticeTutorialShown = true,
+            ChordMinuteTutorialShown = true, ChordQuizTutorialShown = true, TuneTutorialShown = true,
+        },
+    };
+
+    /// <summary>Throws as soon as something isn't as it has to be, with the steps that led there.</summary>
+    public void Step()
+    {
+        Steps++;
+        if (Steps % StepsBetweenReturns == 0)
+        {
+            ReturnHome();
+            return;
+        }
+
+        var what = Act();
+        var frames = _random.Next(5) switch
+        {
+            0 => 1,
+            1 => _random.Next(2, 12),
+            2 => _random.Next(12, 60),
+            _ => _random.Next(60, 240),
+        };
+        Note($"{what}, {frames} frames");
+        Pass(frames);
+        Check();
+    }
+
+    private string Act()
+    {
+        var isPlayingPage = Pages.Any(static page => page.Split('?')[0] == RouterSingleton.CurrentUrl.Split('?')[0]);
+        if (!isPlayingPage && !PopupManager.Instance!.IsPopupOpen && _random.Next(3) > 0)
+            return OpenPage();
+        switch (_random.Next(20))
+        {
+            case 0:
+                return OpenPage();
+            case 1:
+                RouterSingleton.GoBack();
+                return "back";
+            case 2:
+                _ = RouterSingleton.PushUrl("tune/?navigate_back=True");
+                return "to the tuner";
+            case 3:
+                var (width, height) = Windows[_random.Next(Windows.Length)];
+                _host.Resize(width, height);
+                return $"window {width} x {height}";
+            case 4:
+                var hasHeadphones = _random.Next(3) > 0;
+                _host.ChangeOutput(hasHeadphones ? "Headphones" : "Speakers", isLoss: !hasHeadphones);
+                return hasHeadphones ? "headphones" : "no headphones";
+            case 5 or 6 or 7:
+                return Strum(_random.Next(3) > 0 ? _rules.ShownChord : null);
+            case 8 or 9:
+                return Slide();
+            case 10 or 11 or 12:
+                var key = Keys[_random.Next(Keys.Length)];
+                _host.Key(key);
+                return $"{key}";
+            default:
+                return Press();
+        }
+    }
+
+    private string OpenPage()
+    {
+        var page = Pages[_random.Next(Pages.Length)];
+        _ = RouterSingleton.PushUrl(page);
+        return page;
+    }
+
+    private string Press()
+    {
+        var buttons = Shown<Button>();
+        if (buttons.Count == 0)
+            return "nothing to press";
+        var button = buttons[_random.Next(buttons.Count)];
+        var name = button.Object.Name;
+        _host.Click(button.Object.Rect.WorldMiddle);
+        return $"press \"{name}\"";
+    }
+
+    private string Slide()
+    {
+        var sliders = Shown<Slider>();
+        if (sliders.Count == 0)
+            return "nothing to slide";
+        var slider = sliders[_random.Next(sliders.Count)];
+        var corners = slider.Rect.WorldCorners();
+        var name = slider.Object.Name;
+        var from = Vector2.Lerp(corners[0], corners[2], _random.NextSingle());
+        var to = Vector2.Lerp(corners[0], corners[2], _random.NextSingle());
+        _host.Press(from);
+        Pass(_random.Next(1, 20));
+        _host.MoveTo(to);
+        Pass(_random.Next(1, 20));
+        _host.Release(to);
+        return $"slide \"{name}\"";
+    }
+
+    private string Strum(string? chord)
+    {
+        if (chord is null || !Ukulele.Chords.Any(known => known.Name == chord))
+            chord = Chords[_random.Next(Chords.Length)];
+        if (!_strums.TryGetValue(chord, out var sound))
+        {
+            var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
+            sound = Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), PartialString.Play, 2, seed: 1);
+            _strums[chord] = sound;
+        }
+
+        _host.Speak(sound);
+        return $"strum {chord}";
+    }
+
+    /// <summary>Those that nothing covers.</summary>
+    private List<T> Shown<T>() where T : Control
+    {
+        _host.Capture();
+        var renderer = _host.Stage.Renderer;
+        return _host.Stage.Scenes.FindAll<T>().FindAll(control =>
+            control.ActiveAndEnabled && renderer.Hit(control.Object.Rect.WorldMiddle)?.Object.GetAbove<T>() == control);
+    }
+
+    private void ReturnHome()
+    {
+        Note("home by Escape");
+        var tries = 2 * RouterSingleton.Bookmark.Count + 8;
+        while (RouterSingleton.CurrentUrl != "home/" || PopupManager.Instance!.IsPopupOpen)
+        {
+            if (tries-- == 0)
+                Fail($"There is no way back from {RouterSingleton.CurrentUrl}.");
+            _host.Key(Key.Escape);
+            Pass(FramesOfTransition);
+        }
+
+        Check();
+    }
+
+    private void Pass(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            _host.StepWithoutDrawing();
+            _rules.Observe();
+        }
+    }
+
+    private void Check()
+    {
+        if (_rules.FindFault() is { } fault)
+            Fail(fault);
+    }
+
+    private void Note(string step)
+    {
+        _latest.Enqueue($"{RouterSingleton.CurrentUrl}: {step}");
+        if (_latest.Count > RememberedSteps)
+            _latest.Dequeue();
+    }
+
+    private void Fail(string fault) => throw new InvalidOperationException(
+        $"Step {Steps}: {fault}\n  {string.Join("\n  ", _latest)}\n  now {RouterSingleton.CurrentUrl}");
+}

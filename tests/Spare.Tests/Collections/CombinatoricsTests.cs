@@ -1,0 +1,12 @@
+using System.Globalization;
+using Tamsil.Theory;
+
+namespace Spare.Tests;
+
+public sealed class CombinatoricsTests
+{
+    [Fact]
+    public void TheFirstPlaceChangesSlowest() => Assert.Equal(
+        ["00", "01", "10", "11"],
+        Combinatorics.CartesianCombinations("01", 2).Select(static drawn => string.Concat(drawn)));
+}

@@ -1,0 +1,36 @@
+using Modules.Init;
+using Orvo.Remoting.Analytics;
+
+namespace Spare.Tests;
+
+public sealed class ServiceManagerConfigurationTests : StageTest
+{
+    private readonly List<string> _lines = [];
+
+    public ServiceManagerConfigurationTests()
+    {
+        LogOutput.Written += Hear;
+    }
+
+    protected override void End()
+    {
+        LogOutput.Written -= Hear;
+    }
+
+    private void Hear(LogLine line) => _lines.Add($"{line.Level} {line.Text.TrimEnd()}");
+
+    [Fact]
+    public void ASceneOnItsOwnStartsItsServicesWhenItWakes()
+    {
+        AppIdentityConfiguration identity = new("", "", "app", "shared", "");
+        Show(new SceneObject("Services")
+        {
+            new ServiceManagerConfiguration
+            {
+                AppIdentityConfiguration = identity, Services = [new DummyAuthenticatedUser()],
+            },
+        });
+        Assert.Equal(identity, ServiceManager.Get<IAppIdentityConfiguration>().Value);
+        Assert.Null(ServiceManager.Get<IAuthenticatedUser>().Value.Value);
+    }
+}

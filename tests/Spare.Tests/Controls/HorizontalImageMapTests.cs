@@ -1,0 +1,38 @@
+using Orvo.UI.Visual;
+
+namespace Spare.Tests;
+
+public sealed class HorizontalImageMapTests : StageTest
+{
+    private static readonly Colour32 Red = new(255, 0, 0), Green = new(0, 255, 0), Blue = new(0, 0, 255);
+
+    /// <summary>Three columns of 20 pixels, 20 high.</summary>
+    private static Sprite Stripes(params Colour32[] colours)
+    {
+        Texture texture = new(60, 20);
+        texture.SetPixels([.. Enumerable.Range(0, 1200).Select(i => colours[i % 60 / 20])]);
+        return new(texture);
+    }
+
+    [Fact]
+    public void AMapIsClickedAndTurnedSliceBySlice()
+    {
+        List<string> told = [];
+        HorizontalImageMap map = new()
+        {
+            ImageMap1 = Stripes(Red, Green, Blue), ImageMap2 = Stripes(Green, Blue, Red),
+            ImageMapSlicePoints = [20, 40], ImageMapSliceState = [0, 0, 0], OnClick = { slice => told.Add($"{slice}") },
+            OnClickSection = [null, new() { slice => told.Add($"own {slice}") }],
+        };
+        Show(new SceneObject("Map") { At(0, 0, 300, 100), map });
+        foreach (var x in (float[])[99, 100, 199, 200, 299])
+            Host.Click(Down(x, 50));
+        Host.Step();
+        Assert.Equal("0 1 own 1 1 own 1 2 2", string.Join(' ', told));
+        map.SetSliceActiveExclusive(1);
+        map.SetSlice(5, true);
+        Host.Step();
+        Assert.Equal([0, 1, 0], map.ImageMapSliceState);
+        Assert.Equal((Red, Blue, Blue), (Host.PixelAt(50, 50), Host.PixelAt(150, 50), Host.PixelAt(250, 50)));
+    }
+}

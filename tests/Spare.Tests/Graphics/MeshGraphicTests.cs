@@ -1,0 +1,43 @@
+namespace Spare.Tests;
+
+public sealed class MeshGraphicTests : StageTest
+{
+    private static readonly Colour Red = new(1, 0, 0);
+
+    [Fact]
+    public void AMeshIsAskedForOnlyWhenMarked()
+    {
+        Corner corner = new();
+        Show(new SceneObject("Corner") { At(10, 10, 40, 40), corner });
+        Host.Stage.Surface.Background = Colour.Black;
+        Host.Step(3);
+        Assert.Equal(1, corner.Asked);
+        Assert.Equal((Colour32)Red, Host.PixelAt(12, 48));
+        Assert.Equal((Colour32)Colour.Black, Host.PixelAt(48, 12));
+
+        corner.Colour = new(0, 0, 1);
+        corner.Rect.Width = 80;
+        Host.Step();
+        Assert.Equal(2, corner.Asked);
+        Assert.Equal(new Colour32(0, 0, 255), Host.PixelAt(70, 48));
+        Assert.Equal(80, corner.Mesh.Vertices[1].Position.X);
+    }
+
+    /// <summary>The triangle below the diagonal of its rectangle.</summary>
+    private sealed class Corner : MeshGraphic
+    {
+        public Corner() => Colour = Red;
+
+        public int Asked { get; private set; }
+
+        protected override void Fill(Mesh mesh)
+        {
+            Asked++;
+            var (min, max) = (Rect.Min, Rect.Max);
+            mesh.Add(new(min, (Colour32)Colour));
+            mesh.Add(new(new Vector2(max.X, min.Y), (Colour32)Colour));
+            mesh.Add(new(new Vector2(min.X, max.Y), (Colour32)Colour));
+            mesh.AddTriangle(0, 1, 2);
+        }
+    }
+}

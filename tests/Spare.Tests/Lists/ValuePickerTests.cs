@@ -1,0 +1,151 @@
+using Orvo.UI.Visual;
+
+namespace Spare.Tests;
+
+public sealed class ValuePickerTests : StageTest
+{
+    private readonly List<string?> _told = [];
+    private readonly ScrollList _list = new() { IsScrolling = true };
+    private readonly ValuePicker _picker;
+
+    public ValuePickerTests()
+    {
+        _picker = new() { ItemTemplate = Row, ItemHeight = 40, ScrollList = _list, OnSelected = { _told.Add } };
+        Show(new SceneObject("Wheel")
+        {
+            At(0, 100, 200, 200), _picker, new SceneObject("List") { At(0, 80, 200, 40), _list },
+        });
+    }
+
+    private static SceneObject Row()
+    {
+        ValuePickerScrollListItem row = new()
+        {
+            LabelText = new(), NormalColor = Colour.Black, SelectedColor = Colour.White,
+            DisabledColor = Colour.Clear,
+        };
+        return new("Row") { new LayoutElement { Flexible = new(1, -1) }, row, row.LabelText };
+    }
+
+    private string Coloured(Colour colour) => string.Join(' ', _list.Content.Object.GetAllBelow<TextLabel>()
+        .Where(label => label.Colour == colour).Select(static label => label.Text));
+
+    [Theory]
+    [InlineData(1.5f, "c")]
+    [InlineData(2.5f, "c")]
+    [InlineData(2.51f, "d")]
+    [InlineData(9, "e")]
+    [InlineData(-9, "a")]
+    public void TheNearestValueAtTheUpperEdgeIsCurrent(float position, string value)
+    {
+        _picker.Values = ["a", "b", "c", "d", "e"];
+        _list.ScrollPosition = 1;
+        Host.Step(2);
+        _list.ScrollPosition = position;
+        Host.Step(2);
+        Assert.Equal((value, value), (_picker.CurrentValueItem?.Label, Coloured(Colour.White)));
+    }
+
+    [Fact]
+    public void AWheelThatIsFilledBeforeItIsSeenBeginsWithItsFirstValue()
+    {
+        ScrollList list = new();
+        Page.Add(new SceneObject("Another")
+        {
+            At(200, 100, 200, 40), list,
+            new ValuePicker
+            {
+                ItemTemplate = Row, ScrollList = list, OnSelected = { _told.Add }, Values = ["a", "b", "c"],
+            },
+        });
+        Host.Step(3);
+        Assert.Equal(["a"], _told);
+    }
+
+    [Fact]
+    public void AFingerPicksAndTheWheelComesToRestOnTheValue()
+    {
+        _picker.Values = ["a", "b", "c", "d", "e"];
+        Host.Step(2);
+        Host.Drag(new(100, 692), new(100, 780));
+        Host.Step(20);
+        Assert.Equal(2, _list.ScrollPosition, 0.001f);
+        Assert.Equal(["a", "b", "c"], _told);
+        _list.Content.Object.Children[4].Get<ValuePickerScrollListItem>()!.OnClick();
+        Host.Step(2);
+        Assert.Equal(4, _list.ScrollPosition, 0.001f);
+        Assert.Equal(["a", "b", "c", "e"], _told);
+    }
+
+    [Theory]
+    [InlineData(300, 0, "e")]
+    [InlineData(300, 1, "e")]
+    [InlineData(300, 4, "e")]
+    [InlineData(-300, 3, "a")]
+    [InlineData(-300, 4, "a")]
+    public void AWheelThatIsDraggedPastAnEndRestsOnItsLastValue(float way, int from, string value)
+    {
+        _picker.Values = ["a", "b", "c", "d", "e"];
+        Host.Step(2);
+        _list.ScrollPosition = from;
+        Host.Step(2);
+        Host.Drag(new(100, 692), new(100, 692 + way));
+        Host.Step(90);
+        Assert.Equal(value[0] - 'a', _list.ScrollPosition, 0.001f);
+        Assert.Equal(value, _picker.CurrentValueItem?.Label);
+        // Told where to stand while it still swings back, it stands there.
+        Host.Drag(new(100, 692), new(100, 692 + way));
+        _list.ScrollPosition = 2;
+        Host.Step(90);
+        Assert.Equal(2, _list.ScrollPosition, 0.001f);
+        Assert.Equal("c", _picker.CurrentValueItem?.Label);
+    }
+
+    [Fact]
+    public void EachNotchOfTheWheelIsOneValue()
+    {
+        _picker.Values = ["a", "b", "c", "d", "e"];
+        Host.Step(2);
+        Host.Wheel(new(100, 692), -1);
+        Host.Step(5);
+        Host.Wheel(new(100, 692), -1);
+        Host.Step(20);
+        Assert.Equal(2, _list.ScrollPosition, 0.001f);
+        Host.Wheel(new(100, 692), 1);
+        Host.Step(20);
+        Assert.Equal(1, _list.ScrollPosition, 0.001f);
+        Assert.Equal(["a", "b", "c", "b"], _told);
+    }
+
+    [Fact]
+    public void TheKeysReachItWithoutChoosingAndTurnFromValueToValue()
+    {
+        _picker.Values = ["a", "b", "c", "d", "e", "f", "g", "h"];
+        _list.ScrollPosition = 2;
+        Host.Step(2);
+        Key[] keys = [Key.Tab, Key.Down, Key.PageDown, Key.PageUp, Key.Home, Key.End];
+        Assert.Equal(["c", "d", "h", "c", "a", "h"], keys.Select(After));
+
+        string? After(Key key)
+        {
+            Host.Key(key);
+            Host.Step(20);
+            return _picker.CurrentValueItem?.Label;
+        }
+    }
+
+    [Fact]
+    public void ADisabledValueSaysSoWhileItIsCurrent()
+    {
+        _picker.Values = ["a", "b"];
+        Host.Step(2);
+        _picker.ValueItems[0].Enabled = false;
+        Assert.Equal(("", "a"), (Coloured(Colour.White), Coloured(Colour.Clear)));
+        _picker.Values = [];
+        Host.Step(2);
+        _list.Content.Position += Vector2.One;
+        Host.Step(2);
+        Assert.Null(_picker.CurrentValueItem);
+        Assert.Equal(["a", null], _told);
+    }
+}

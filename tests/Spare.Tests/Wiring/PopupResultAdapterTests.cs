@@ -1,0 +1,29 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Spare.Tests;
+
+/// <summary>Sheets, overlays and the report of a popup's end.</summary>
+public sealed class PopupResultAdapterTests : StageTest
+{
+    private readonly List<string> _heard = [];
+
+    [Fact]
+    public void WhatAPopupEndedWithIsToldWithItsName()
+    {
+        PopupResultAdapter adapter = new()
+        {
+            PopupIdObjectName = "Id", OnPopupIdAndResult = { (result, popup) => _heard.Add($"{popup}:{result}") },
+        };
+        Dismissible answered = new();
+        answered.Dismiss("ok");
+        adapter.OnPopupDismissed(new("Plain"));
+        adapter.OnPopupDismissed(new("Open") { new SceneObject("Content") { new Dismissible() } });
+        adapter.OnPopupDismissed(new("Frame")
+        {
+            answered,
+            new SceneObject("Id") { new StringGeneratorBehaviour { PropertyList = [new("Name", () => "Streak")] } },
+        });
+        Assert.Equal(["Open:", "Streak:ok"], _heard);
+    }
+}
