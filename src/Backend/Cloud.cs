@@ -270,6 +270,9 @@ public sealed class Cloud : IDisposable
                 _ = Database.Hear(told.Number("id"), told["writes"]) ||
                     Workflows.Hear(told.Number("id"), told["writes"]);
                 break;
+            case Subscription.Missed:
+                _ = Database.Miss(told.Number("id")) || Workflows.Miss(told.Number("id"));
+                break;
             case Subscription.Refused:
                 CloudException refusal = new(CloudError.PermissionDenied, told.Text("message"));
                 _ = Database.Refuse(told.Number("id"), refusal) || Workflows.Refuse(told.Number("id"), refusal);
@@ -308,7 +311,8 @@ public sealed class Cloud : IDisposable
         // Whoever has signed out without a network still wrote as the user of that session. Once somebody else is here,
         // the cloud knows of it.
         if (session.Length == 0 &&
-            _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync)) is { } signingOut)
+            _calls.Open.FirstOrDefault(static c =>
+                c.Name is nameof(Accounts.SignOutAsync) or nameof(Accounts.DeleteAndSignOutAsync)) is { } signingOut)
             session = new CallData(signingOut.Data).Text("session");
         try
         {

@@ -26,10 +26,6 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// need.</summary>
     internal int Room { get; init; } = 1;
 
-    /// <summary>How many values are read at once. Others wait meanwhile, which is nobody's trouble on one
-    /// computer.</summary>
-    internal int LargestNode { get; init; } = int.MaxValue;
-
     /// <summary>How many values a change may have to look at that is made in one piece, which others wait for as
     /// well.</summary>
     internal int LargestPiece { get; init; } = int.MaxValue;
@@ -48,8 +44,8 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     internal long LargestDayOfPlace => LargestDay == long.MaxValue
         ? long.MaxValue : Math.Max(LargestDay, ComputersOfPlace * 5_000_000L);
 
-    /// <summary>Opens the same database once more, where others wait for what takes long.</summary>
-    internal Func<CloudStore>? OpenAnother { get; init; }
+    /// <summary>Devices on other computers share it, and others wait while one is answered.</summary>
+    internal bool IsServer { get; init; }
 
     /// <summary>Opens a server's cloud for those who publish. A file needs none.</summary>
     public string? OperatorKey { get; init; }

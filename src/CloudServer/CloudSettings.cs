@@ -37,8 +37,4 @@ internal sealed class CloudSettings
     /// <summary>How many may be behind one address, as those of a school are. They can all sign up within an hour, and
     /// share what is written from there in a day.</summary>
     public int ComputersPerAddress { get; init; } = 1000;
-
-    /// <summary>How many values somebody may have in one node and still read it. Five years of daily practice are
-    /// 400,000.</summary>
-    public int LargestNode { get; init; } = 1_500_000;
 }

@@ -124,10 +124,7 @@ internal sealed class DeviceConnection : IDisposable
             // Devices forget what was answered, so no power cut may take it back. What is sent later waits, too.
             if (store.Writes != request.WritesBefore)
                 Send(new(static () => []) { OnDisk = store.OnDiskAsync() });
-            if (answer is LargeAnswer large)
-                Send(new(() => Frame.BeforeAnswer(id), large.Json.Length) { IsAnswer = true, Rest = large });
-            else
-                Send(new(() => Frame.OfAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
+            Send(new(() => Frame.OfAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
         }
         catch (LaterException error) when (request.Data.CallNumber > 0)
         {
@@ -160,38 +157,33 @@ internal sealed class DeviceConnection : IDisposable
         _leaving.Add(message.Length);
         if (_outgoing.Writer.TryWrite(message))
             return;
-        message.Rest?.Dispose();
         _socket.Abort();
     }
 
     private async Task SendAllAsync()
     {
         await foreach (var message in _outgoing.Reader.ReadAllAsync())
-            using (message.Rest)
-                try
-                {
-                    if (message.OnDisk is { } onDisk && !await onDisk)
-                        _socket.Abort();
-                    if (_socket.State != WebSocketState.Open || message.OnDisk is not null)
-                        continue;
-                    var frame = message.Frame();
-                    if (message.Rest is { Json: var json })
-                        await SendAsync(frame, json);
-                    else
-                        await SendAsync(frame, Frame.FlagsOf(frame, isNews: !message.IsAnswer));
-                }
-                catch (Exception error) when (error is WebSocketException or OperationCanceledException
-                    or ObjectDisposedException)
-                {
+            try
+            {
+                if (message.OnDisk is { } onDisk && !await onDisk)
                     _socket.Abort();
-                }
-                finally
-                {
-                    _leaving.Add(-message.Length);
-                    if (message.IsAnswer && Interlocked.Decrement(ref _unsent) < MostUnsent
-                        && _sent.CurrentCount == 0)
-                        _sent.Release();
-                }
+                if (_socket.State != WebSocketState.Open || message.OnDisk is not null)
+                    continue;
+                var frame = message.Frame();
+                await SendAsync(frame, Frame.FlagsOf(frame, isNews: !message.IsAnswer));
+            }
+            catch (Exception error) when (error is WebSocketException or OperationCanceledException
+                or ObjectDisposedException)
+            {
+                _socket.Abort();
+            }
+            finally
+            {
+                _leaving.Add(-message.Length);
+                if (message.IsAnswer && Interlocked.Decrement(ref _unsent) < MostUnsent
+                    && _sent.CurrentCount == 0)
+                    _sent.Release();
+            }
     }
 
     private async Task SendAsync(byte[] message, WebSocketMessageFlags flags)
@@ -200,26 +192,6 @@ internal sealed class DeviceConnection : IDisposable
         for (; message.Length - at > Part; at += Part)
             await SendPartAsync(message.AsMemory(at, Part), flags & ~WebSocketMessageFlags.EndOfMessage);
         await SendPartAsync(message.AsMemory(at), flags);
-    }
-
-    /// <summary>It may hold years of progress, which nobody needs in one piece.</summary>
-    private async Task SendAsync(byte[] before, Stream json)
-    {
-        // Until the last part is taken, all of it takes up room.
-        var whole = _memory.Begin(_caller.Address, _socket.Abort);
-        try
-        {
-            whole.Wait();
-            await SendPartAsync(before, WebSocketMessageFlags.None);
-            var part = new byte[Part];
-            for (int length; (length = await json.ReadAsync(part)) > 0; whole.Move(length))
-                await SendPartAsync(part.AsMemory(0, length), WebSocketMessageFlags.None);
-            await SendPartAsync(Frame.BehindAnswer, WebSocketMessageFlags.EndOfMessage);
-        }
-        finally
-        {
-            _memory.End(whole);
-        }
     }
 
     private async ValueTask SendPartAsync(ReadOnlyMemory<byte> part, WebSocketMessageFlags flags)
@@ -233,8 +205,6 @@ internal sealed class DeviceConnection : IDisposable
     private readonly record struct Outgoing(Func<byte[]> Frame, long Length = 0)
     {
         public bool IsAnswer { get; init; }
-
-        public LargeAnswer? Rest { get; init; }
 
         /// <summary>In place of a message: whether all is there that the next one tells of.</summary>
         public Task<bool>? OnDisk { get; init; }

@@ -4,8 +4,7 @@ namespace CloudServer;
 
 /// <summary>Looks after all that is in memory only until somebody's device takes it, or says the rest of it. A slow
 /// line has its time, unless so much is held at one place that the others there would suffer.</summary>
-/// <param name="isWanted">Whether somebody at a place waits for the room that answers take up.</param>
-internal sealed class HeldMemory(Func<string, bool>? isWanted = null) : BackgroundService
+internal sealed class HeldMemory : BackgroundService
 {
     /// <summary>Bytes at one place.</summary>
     private const long Much = 64 << 20;
@@ -32,8 +31,7 @@ internal sealed class HeldMemory(Func<string, bool>? isWanted = null) : Backgrou
         {
             var busy = _all.Keys.Where(static held => held.IsWaiting).ToList();
             var crowded = busy.GroupBy(static held => held.Place, static held => held.Bytes)
-                .Where(place => place.Sum() > Much || Arriving.IsWanted(place.Key)
-                    || isWanted?.Invoke(place.Key) == true)
+                .Where(place => place.Sum() > Much || Arriving.IsWanted(place.Key))
                 .Select(static place => place.Key).ToHashSet();
             foreach (var held in busy)
                 held.EndIfStuck(crowded.Contains(held.Place));

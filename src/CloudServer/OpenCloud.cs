@@ -73,10 +73,10 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         var path = Path.Combine(settings.Folder, "cloud.db");
         CloudOptions options = new(path, settings.Folder)
         {
-            Time = time, ContentFolder = settings.Content, Room = 50, LargestNode = settings.LargestNode,
+            Time = time, ContentFolder = settings.Content, Room = 50,
             LargestPiece = 5000, LargestChange = 30_000, LargestDay = settings.DailyMegabytes * 1_000_000L,
             ComputersOfPlace = settings.ComputersPerAddress,
-            OpenAnother = () => settings.Postgres is { } database ? new PostgresStore(database) : new CloudFile(path),
+            IsServer = true,
         };
         CloudCore? cloud = null;
         CloudThread thread = new(() => cloud?.Look() == true);

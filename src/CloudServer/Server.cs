@@ -48,7 +48,7 @@ internal static class Server
         // They are small and soon answered.
         Shares requests = new(128 << 10);
         OpenCloud open = new(settings, time ?? TimeProvider.System);
-        HeldMemory memory = new(place => open.Current?.LargeReads?.IsWanted(place) == true);
+        HeldMemory memory = new();
         builder.Services.AddHostedService(_ => memory);
         builder.Services.AddHostedService(_ => open);
         if (settings.Mail is { } mail)

@@ -111,16 +111,16 @@ internal static class ProgressFeature
         news.Finished.AddListener(activity => visits.OnCompleteContent(activity.Url));
         news.Skipped.AddListener(visits.OnCompleteContent);
         news.Recorded.AddListener(levels.GainProgress);
-        // The module is celebrated first, and then the chest or the level that it may have filled.
-        visits.OnCollectionCompleted.AddListener(module => PopupManager.Service.Then(
-            _ => EngineLast.ExecuteInLateUpdate(() =>
-            {
-                foreach (var reward in path.GetRewards(module))
-                    streaks.OnProgressionItemCompleted($"{reward}");
-            })));
+        // In the same batch as the module's completion: the program may be killed at any moment.
+        visits.OnCollectionCompleted.AddListener(module =>
+        {
+            foreach (var reward in path.GetRewards(module))
+                streaks.OnProgressionItemCompleted($"{reward}");
+        });
 
         levels.OnXpEarned.AddListener(steps.OnXpEarned);
         levels.OnLevelReached.AddListener(steps.OnLevelReached);
+        sessions.OnPathChanged.AddListener(challenge.ReplaceUntouchedObjectives);
         sessions.OnPracticeSessionCompletedProgression.AddListener(steps.OnPracticeSessionCompleted);
         sessions.OnPracticeSessionCompletedProgression.AddListener(
             () => streaks.OnProgressionItemCompleted(nameof(ProgressionSubtype.DailyPractice)));

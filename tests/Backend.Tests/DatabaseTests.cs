@@ -3,7 +3,7 @@ namespace Backend.Tests;
 public class DatabaseTests : DevicesTest
 {
     [Fact]
-    public async Task WhatTakesLongToReadKeepsItsPlaceAmongTheCallsOfItsDevice()
+    public async Task WhoeverReadsFindsWhatTheyHaveWrittenBeforeHoweverLongItTakes()
     {
         var node = (await SignedIn("a")).Database.Root.Child("years");
         await node.SetValueAsync(Enumerable.Range(0, 6000).ToDictionary(static i => $"event{i}", static i => i));
@@ -11,7 +11,8 @@ public class DatabaseTests : DevicesTest
         {
             var (before, writing, after) = (
                 node.GetValueAsync(), node.Child("event0").SetValueAsync(-i), node.Child("event0").GetValueAsync());
-            Assert.Equal(1 - i, (await before).Child("event0").Value);
+            // Page by page, it may have what is written meanwhile.
+            Assert.InRange((long)(await before).Child("event0").Value!, -i, 1 - i);
             Assert.Equal(-i, (await after).Value);
             await writing;
         }

@@ -39,9 +39,35 @@ public class NodeStoreTests : DevicesTest
         {
             var json = JsonOf(Tree.At(expected, path));
             Assert.Equal(json, JsonOf(nodes.Read("default", path)));
-            using StreamReader stored = new(nodes.ReadJson("default", path, int.MaxValue));
-            Assert.Equal(json, JsonOf(Tree.FromJson(JsonNode.Parse(stored.ReadToEnd()))));
+            if (!nodes.IsMap("default", path))
+                return;
+            NodeRows rows = new();
+            for (var after = ""; after is not null;)
+            {
+                var page = nodes.ReadPage("default", path, after);
+                rows.Add(page["rows"]);
+                after = page.GetValueOrDefault("after") as string;
+            }
+
+            Assert.Equal(json, JsonOf(rows.Value));
         }
+    }
+
+    [Fact]
+    public void AFewItemsMakeNoListOfMillions()
+    {
+        using var store = OpenStore();
+        NodeStore nodes = new(store);
+        foreach (var gap in new[] { 5, 700 })
+        {
+            nodes.Write("default", new([$"{gap}"], new List<object?> { 0L }));
+            for (var i = 1; i < 100; i++)
+                nodes.Write("default", new([$"{gap}", $"{i * gap}"], (long)i));
+        }
+
+        // One of them is still a list, as it was written.
+        Assert.Equal(99L, Assert.IsType<List<object?>>(nodes.Read("default", ["5"]))[495]);
+        Assert.Equal(99L, Assert.IsType<SortedDictionary<string, object>>(nodes.Read("default", ["700"]))["69300"]);
     }
 
     /// <summary>Both write as well, so the same map may have other rows there.</summary>

@@ -37,7 +37,8 @@ public sealed class CrowdTests : CallersTest
         });
         for (var i = 0; i < 3; i++)
             await Ask(cloud, writer, "settle");
-        Assert.All(heard, static own => Assert.Equal(5L, own[^1]));
+        // Each reads it anew, and is told nothing older after that.
+        Assert.All(heard, static own => Assert.Null(own[^1]));
     }
 
     [Fact]

@@ -130,18 +130,7 @@ public class LongChangeTests : DevicesTest
         "write", number, CallData.Of(("writes", NodeWrite.ToData(
             [new(Own.Split('/'), value), .. elsewhere.Select(static path => new NodeWrite(path.Split('/'), 1L))]))));
 
-    private async Task<object?> Read()
-    {
-        var answer = await Ask("read", 0, CallData.Of(("path", Own)));
-        if (answer is not LargeAnswer large)
-            return answer;
-        using (large)
-        using (MemoryStream json = new())
-        {
-            await large.Json.CopyToAsync(json);
-            return Tree.FromJson(JsonNode.Parse(json.ToArray()));
-        }
-    }
+    private Task<object?> Read() => Core.RunAsync(() => Core.Nodes.Read(CloudCore.DefaultTree, Own.Split('/')));
 
     private Task<object?> Ask(string what, long number, object data) =>
         Ask($"{CloudCore.DefaultTree}/{what}", new CallData(data, number, number));

@@ -137,48 +137,34 @@ public sealed class StrangerTests : DevicesTest
             context, ((RunningServer)Place).Core, new Shares(1 << 20), new HeldMemory(), CloudHosts.Links, "resolve"));
     }
 
+    /// <summary>More than others would wait for in one piece.</summary>
     [Fact]
-    public async Task ANodeThatHasGrownTooLargeIsReadByNobodyAndStopsNobody()
-    {
-        using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:LargestNode", "5000");
-        var (heap, stars) = (await OwnAsync("stranger"), await OwnAsync("learner"));
-        DatabaseEvent? heard = null, told = null;
-        heap.ValueChanged += e => heard = e;
-        stars.ValueChanged += e => told = e;
-        await Until(() => heard is not null && told is not null);
-        var part = Enumerable.Range(0, 1500).ToDictionary(static i => $"{i}", static object? (i) => i);
-        for (var i = 0; i < 5; i++)
-            await heap.Child($"part{i}").SetValueAsync(part);
-        await Fails(CloudError.InvalidArgument, heap.GetValueAsync());
-        await small.Core.RunAsync(() =>
-        {
-            small.Core.Database.HearAnew();
-            return true;
-        });
-        await Until(() => heard?.Error is not null);
-        await stars.SetValueAsync(7);
-        await Until(() => told?.Snapshot?.Value is 7L);
-
-        async Task<DatabaseReference> OwnAsync(string device)
-        {
-            var cloud = Open(Options(device) with { Place = small.Address });
-            return cloud.Database.Root.Child($"v1/users/{(await cloud.Accounts.SignInAnonymouslyAsync()).Uid}");
-        }
-    }
-
-    [Fact]
-    public async Task WhatOthersWouldHaveToWaitForIsReadButNotListenedTo()
+    public async Task YearsAreReadAndListenedToPageByPageWhileSomebodyWrites()
     {
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
-        var part = Enumerable.Range(0, 20_000).ToDictionary(static i => $"{i}", static object? (i) => i);
-        await heap.Child("a").SetValueAsync(part);
-        await heap.Child("b").SetValueAsync(part);
+        foreach (var name in new[] { "a", "b" })
+            await heap.Child(name).SetValueAsync(
+                Enumerable.Range(0, 9000).ToDictionary(static i => $"{i}", static object? (i) => i));
         DatabaseEvent? heard = null;
         heap.ValueChanged += e => heard = e;
-        await Until(() => heard is not null);
-        Assert.NotNull(heard?.Error);
-        Assert.Equal(2, (await heap.GetValueAsync()).Children.Count());
+        var writing = Task.WhenAll(Enumerable.Range(0, 50).Select(i => heap.Child($"a/{i}").SetValueAsync(-1)));
+        var read = await heap.GetValueAsync();
+        Assert.Equal(18_000, read.Children.Sum(static child => child.Children.Count()));
+        await writing;
+        var expected = (await heap.GetValueAsync()).GetRawJsonValue();
+        Assert.Contains("\"49\":-1,", expected);
+        await Until(() => heard?.Snapshot?.GetRawJsonValue() == expected);
+
+        // More has happened than is told.
+        await ((RunningServer)Place).Core.RunAsync(() =>
+        {
+            var core = ((RunningServer)Place).Core;
+            core.Nodes.Write(core.Database.Name, new([.. heap.Path, "a"], 7L));
+            core.Database.HearAnew();
+            return true;
+        });
+        await Until(() => heard?.Snapshot?.Child("a").Value is 7L);
     }
 
     [Fact]
@@ -207,11 +193,8 @@ public sealed class StrangerTests : DevicesTest
         for (var i = 0; i < 160; i++)
             stranger.Records.LogEvent("song_play", [new("n", new string('x', 30_000))]);
         // Whatever is asked next is answered after them.
-        Assert.InRange((await stranger.Records.ReadAsync(int.MaxValue)).Count, 100, 150);
-        // However many of such answers a device leaves where they are, there is only so much room for them.
-        var core = ((RunningServer)Place).Core;
-        using var answer = Assert.IsType<LargeAnswer>(await await core.RunAsync(() => core.AnswerAsync(
-            core.Callers.Single(), "records/read", new(CallData.Of(("count", 1L))))));
+        Assert.Equal(160, (await stranger.Records.ReadAsync(int.MaxValue)).Count);
+        Assert.Equal(3, (await stranger.Records.ReadAsync(3)).Count);
     }
 
     [Theory]
@@ -288,15 +271,14 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task FewLongTextsAreAsMuchAsManyValues()
+    public async Task LongTextsComePageByPage()
     {
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
         var text = new string('x', 600_000);
         for (var i = 0; i < 12; i++)
             await heap.Child($"{i}").SetValueAsync(text);
-        await Fails(CloudError.InvalidArgument, heap.GetValueAsync());
-        Assert.Equal(text, (await heap.Child("7").GetValueAsync()).Value);
+        Assert.Equal(12, (await heap.GetValueAsync()).Children.Count(child => text.Equals(child.Value)));
     }
 
     [Fact]
@@ -342,6 +324,5 @@ public sealed class StrangerTests : DevicesTest
             throw new BadHttpRequestException("Unexpected end of request content.");
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(
-        Path.Combine(Folder, "server"), "--Cloud:LargestNode", "100000");
+    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 }

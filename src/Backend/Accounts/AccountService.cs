@@ -71,7 +71,10 @@ internal sealed partial class AccountService
         // Proves to the web services who is asking.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, Required(caller).Uid));
-        cloud.AddSlow(nameof(Accounts.DeleteAsync), DeleteAsync);
+        cloud.AddSlow(nameof(Accounts.DeleteAsync), (caller, _) => DeleteAsync(caller, Required(caller).Uid));
+        // The session proves who asks: by now somebody else may be signed in there. Asked again, it finds nobody.
+        cloud.AddSlow(nameof(Accounts.DeleteAndSignOutAsync), async (caller, call) =>
+            Sessions.UserOf(call.Text("session")) is { } user ? await DeleteAsync(caller, user.Uid) : null);
         AddMails();
 
         Add("authentication_getToken", (caller, call) => CallData.Of(
@@ -176,17 +179,18 @@ internal sealed partial class AccountService
     });
 
     /// <summary>The account with all its nodes.</summary>
-    private async Task<object?> DeleteAsync(Caller caller, CallData call)
+    private async Task<object?> DeleteAsync(Caller caller, string uid)
     {
-        var uid = Required(caller).Uid;
+        var isCaller = caller.Uid == uid;
         Sessions.Commit(caller, () =>
         {
             Leave(uid);
             _store.Bar(uid);
             // Others who are signed in there are told so.
-            return caller.User = null;
+            return isCaller ? caller.User = null : caller.User;
         });
-        Sessions.End(caller);
+        if (isCaller)
+            Sessions.End(caller);
         await _departures.FinishAsync(uid, caller.Address, isForgotten: true);
         return null;
     }

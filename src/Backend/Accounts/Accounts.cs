@@ -109,9 +109,15 @@ public sealed class Accounts
         Ask(Renew, CallData.Of(("code", code), ("password", EmailCredential.Compose(password))));
 
     /// <summary>Without a network too: the cloud learns of it later.</summary>
-    public Task SignOutAsync() => _cloud.Run(null, async () =>
+    public Task SignOutAsync() => LeaveAsync(nameof(SignOutAsync));
+
+    /// <summary>Deletes the account with all its nodes, and signs out. Without a network too: the cloud does it
+    /// later.</summary>
+    public Task DeleteAndSignOutAsync() => LeaveAsync(nameof(DeleteAndSignOutAsync));
+
+    private Task LeaveAsync(string call) => _cloud.Run(null, async () =>
     {
-        var told = _cloud.Ask(Offline.Lasts, nameof(SignOutAsync), CallData.Of(("session", _session.Code)));
+        var told = _cloud.Ask(Offline.Lasts, call, CallData.Of(("session", _session.Code)));
         if (told.IsCompleted)
             await told;
         else

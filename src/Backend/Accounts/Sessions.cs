@@ -209,6 +209,6 @@ internal sealed class Sessions
         _cloud.Workflows.CheckAnew(caller);
     }
 
-    private CloudUser? UserOf(string session) =>
+    public CloudUser? UserOf(string session) =>
         session.Length > 0 && _codes.Find(CodeKind.Session, session) is { } known ? _accounts.Find(known.Uid) : null;
 }

@@ -11,6 +11,12 @@ public sealed class Database
     private readonly SortedDictionary<long, Listener> _listeners = [];
     private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
 
+    /// <summary>What was told of nodes that are still being read, by the listener's id.</summary>
+    private readonly Dictionary<long, EarlyNews> _early = [];
+
+    /// <summary>How often the cloud was reached.</summary>
+    private int _connections;
+
     /// <summary>Writes that the cloud has not confirmed yet.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _open = [];
 
@@ -36,7 +42,7 @@ public sealed class Database
     internal string Host { get; }
 
     internal Task<DataSnapshot> Read(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
-        Snapshot(path, await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)))));
+        Snapshot(path, await ReadAsync(path)));
 
     /// <summary>Without a network, or while years are on their way to the server, what this device has known last, with
     /// what it has changed since.</summary>
@@ -148,7 +154,7 @@ public sealed class Database
             if (listener.IsRemoved)
                 return false;
             listener.Id = _cloud.NextId();
-            var stored = await Listen(Offline.Waits, listener);
+            var stored = await ReadPagesAsync(Offline.Waits, listener.Id, listener.Path, "listen");
             if (listener.IsRemoved)
                 return false;
             _listeners[listener.Id] = listener;
@@ -176,21 +182,9 @@ public sealed class Database
     /// <summary>The cloud knows nothing of this device yet.</summary>
     internal void Connect()
     {
+        _connections++;
         foreach (var listener in _listeners.Values.ToList())
-            ListenAnew(listener).LogErrors();
-
-        async Task ListenAnew(Listener listener)
-        {
-            try
-            {
-                listener.Hear(await Listen(Offline.Ends, listener), _waiting);
-            }
-            catch (CloudException error)
-            {
-                _listeners.Remove(listener.Id);
-                listener.Fail(error);
-            }
-        }
+            ReadAnewAsync(listener, "listen").LogErrors();
     }
 
     /// <summary>What is on its way will arrive, but nobody knows when.</summary>
@@ -204,9 +198,27 @@ public sealed class Database
     /// <summary>Somebody has changed what a listener here hears, perhaps this device.</summary>
     internal bool Hear(long id, object? writes)
     {
+        if (_early.TryGetValue(id, out var early))
+        {
+            early.Writes.AddRange(NodeWrite.FromData(writes));
+            return true;
+        }
+
         if (!_listeners.TryGetValue(id, out var listener))
             return false;
         listener.Hear(Tree.After(listener.Stored, [], NodeWrite.FromData(writes)), _waiting);
+        return true;
+    }
+
+    /// <summary>More has happened than the cloud can tell.</summary>
+    internal bool Miss(long id)
+    {
+        if (_early.TryGetValue(id, out var early))
+            early.HasMissed = true;
+        else if (_listeners.TryGetValue(id, out var listener))
+            ReadAnewAsync(listener, "page").LogErrors();
+        else
+            return false;
         return true;
     }
 
@@ -273,7 +285,7 @@ public sealed class Database
             await Ask(Offline.Waits, "read", ("path", NodePath.Join(first.Path)));
         if (await _kept.CatchUpAsync(path) is { } isOther)
             return (null, true, isOther);
-        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
+        var stored = await ReadAsync(path);
         return (stored, false, _cloud.KeptNodes?.Keep(_name, path, stored) == true);
     }
 
@@ -285,11 +297,93 @@ public sealed class Database
             ("query", new RestQuery(NodePath.Join(path), string.Join('\n', later ?? []), newReader)),
             ("isAhead", isAhead ? true : null));
 
-    private Task<object?> Listen(Offline rule, Listener listener) =>
-        Ask(rule, "listen", ("id", listener.Id), ("path", NodePath.Join(listener.Path)));
+    private async Task<object?> ReadAsync(string[] path)
+    {
+        CallData page = new(await Ask(Offline.Waits, "page", ("path", NodePath.Join(path))));
+        if (page["isLast"] is not null)
+            return page["value"];
+        // Others may write between two pages.
+        var id = _cloud.NextId();
+        try
+        {
+            return await ReadPagesAsync(Offline.Waits, id, path, "listen");
+        }
+        finally
+        {
+            Ask(Offline.Ends, "leave", ("id", id)).LogErrors();
+        }
+    }
+
+    private async Task ReadAnewAsync(Listener listener, string call)
+    {
+        try
+        {
+            listener.Hear(await ReadPagesAsync(Offline.Ends, listener.Id, listener.Path, call), _waiting);
+        }
+        catch (CloudException error) when (error.Code == CloudError.Network)
+        {
+            // The next connection begins anew.
+        }
+        catch (CloudException error)
+        {
+            _listeners.Remove(listener.Id);
+            listener.Fail(error);
+        }
+    }
+
+    /// <summary>All that a node holds, with what is told while its pages come.</summary>
+    /// <param name="id">Of whoever listens to it.</param>
+    /// <param name="call">Gives the first page.</param>
+    private async Task<object?> ReadPagesAsync(Offline rule, long id, string[] path, string call)
+    {
+        var at = NodePath.Join(path);
+        while (true)
+        {
+            var early = _early[id] = new EarlyNews();
+            try
+            {
+                var page = await AskForPageAsync(call, "");
+                var connection = _connections;
+                var value = page["value"];
+                if (page["isLast"] is null)
+                {
+                    NodeRows rows = new();
+                    rows.Add(page["rows"]);
+                    while (page["isLast"] is null && connection == _connections)
+                    {
+                        page = await AskForPageAsync("page", page.Text("after"));
+                        rows.Add(page["rows"]);
+                    }
+
+                    value = rows.Value.Count == 0 ? null : rows.Value;
+                }
+
+                if (connection == _connections && !early.HasMissed)
+                    return Tree.After(value, [], early.Writes);
+                // A new connection knows nothing of it.
+                call = connection == _connections ? "page" : "listen";
+            }
+            finally
+            {
+                if (_early.GetValueOrDefault(id) == early)
+                    _early.Remove(id);
+            }
+        }
+
+        // Where the cloud is gone, nobody wants to know any more what it would have been told.
+        async Task<CallData> AskForPageAsync(string name, string after) => new(
+            await Ask(rule, name, ("id", id), ("path", at), ("after", after)) ?? throw CallQueue.NoNetwork());
+    }
 
     private Task<object?> Ask(Offline rule, string name, params ReadOnlySpan<(string, object?)> data) =>
         _cloud.Ask(rule, $"{_name}/{name}", CallData.Of(data));
 
     private DataSnapshot Snapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
+
+    private sealed class EarlyNews
+    {
+        public List<NodeWrite> Writes { get; } = [];
+
+        public bool HasMissed { get; set; }
+    }
 }

@@ -51,6 +51,8 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public DatabaseReference Child(string path) => new(_database, [.. _path, .. NodePath.Split(path)]);
 
+    /// <summary>All that was written here before. A node with years in it may come with what is written
+    /// meanwhile.</summary>
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
     /// <summary>Without a network, as this device has known it last. If it never has, this waits.</summary>

@@ -31,6 +31,12 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     /// <summary>The path of the first row of the same map.</summary>
     public static string MapOf(string path) => path[..(path.LastIndexOf('/') + 1)];
 
+    /// <summary>The names that lead from one map down to that of a row.</summary>
+    public static string NamesOf(string path, string above) => MapOf(path)[above.Length..].TrimEnd('/');
+
+    /// <summary>No row comes between a path and this.</summary>
+    public static string Following(string path) => path + Mark;
+
     /// <summary>The first path after those of a map and all inner ones: "/" is followed by "0".</summary>
     public static string End(string map) => map[..^1] + "0";
 

@@ -9,6 +9,10 @@ internal sealed class MapTable
     /// <summary>A map with all inner maps, as a range of the primary key.</summary>
     public const string Within = "path >= $1 AND path < $2";
 
+    /// <summary>Bytes and rows of a page.</summary>
+    public const int PageLength = 64 << 10;
+    public const int MaxRows = 500;
+
     /// <summary>Rows of one statement: each takes its time on the way to a database elsewhere.</summary>
     public const int Group = 50;
 
@@ -52,6 +56,23 @@ internal sealed class MapTable
     /// <summary>SQL for so many times the same, each with the next two parameters.</summary>
     public static string Repeat(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(
         i => string.Format(CultureInfo.InvariantCulture, sql, 2 * i + 1, 2 * i + 2)));
+
+    /// <summary>The first rows from one path up to another, as many as others can wait for.</summary>
+    public (List<(string Path, string Value)> Rows, bool IsLast) ReadPage(string from, string to)
+    {
+        // No database reads more than it has to give.
+        var sizes = _store.Rows(
+            $"SELECT path, octet_length(value) FROM maps WHERE {Within} ORDER BY path LIMIT {MaxRows}",
+            static row => (Path: row.GetString(0), Length: Convert.ToInt64(row.GetValue(1), CultureInfo.InvariantCulture)),
+            from, to);
+        var (count, length) = (0, 0L);
+        while (count < sizes.Count && length <= PageLength)
+            length += sizes[count++].Length;
+        var rows = count == 0 ? [] : _store.Rows(
+            "SELECT path, value FROM maps WHERE path >= $1 AND path <= $2 ORDER BY path",
+            static row => (row.GetString(0), row.GetString(1)), from, sizes[count - 1].Path);
+        return (rows, count == sizes.Count && count < MaxRows);
+    }
 
     /// <summary>Whether there is any row from one path up to another.</summary>
     public bool Has(string from, string to) =>

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Backend;
 
 /// <summary>Makes a value of the rows that it is stored in.</summary>
@@ -11,6 +13,13 @@ internal sealed class NodeRows : IRowReader
     public NodeRows() => _open.Push((0, Value));
 
     public SortedDictionary<string, object> Value { get; } = new(Tree.KeyOrder);
+
+    /// <summary>The rows of a page: names and values of each.</summary>
+    public void Add(object? page)
+    {
+        foreach (var row in Tree.Children(page).Select(static text => (string)text.Value).Chunk(2))
+            Add(row[0], Encoding.UTF8.GetBytes(row[1]));
+    }
 
     public void Add(ReadOnlySpan<char> path, ReadOnlySpan<byte> values)
     {

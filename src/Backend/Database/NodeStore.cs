@@ -59,23 +59,16 @@ internal sealed class NodeStore
         return true;
     }
 
-    /// <summary>As it goes over a connection.</summary>
-    public Stream ReadJson(string tree, ReadOnlySpan<string> path, int most)
+    /// <summary>The next rows of a node, as somebody elsewhere puts them together with <see cref="NodeRows"/>.</summary>
+    /// <param name="after">The last row that they have; empty at the beginning.</param>
+    public SortedDictionary<string, object> ReadPage(string tree, ReadOnlySpan<string> path, string after)
     {
-        NodeJson json = new();
-        try
-        {
-            var count = ReadRows(tree, path, json, most) ?? throw TooMuch;
-            if (count > 0)
-                return json.Finish();
-        }
-        catch
-        {
-            json.Dispose();
-            throw;
-        }
-
-        return new MemoryStream(Encoding.UTF8.GetBytes(Tree.ToJson(FindPlain(tree, path)).ToJson()));
+        var map = MapRow.PathOf([tree, .. path]);
+        var (rows, isLast) = Table.ReadPage(
+            after.StartsWith(map, StringComparison.Ordinal) ? MapRow.Following(after) : map, MapRow.End(map));
+        return CallData.Of(
+            ("rows", rows.SelectMany(row => new object?[] { MapRow.NamesOf(row.Path, map), row.Value }).ToList()),
+            ("after", isLast ? null : rows[^1].Path), ("isLast", isLast ? true : null));
     }
 
     /// <summary>Gives all rows of a node to a reader.</summary>

@@ -27,10 +27,13 @@ internal sealed class NodeTree
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
         _long = new LongChanges(this, cloud.Nodes, cloud.Options);
-        cloud.AddSlow($"{name}/read", ReadAsync);
-        if (cloud is { Store: CloudFile, LargeReads: null })
+        cloud.Add($"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxRead));
+        cloud.Add($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.Text("after")));
+        if (cloud.Revisions is null)
+        {
             cloud.AddSlow($"{name}/rest", ReadRestAsync, isBeside: true);
-        if (cloud.LargeReads is not null)
+        }
+        else
         {
             cloud.Add($"{name}/changes", ReadChanges);
             _access.LookAhead();
@@ -48,7 +51,7 @@ internal sealed class NodeTree
             $"{name}/merge", (caller, call) => Merge(caller, call, [.. NodeChange.FromData(call["writes"])]),
             _long.OfMerge);
         cloud.AddChange($"{name}/add", Add, _long.OfAdd);
-        cloud.AddSlow($"{name}/listen", ListenAsync);
+        cloud.Add($"{name}/listen", Listen);
         cloud.Add($"{name}/leave", (caller, call) =>
         {
             if (caller.Subscriptions.GetValueOrDefault(call.Number("id")) is { } subscription)
@@ -57,12 +60,16 @@ internal sealed class NodeTree
         });
     }
 
+    /// <summary>Values that are read in one piece. Where others wait, the device asks for more of them page by
+    /// page.</summary>
+    private int MaxRead => _cloud.Revisions is null ? int.MaxValue : 5000;
+
     /// <summary>What the store calls it.</summary>
     public string Name { get; }
 
     /// <summary>For the cloud's own services, inside a commit.</summary>
     public object? Look(ReadOnlySpan<string> path) =>
-        _cloud.Nodes.Read(Name, path, _cloud.Options.LargestNode);
+        _cloud.Nodes.Read(Name, path);
 
     public bool MayRead(string? uid, string[] path) => _access.MayRead(uid, path);
 
@@ -171,7 +178,7 @@ internal sealed class NodeTree
         var mayRead = _access.NewReaders();
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))
-                HearAnewAsync(listener).LogErrors();
+                listener.Miss();
     }
 
     /// <summary>Somebody else is signed in there, or nobody.</summary>
@@ -188,20 +195,24 @@ internal sealed class NodeTree
             Remove(listener);
     }
 
-    private async Task<object?> ReadAsync(Caller caller, CallData call)
+    private string[] PathToRead(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
-        return _cloud.LargeReads is not { } large ? Look(path)
-            : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
-            : await large.ReadAsync(caller, Name, path, _cloud.Options.LargestNode);
+        return path;
     }
+
+    /// <summary>What a node holds, or the next page of it.</summary>
+    /// <param name="after">Where the last page ended; empty at the beginning.</param>
+    private SortedDictionary<string, object> ReadPage(string[] path, string after) =>
+        after.Length == 0 && _cloud.Nodes.TryRead(Name, path, MaxRead / 10, out var value)
+            ? CallData.Of(("value", value), ("isLast", true))
+            : _cloud.Nodes.ReadPage(Name, path, after);
 
     /// <summary>The next page of what is new to a device that keeps this node.</summary>
     private object? ReadChanges(Caller caller, CallData call)
     {
-        var path = NodePath.Split(call.Text("path"));
-        CheckRead(caller, path);
+        var path = PathToRead(caller, call);
         if (Access.OwnerOf(path) is not { } owner || _cloud.Revisions is not { } revisions)
             throw new CloudException(CloudError.NotFound, "Only what belongs to somebody is read like this.");
         return _cloud.Store.Read(() =>
@@ -291,76 +302,20 @@ internal sealed class NodeTree
         CheckWrite(caller, write);
     }
 
-    private async Task<object?> ListenAsync(Caller caller, CallData call)
+    private object? Listen(Caller caller, CallData call)
     {
         Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
-        var (isRead, value) = _cloud.CatchUp(() =>
+        return _cloud.CatchUp(() =>
         {
             CheckRead(caller, subscription.Path);
             if (caller.Subscriptions.Values.Sum(static s => s.Size) > MostListened
                 || caller.Subscriptions.ContainsKey(subscription.Id))
                 throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
-            var look = TryLook(subscription, out var value);
+            var page = ReadPage(subscription.Path, "");
             caller.Subscriptions.Add(subscription.Id, subscription);
             _listeners.Add(subscription.Path, subscription);
-            return (look, value);
+            return page;
         });
-        if (isRead)
-            return value;
-        try
-        {
-            return await LookBesideAsync(subscription);
-        }
-        catch
-        {
-            Remove(subscription);
-            throw;
-        }
-        finally
-        {
-            // First the answer goes out.
-            _cloud.Do(() => subscription.GoOn());
-        }
-    }
-
-    /// <summary>False if others would have to wait for it.</summary>
-    private bool TryLook(Subscription listener, out object? value) => _cloud.Nodes.TryRead(
-        Name, listener.Path, _cloud.LargeReads is null ? int.MaxValue : LargeReads.Few, out value);
-
-    /// <summary>What the node holds, with all that was written while it was read.</summary>
-    private async Task<object?> LookBesideAsync(Subscription listener)
-    {
-        listener.Wait();
-        var value = await _cloud.LargeReads!.ReadValueAsync(
-            listener.Caller, Name, listener.Path,
-            Math.Min(_cloud.Options.LargestNode, _cloud.Options.LargestChange));
-        // It may be newer than what was heard here.
-        _cloud.CatchUp(static () => true);
-        var since = listener.TakeEarly();
-        return since.Count == 0 ? value : await Task.Run(() => Tree.After(value, [], since));
-    }
-
-    private async Task HearAnewAsync(Subscription listener)
-    {
-        try
-        {
-            while (!listener.Ready.IsCompleted)
-                await listener.Ready;
-            listener.HearAnew(TryLook(listener, out var value) ? value : await LookBesideAsync(listener));
-        }
-        catch (CloudException error)
-        {
-            // It has grown too large, which the others have no part in.
-            Remove(listener);
-            listener.Refuse(error);
-        }
-        catch when (!listener.Caller.HasLeft)
-        {
-            // With a gap it still hears what comes, until all of it can be read.
-            listener.GoOn();
-            _cloud.HearAgain();
-            throw;
-        }
     }
 
     private void TellLate()

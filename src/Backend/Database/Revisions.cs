@@ -7,10 +7,6 @@ internal sealed class Revisions
     /// <summary>No path comes after it.</summary>
     private const string End = "~";
 
-    /// <summary>Bytes and rows of a page.</summary>
-    private const int PageLength = 64 << 10;
-    private const int MaxRows = 500;
-
     /// <summary>A device that has asked last in an older one begins anew.</summary>
     private const int MaxHistories = 1000;
 
@@ -85,12 +81,12 @@ internal sealed class Revisions
         foreach (var next in _store.Rows(
             $"""
             SELECT revision, path, COALESCE((SELECT octet_length(value) FROM maps WHERE maps.path = revisions.path), 0)
-            {News} AND revision <= $6 ORDER BY revision, path LIMIT {MaxRows}
+            {News} AND revision <= $6 ORDER BY revision, path LIMIT {MapTable.MaxRows}
             """,
             static row => (Revision: row.GetInt64(0), Path: row.GetString(1), Length: Convert.ToInt64(row.GetValue(2))),
             [.. since, last]))
         {
-            isLast = length == 0 || length + next.Length <= PageLength;
+            isLast = length == 0 || length + next.Length <= MapTable.PageLength;
             if (!isLast)
                 break;
             (revision, after) = (next.Revision, next.Path);
@@ -105,7 +101,7 @@ internal sealed class Revisions
             """,
             static row => new object?[] { row.GetString(0), row.GetString(1), row.GetString(2) },
             [.. since, revision, after]);
-        isLast &= rows.Count < MaxRows;
+        isLast &= rows.Count < MapTable.MaxRows;
         if (isLast)
             (revision, after) = (last, End);
         return CallData.Of(

@@ -8,9 +8,8 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     public const string Changed = "node";
     public const string Refused = "refused";
 
-    /// <summary>What has happened while the node is still being read.</summary>
-    private List<SharedList>? _early;
-    private TaskCompletionSource? _ready;
+    /// <summary>More has happened than can be told.</summary>
+    public const string Missed = "missed";
 
     public NodeTree Database => database;
 
@@ -29,49 +28,18 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
 
     /// <summary>What a commit means for a node: replaced as a whole by what was written above it or at it, or changed
     /// below.</summary>
-    public static SharedList NewsOf(string[] path, IReadOnlyList<NodeWrite> writes) => News(
+    public static SharedList NewsOf(string[] path, IReadOnlyList<NodeWrite> writes) => new(NodeWrite.ToData(
         from write in writes
         where NodePath.Touch(write.Path, path)
         select write.Path.Length <= path.Length
             ? new NodeWrite([], Tree.At(write.Value, path.AsSpan(write.Path.Length)))
-            : write with { Path = write.Path[path.Length..] });
+            : write with { Path = write.Path[path.Length..] }));
 
     /// <param name="news">The same for all who listen to this node.</param>
-    public void Hear(SharedList news)
-    {
-        if (_early is { } early)
-            early.Add(news);
-        else
-            Caller.Tell(Changed, CallData.Of(("id", Id), ("writes", news)));
-    }
+    public void Hear(SharedList news) => Caller.Tell(Changed, CallData.Of(("id", Id), ("writes", news)));
 
-    /// <summary>What it hears from now on comes before the node itself.</summary>
-    public void Wait() => (_early, _ready) = ([], new());
-
-    /// <summary>Completes when it doesn't wait for the node any more.</summary>
-    public Task Ready => _ready?.Task ?? Task.CompletedTask;
-
-    /// <summary>All that it has heard so far, in order.</summary>
-    public List<NodeWrite> TakeEarly()
-    {
-        List<NodeWrite> writes = [.. _early!.SelectMany(NodeWrite.FromData)];
-        _early!.Clear();
-        return writes;
-    }
-
-    /// <summary>The device knows what the node held.</summary>
-    /// <param name="first">What it has to hear before all others.</param>
-    public void GoOn(SharedList? first = null)
-    {
-        var early = _early ?? [];
-        _early = null;
-        if (first is not null)
-            Hear(first);
-        early.ForEach(Hear);
-        _ready?.TrySetResult();
-    }
-
-    public void HearAnew(object? value) => GoOn(News([new([], value)]));
+    /// <summary>The device has to read the node anew.</summary>
+    public void Miss() => Caller.Tell(Missed, CallData.Of(("id", Id)));
 
     public void Refuse(CloudException error) =>
         Caller.Tell(Refused, CallData.Of(("id", Id), ("message", error.Message)));
@@ -79,8 +47,6 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     /// <summary>Characters of what a device is told.</summary>
     public static int LengthOf(object? news) =>
         new CallData(news)["writes"] is SharedList writes ? writes.Length : Tree.LengthOf(news);
-
-    private static SharedList News(IEnumerable<NodeWrite> writes) => new(NodeWrite.ToData(writes));
 }
 
 /// <summary>A list that many devices are sent: it is written out once.</summary>

@@ -39,11 +39,6 @@ internal static class Frame
 
     public static byte[] OfAnswer(long id, object? value) => Encode(("id", id), ("value", Tree.ToJson(value)));
 
-    /// <summary>What stands before and behind a value that is JSON already.</summary>
-    public static byte[] BeforeAnswer(long id) => Encoding.UTF8.GetBytes($$"""{"id":{{id}},"value":""");
-
-    public static byte[] BehindAnswer => "}"u8.ToArray();
-
     public static byte[] OfFailure(long id, CloudException error) =>
         Encode(("id", id), ("error", (int)error.Code), ("message", error.Message));
 

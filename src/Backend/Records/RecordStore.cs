@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Backend;
 
 /// <summary>What all devices have recorded. The newest entries are kept.</summary>
@@ -12,9 +10,9 @@ internal sealed class RecordStore
     /// <summary>Characters of one entry. Whoever has no account may add some, too.</summary>
     private const int Longest = 32_000;
 
-    /// <summary>Characters of all that are read at once. Even an empty one takes as long as some.</summary>
-    private const int MostRead = 4_000_000;
-    private const int OfRecord = 1000;
+    /// <summary>Characters and entries of a page.</summary>
+    private const int PageLength = 64 << 10;
+    private const int MaxRead = 500;
 
     private readonly CloudStore _store;
     private readonly int _kept;
@@ -32,10 +30,7 @@ internal sealed class RecordStore
         // Whoever asks for their own must not have all others looked through.
         _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
         cloud.AddChange(Adding, (caller, call) => Add(caller.Token, call));
-        cloud.AddSlow("records/read", (caller, call) => cloud.LargeReads is { } large
-            ? large.AnswerAsync(caller, caller.Token, store => new MemoryStream(
-                Encoding.UTF8.GetBytes(Tree.ToJson(Read(store, caller, call)).ToJson())))
-            : Task.FromResult(Read(_store, caller, call)));
+        cloud.Add("records/read", Read);
     }
 
     public object? Add(string device, CallData record)
@@ -51,23 +46,25 @@ internal sealed class RecordStore
         return null;
     }
 
-    /// <summary>The newest first.</summary>
-    private static object? Read(CloudStore store, Caller caller, CallData call)
+    /// <summary>The newest first, a page of them.</summary>
+    private object? Read(Caller caller, CallData call)
     {
         List<object?> found = [];
-        var room = MostRead;
-        store.While(
-            "SELECT time, \"user\", name, parameters, properties FROM records WHERE instance = $2 " +
-            "ORDER BY number DESC LIMIT $1",
+        var room = PageLength;
+        _store.While(
+            $"""
+            SELECT time, "user", name, parameters, properties, number FROM records
+            WHERE instance = $2 AND number < $3 ORDER BY number DESC LIMIT $1
+            """,
             row =>
             {
                 found.Add(CallData.Of(
                     ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),
-                    ("parameters", row.GetString(3)), ("properties", row.GetString(4))));
-                room -= OfRecord + row.GetString(2).Length + row.GetString(3).Length + row.GetString(4).Length;
+                    ("parameters", row.GetString(3)), ("properties", row.GetString(4)), ("number", row.GetInt64(5))));
+                room -= row.GetString(2).Length + row.GetString(3).Length + row.GetString(4).Length;
                 return room > 0;
             },
-            call.Number("count"), caller.Token);
+            Math.Min(call.Number("count"), MaxRead), caller.Token, call["before"] ?? long.MaxValue);
         return found;
     }
 }

@@ -57,15 +57,26 @@ public sealed class Records
 
     /// <summary>What this installation has sent, the newest first.</summary>
     public Task<IReadOnlyList<Record>> ReadAsync(int count) => _cloud.Run<IReadOnlyList<Record>>(null, async () =>
-    [
-        .. from child in Tree.Children(await _cloud.Ask(
-                Offline.Fails, "records/read", CallData.Of(("count", (long)count))))
-            let record = new CallData(child.Value)
-            select new Record(
-                DateTimeOffset.FromUnixTimeMilliseconds(record.Number("time")), record["user"] as string,
-                record.Text("name"), JsonNode.Parse(record.Text("parameters")),
-                JsonNode.Parse(record.Text("properties"))),
-    ]);
+    {
+        List<Record> records = [];
+        for (object? before = null; records.Count < count;)
+        {
+            var page = Tree.Children(await _cloud.Ask(Offline.Fails, "records/read", CallData.Of(
+                ("count", (long)count - records.Count), ("before", before)))).ToList();
+            if (page.Count == 0)
+                break;
+            records.AddRange(
+                from child in page
+                let record = new CallData(child.Value)
+                select new Record(
+                    DateTimeOffset.FromUnixTimeMilliseconds(record.Number("time")), record["user"] as string,
+                    record.Text("name"), JsonNode.Parse(record.Text("parameters")),
+                    JsonNode.Parse(record.Text("properties"))));
+            before = new CallData(page[^1].Value)["number"];
+        }
+
+        return records;
+    });
 
     /// <summary>All that somebody reads of an error, and no more than the cloud takes.</summary>
     private static string Beginning(string text) => text[..Math.Min(text.Length, 5000)];

@@ -30,12 +30,7 @@ internal sealed class CloudCore : IDisposable
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
         (_dispatcher, LongWork) = (new Dispatcher(this), new LongWork(this));
         Commits = copy is null ? new CommitLog(store, kept: 1000 * options.Room) : new CommitLog(store);
-        if (options.OpenAnother is { } open)
-        {
-            LargeReads = new LargeReads(open);
-            Revisions = new Revisions(store);
-        }
-
+        Revisions = options.IsServer ? new Revisions(store) : null;
         Nodes = new NodeStore(store, Revisions);
         Revisions?.BeginHistory();
 
@@ -92,9 +87,6 @@ internal sealed class CloudCore : IDisposable
 
     public LongWork LongWork { get; }
 
-    /// <summary>None where nobody else would wait.</summary>
-    public LargeReads? LargeReads { get; }
-
     public Allowance Allowance { get; }
 
     public NodeTree Database { get; }
@@ -135,7 +127,7 @@ internal sealed class CloudCore : IDisposable
     public void AddChange(
         string name, Func<Caller, CallData, object?> change,
         Func<Caller, CallData, IEnumerable<Action>?>? split = null) => _changes.Add(
-        name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts ? parts
+        name, (caller, data) => Revisions is not null && split?.Invoke(caller, data) is { } parts ? parts
             : Nodes.Limit(
                 caller.IsOperator ? Options.LargestChange : Options.LargestPiece, () => Once(caller, data, change)));
 
@@ -314,7 +306,6 @@ internal sealed class CloudCore : IDisposable
     {
         if (_thread.Close())
             Store.Dispose();
-        LargeReads?.Dispose();
         _copy?.Dispose();
     }
 

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Tamsil.Collections;
 
-/// <summary>A sequence that is equal to any other with equal elements in the same order.</summary>
+/// <summary>A sequence with value equality: it equals any other with equal elements in the same order.</summary>
 public abstract class EnumerableValue<T> : IEnumerable<T>, IEquatable<EnumerableValue<T>>
 {
     public override bool Equals(object? obj) => obj is EnumerableValue<T> other && other.Equals(this);

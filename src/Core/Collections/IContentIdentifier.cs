@@ -1,6 +1,6 @@
 namespace Tamsil;
 
-/// <summary>Names a piece of content. Two with the same text are equal.</summary>
+/// <summary>Identifies content. Identifiers with the same text are equal.</summary>
 public interface IContentIdentifier : IEquatable<IContentIdentifier>
 {
     string IdentifierString { get; }

@@ -2,8 +2,8 @@ using System.Buffers;
 
 namespace Orvo.Core;
 
-/// <summary>Bytes in memory of which nobody knows how many will come. They lie in parts that serve others once it is
-/// closed: in one piece, each time it grows would leave behind as much again.</summary>
+/// <summary>A memory stream of unknown length. Its content is in chunks, which are reused after it is closed. A single
+/// array would leave as much garbage each time it grows.</summary>
 public class ChunkedStream : Stream
 {
     private const int PartSize = 1 << 16;
@@ -22,7 +22,7 @@ public class ChunkedStream : Stream
 
     public override long Position { get; set; }
 
-    /// <summary>At the end, wherever somebody reads.</summary>
+    /// <summary>Appends to the end, whatever the reading position.</summary>
     public override void Write(ReadOnlySpan<byte> bytes)
     {
         while (bytes.Length > 0)

@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>Small files that belong to one device, and that only its user can read. They are replaced whole, so that
-/// none is ever half written.</summary>
+/// <summary>Small files of this device that only its user can read. They are replaced as a whole, so that none is ever
+/// half-written.</summary>
 public static class DeviceFile
 {
     private static readonly Lock CreateLock = new();
@@ -24,15 +24,15 @@ public static class DeviceFile
         {
             using (StreamWriter writer = new(file, leaveOpen: true))
                 writer.Write(text);
-            // Without this the new name may outlive a power cut and the text not.
+            // Otherwise the file could be empty after a power cut.
             file.Flush(flushToDisk: true);
         }
 
         FileRetry.Move(draft, path, overwrite: true);
     }
 
-    /// <summary>A text that is damaged counts as none. Without a test only an empty one does. Whoever asks at the same
-    /// time gets the same.</summary>
+    /// <summary>Reads a file, or creates it if it is missing or <paramref name="isWhole"/> rejects its text. Concurrent
+    /// callers get the same text.</summary>
     public static string ReadOrCreate(
         string folder, string name, Func<string> make, Predicate<string>? isWhole = null)
     {

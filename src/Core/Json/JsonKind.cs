@@ -2,7 +2,7 @@ namespace Orvo.Core;
 
 public enum JsonKind
 {
-    /// <summary>What a look-up gives where there is nothing.</summary>
+    /// <summary>The result of a look-up that found nothing.</summary>
     Missing,
     Null,
     Boolean,

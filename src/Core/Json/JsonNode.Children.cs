@@ -2,28 +2,27 @@ namespace Orvo.Core;
 
 public sealed partial class JsonNode
 {
-    /// <summary>More members than this are found by a table.</summary>
+    /// <summary>Objects with more members than this have a hash table.</summary>
     private const int MaxUnindexedMembers = 16;
 
     private List<KeyValuePair<string, JsonNode>>? _members;
     private Dictionary<string, int>? _indexes;
 
-    /// <summary>A bit for each kind of name that a member has: most questions are about members that aren't
-    /// there.</summary>
+    /// <summary>A bit mask of the members' names, by which most look-ups of missing members end at once.</summary>
     private uint _nameMask;
 
     private List<JsonNode>? _items;
 
-    /// <summary>Members of an object or items of an array.</summary>
+    /// <summary>The number of members of an object, or of items in an array.</summary>
     public int Count => _members?.Count ?? _items?.Count ?? 0;
 
-    /// <summary>In their order; empty for anything but an object.</summary>
+    /// <summary>The members of an object in their order. Empty for other nodes.</summary>
     public IReadOnlyList<KeyValuePair<string, JsonNode>> Members => _members ?? [];
 
     /// <summary>The items of an array, or the values of an object.</summary>
     public IEnumerable<JsonNode> Items => _items ?? Members.Select(m => m.Value);
 
-    /// <summary>Reading what is not there gives <see cref="Missing"/>. Writing replaces the member, or adds it at the
+    /// <summary>Gets or sets a member. Reading a missing one returns <see cref="Missing"/>; setting it adds it at the
     /// end.</summary>
     public JsonNode this[string key]
     {
@@ -69,7 +68,7 @@ public sealed partial class JsonNode
         (_items ??= []).Add(item);
     }
 
-    /// <summary>For initialisers: `{ ["name"] = "C", … }` and this are the same.</summary>
+    /// <summary>Adds a member, for initialisers.</summary>
     public void Add(string key, JsonNode value) => this[key] = value;
 
     public void Insert(int index, JsonNode item)
@@ -90,7 +89,7 @@ public sealed partial class JsonNode
 
     public void RemoveAt(int index) => (_items ?? throw new ArgumentOutOfRangeException(nameof(index))).RemoveAt(index);
 
-    /// <summary>A copy that shares nothing that can change.</summary>
+    /// <summary>Returns a copy that shares no changeable node.</summary>
     public JsonNode DeepCopy() => DeepCopy(MaxDepth);
 
     private JsonNode DeepCopy(int depth)
@@ -108,7 +107,7 @@ public sealed partial class JsonNode
         };
     }
 
-    /// <summary>By its length and its first letter.</summary>
+    /// <summary>Returns the bit of a name, which depends on its length and first letter.</summary>
     private static uint NameBitOf(string name) => 1u << (name.Length > 0 ? name.Length + 13 * name[0] : 0);
 
     private int IndexOfKey(string key)

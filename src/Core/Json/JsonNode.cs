@@ -4,18 +4,17 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Core;
 
-/// <summary>A JSON value. Reading is lenient: what is missing reads as "", 0, false or an empty node, and numbers,
-/// booleans and texts convert into one another. Nodes are equal only when they are the same, and one may stand in
-/// several documents. Any number of threads may read a node that nobody changes.</summary>
+/// <summary>A JSON value. Reading is lenient: missing values read as "", 0, false or an empty node, and numbers,
+/// booleans and texts are converted into one another. Nodes are compared by reference, and one can be part of several
+/// documents. Several threads can read a node as long as none changes it.</summary>
 public sealed partial class JsonNode
 {
-    /// <summary>Deeper documents are refused, in reading and in writing: a stack overflow would end the
-    /// process.</summary>
+    /// <summary>The maximum depth for reading and writing, for a stack overflow would end the process.</summary>
     public const int MaxDepth = 256;
 
     public static readonly JsonNode Missing = new(JsonKind.Missing, "");
 
-    /// <summary>The text of a scalar; a number keeps the text that it was written with.</summary>
+    /// <summary>The text of a scalar. Numbers keep their original text.</summary>
     private readonly string _text;
 
     private JsonNode(JsonKind kind, string text)
@@ -32,14 +31,14 @@ public sealed partial class JsonNode
 
     public string AsText => _text;
 
-    /// <summary>A text is true if it says something, and that is not "false".</summary>
+    /// <summary>The value as a boolean. Texts are true unless they are empty or "false".</summary>
     public bool AsBool =>
         Kind == JsonKind.Number ? AsDouble != 0
         : _text.Length > 0 && !_text.Equals("false", StringComparison.OrdinalIgnoreCase);
 
     public int AsInt => (int)Math.Clamp(AsLong, int.MinValue, int.MaxValue);
 
-    /// <summary>Exact for 64-bit whole numbers; others lose their fraction.</summary>
+    /// <summary>The value as a whole number, exact for 64 bits. Fractions are dropped.</summary>
     public long AsLong =>
         Kind == JsonKind.Boolean ? (AsBool ? 1 : 0)
         : TryParse(_text, out long whole) ? whole
@@ -65,14 +64,14 @@ public sealed partial class JsonNode
         return json;
     }
 
-    /// <summary>Reads one document. Of members with the same name the last counts.</summary>
+    /// <summary>Parses a document. Of several members with the same name the last one counts.</summary>
     /// <exception cref="FormatException">The text is not JSON; the message tells where.</exception>
     public static JsonNode Parse(string json) => Parse(Encoding.UTF8.GetBytes(json));
 
     public static JsonNode Parse(ReadOnlySpan<byte> utf8) => JsonText.Parse(utf8);
 
-    /// <summary>A number from its text, which it keeps. What JSON writes in another way, as "+1", "01" or ".5", is put
-    /// right.</summary>
+    /// <summary>Makes a number that keeps its text. Forms that JSON doesn't allow, such as "+1", "01" or ".5", are
+    /// corrected.</summary>
     public static bool TryNumber(string text, out JsonNode number)
     {
         var isNumber = TryParse(text, out double value);
@@ -99,14 +98,14 @@ public sealed partial class JsonNode
 
     public string ToJson(bool indented = false) => JsonText.Write(this, indented);
 
-    /// <summary>The node as compact JSON.</summary>
+    /// <summary>Returns the node as compact JSON.</summary>
     public override string ToString() => ToJson();
 
-    /// <summary>From a text that is a number in JSON.</summary>
+    /// <summary>Makes a number from a valid JSON number.</summary>
     internal static JsonNode Number(string text) => new(JsonKind.Number, text);
 
-    /// <summary>A whole value keeps a fraction, so that it comes back as a double. JSON has no word for what is not a
-    /// number.</summary>
+    /// <summary>Makes a number from a fractional type. Whole values get a fraction, so that they are read as a double
+    /// again. JSON has no form for NaN and infinity.</summary>
     private static JsonNode Fractional(double value, string text) =>
         !double.IsFinite(value) ? Null() : Number(text.AsSpan().IndexOfAny('.', 'E') < 0 ? text + ".0" : text);
 

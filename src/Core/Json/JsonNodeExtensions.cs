@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>Nodes made of sequences, in their order, or of another node.</summary>
+/// <summary>Makes nodes from sequences, in their order, or from other nodes.</summary>
 public static class JsonNodeExtensions
 {
     public static JsonNode ToJsonArray(this IEnumerable<JsonNode> nodes) => JsonNode.Array(nodes);
@@ -33,8 +33,8 @@ public static class JsonNodeExtensions
     public static JsonNode ToJsonObject(this IEnumerable<KeyValuePair<string, string>> members) =>
         Object(members, static v => v);
 
-    /// <summary>The same object with this value in the member's place, or at the end. The other members are
-    /// shared.</summary>
+    /// <summary>Returns a copy of the object with this member, which is added at the end if it is new. The other
+    /// members are shared.</summary>
     public static JsonNode With(this JsonNode json, string name, JsonNode value)
     {
         var changed = JsonNode.Object(json.Members.Select(static m => (m.Key, m.Value)));

@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 
 namespace Orvo.Core;
 
-/// <summary>Plain records as JSON: public members by name, in order of declaration. Reading matches names in any letter
-/// case, ignores unknown members, leaves the defaults of absent ones, and converts as leniently as
+/// <summary>Converts plain records to JSON and back, by their public members in the order of declaration. Reading
+/// ignores case and unknown members, keeps the defaults of missing ones, and converts as leniently as
 /// <see cref="JsonNode"/>.</summary>
 public static class JsonRecord
 {

@@ -5,7 +5,7 @@ using System.Text.Json;
 
 namespace Orvo.Core;
 
-/// <summary>Nodes as JSON documents, and back.</summary>
+/// <summary>Reads and writes JSON documents.</summary>
 internal static class JsonText
 {
     public static JsonNode Parse(ReadOnlySpan<byte> utf8)
@@ -22,7 +22,7 @@ internal static class JsonText
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
-            // The latter is for a text with half a character.
+            // The latter is thrown for half a surrogate pair.
             throw new FormatException($"Not a JSON document: {error.Message}", error);
         }
     }
@@ -107,8 +107,7 @@ internal static class JsonText
         }
     }
 
-    /// <summary>A document repeats its names and many of its texts. Of those that it repeats soon, one node stands for
-    /// all.</summary>
+    /// <summary>Reuses nodes for texts that are repeated soon, as names and many values are in a document.</summary>
     private readonly struct TextCache(int length)
     {
         private const int MaxLength = 512;

@@ -4,7 +4,7 @@ namespace Tamsil;
 
 using Orvo.Core;
 
-/// <summary>Runs everything that was registered, in order and each once, when it is disposed. It belongs to the main
+/// <summary>Runs all registered disposals, each once and in their order, when it is disposed. Used on the main
 /// thread.</summary>
 public class DynamicDisposable : IDisposableLifetimeController, IDisposable
 {
@@ -13,7 +13,7 @@ public class DynamicDisposable : IDisposableLifetimeController, IDisposable
 
     ~DynamicDisposable()
     {
-        // What is to be undone belongs to the main thread, and a failure on this one would end the process.
+        // The disposals have to run on the main thread, and an exception on this one would end the process.
         if (_disposals.Count > 0)
             MainThread.Post(DisposeForgotten);
     }
@@ -25,7 +25,7 @@ public class DynamicDisposable : IDisposableLifetimeController, IDisposable
         return disposable;
     }
 
-    /// <summary>For several at once: a single one is better owned by the other, which gives it back.</summary>
+    /// <summary>Registers several objects. For a single one use the other overload, which returns it.</summary>
     [OverloadResolutionPriority(-1)]
     public void Own(params IEnumerable<IDisposable?> disposables)
     {
@@ -63,8 +63,8 @@ public class DynamicDisposable : IDisposableLifetimeController, IDisposable
         observable.Subscribe(handler, subscriptionType);
     }
 
-    /// <summary>After a failure it can be called again for what is left. What a disposal registers has its turn as
-    /// well.</summary>
+    /// <summary>Runs the disposals, also those that they register. After an exception it can be called again for the
+    /// rest.</summary>
     public void Dispose()
     {
         while (_disposals.TryDequeue(out var disposal))

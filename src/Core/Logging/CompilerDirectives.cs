@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>The switches of this build, for code that branches on them while it runs.</summary>
+/// <summary>The compiler directives of this build, for checks at run time.</summary>
 public class CompilerDirectives
 {
     public static bool ENGINE_EDITOR =>

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Orvo.Core;
 
-/// <summary>States what the code takes for granted; a broken assumption throws.</summary>
+/// <summary>Checks assumptions of the code. One that is wrong throws.</summary>
 public static class Contract
 {
     private const string EnvironmentVariable = "ORVO_CONTRACTS";

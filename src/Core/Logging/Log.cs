@@ -3,8 +3,8 @@ using System.Globalization;
 
 namespace Orvo.Core;
 
-/// <summary>The one way to write to the log. A level that the build switches off costs nothing, not even its
-/// arguments.</summary>
+/// <summary>Writes to the log. Calls of levels that the build disables cost nothing, for even their arguments aren't
+/// evaluated.</summary>
 public static class Log
 {
     public const string Prefix = "";
@@ -22,7 +22,7 @@ public static class Log
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
     public static void Detail(string? message) => LogOutput.Write(LogLevel.Message, Line(message));
 
-    /// <summary>A message in a frame, for the few lines that a developer should not miss.</summary>
+    /// <summary>Writes a message in a frame, for the few lines that developers shouldn't miss.</summary>
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL"), Conditional("ORVO_LOG_MESSAGE"),
      Conditional("ORVO_LOG_ATTENTION")]
     public static void Attention(string? message) =>
@@ -37,8 +37,8 @@ public static class Log
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_ERROR")]
     public static void Error(Exception exception) => LogOutput.Write(LogLevel.Error, Line(exception.ToString()));
 
-    /// <summary>What went wrong at the end of some work. Whoever keeps the connection has told already that a server is
-    /// out of reach, so that is only a message.</summary>
+    /// <summary>Logs an exception as an error, or as a message if a server can't be reached, which the connection has
+    /// reported already.</summary>
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_ERROR")]
     public static void Failure(Exception error, string? text = null)
     {

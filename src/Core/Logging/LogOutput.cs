@@ -2,24 +2,23 @@ using System.Diagnostics;
 
 namespace Orvo.Core;
 
-/// <summary>One entry of the log.</summary>
-/// <param name="Trace">Where it was written, as a text or what becomes one.</param>
+/// <param name="Trace">The stack trace, as a text or an object that is converted to one.</param>
 public readonly record struct LogLine(string Text, object Trace, LogLevel Level)
 {
-    /// <summary>Empty for levels whose traces are switched off. Made when somebody reads it, for that takes
+    /// <summary>The stack trace, or an empty text if they are off for this level. Converted on use, for that takes
     /// longest.</summary>
     public string Stack => $"{Trace}";
 }
 
-/// <summary>Where every line of the log goes, from any thread.</summary>
+/// <summary>Receives every line of the log, from any thread.</summary>
 public static class LogOutput
 {
     private static readonly bool[] Stacks = [true, true, true, true, true];
 
-    /// <summary>Hears each line at once, on the thread that wrote it. For consoles and files.</summary>
+    /// <summary>Raised at once, on the thread that writes the line. For consoles and files.</summary>
     public static event Action<LogLine>? Written;
 
-    /// <summary>Hears each line on the main thread.</summary>
+    /// <summary>Raised on the main thread.</summary>
     public static event Action<LogLine>? Listeners;
 
     public static void SetStackTraces(LogLevel level, bool on) => Stacks[(int)level] = on;
@@ -27,7 +26,7 @@ public static class LogOutput
     public static void Write(LogLevel level, string? text) =>
         Emit(new LogLine(text ?? "", Stacks[(int)level] ? new StackTrace(1, false) : "", level));
 
-    /// <summary>An exception that nobody above could handle; `where` names the object or operation it left.</summary>
+    /// <summary>Logs an unhandled exception, with the object or operation in which it occurred.</summary>
     public static void WriteException(Exception exception, string? where = null)
     {
         var text = $"{exception.GetType().Name}: {exception.Message}";
@@ -47,8 +46,7 @@ public static class LogOutput
             MainThread.Post(() => Notify(Listeners, line));
     }
 
-    /// <summary>A listener that fails must not fail whoever writes to the log, least of all while an exception is
-    /// written.</summary>
+    /// <summary>Calls the listeners. Their exceptions mustn't reach the code that writes to the log.</summary>
     private static void Notify(Action<LogLine>? listeners, LogLine line)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
@@ -72,7 +70,7 @@ public static class LogOutput
         }
         catch (IOException)
         {
-            // The terminal is gone, and nobody can be told.
+            // The terminal is gone, so there is no place to report it.
             Console.SetError(TextWriter.Null);
         }
     }

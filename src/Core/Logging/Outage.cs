@@ -2,13 +2,13 @@ using System.Net;
 
 namespace Orvo.Core;
 
-/// <summary>An exception that may mean no more than that a server is out of reach.</summary>
+/// <summary>An exception that can mean that a server is out of reach.</summary>
 public interface IMayBeOutage
 {
     bool IsOutage { get; }
 }
 
-/// <summary>Tells a server that is out of reach from a fault of the program.</summary>
+/// <summary>Distinguishes servers that are out of reach from faults of the program.</summary>
 public static class Outage
 {
     public static bool IsCauseOf(Exception? error) => error switch

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>The pauses between one try and the next, in seconds: each is twice as long as the one before, up to the
+/// <summary>The pauses between retries in seconds: each is twice as long as the one before, up to the
 /// longest.</summary>
 public sealed class Backoff(double first, double longest = double.PositiveInfinity)
 {
@@ -14,7 +14,7 @@ public sealed class Backoff(double first, double longest = double.PositiveInfini
         return pause;
     }
 
-    /// <summary>Lets a pause go by that <see cref="EndWait"/> can end.</summary>
+    /// <summary>Waits for a pause, which <see cref="EndWait"/> can end early.</summary>
     public Task Wait(TimeSpan pause, TimeProvider time)
     {
         _end = new();

@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>The end of an operation that gives no value. Handlers run on the settling thread, inside the settling call,
-/// in order of adding; on a settled promise at once.</summary>
+/// <summary>The result of an operation without a value. Handlers run in their order, on the thread that settles the
+/// promise, during that call. If it is settled already, they run at once.</summary>
 public sealed class Promise : PromiseBase
 {
     public static Promise Resolved()
@@ -38,7 +38,7 @@ public sealed class Promise : PromiseBase
 
     public Promise<T> Then<T>(Func<Promise<T>> handler) => Derive(new Promise<T>(), next => handler().Forward(next));
 
-    /// <summary>The returned promise resolves once the error is handled.</summary>
+    /// <summary>Handles an error. The returned promise resolves after that.</summary>
     public Promise Catch(Action<Exception> handler)
     {
         var next = new Promise();
@@ -51,7 +51,7 @@ public sealed class Promise : PromiseBase
         return next;
     }
 
-    /// <summary>Runs the handler either way and passes the outcome on.</summary>
+    /// <summary>Runs the handler in either case, and returns a promise with the same result.</summary>
     public Promise Finally(Action handler)
     {
         var next = new Promise();
@@ -63,7 +63,7 @@ public sealed class Promise : PromiseBase
         return next;
     }
 
-    /// <summary>Settles the other promise as this one settles.</summary>
+    /// <summary>Settles the other promise in the same way as this one.</summary>
     public void Forward(Promise next) => WhenSettled(() =>
     {
         if (Error is not null)
@@ -74,7 +74,7 @@ public sealed class Promise : PromiseBase
 
     public PromiseAwaiter GetAwaiter() => new(this);
 
-    /// <summary>Resolves when all have; rejects with the first error.</summary>
+    /// <summary>Resolves when all promises have resolved, or rejects with the first error.</summary>
     public static Promise All(params IEnumerable<PromiseBase> promises)
     {
         var all = new Promise();
@@ -96,14 +96,14 @@ public sealed class Promise : PromiseBase
         return all;
     }
 
-    /// <summary>Resolves with the results in the order of the list.</summary>
+    /// <summary>Resolves with all results, in the order of the promises.</summary>
     public static Promise<IReadOnlyList<T>> All<T>(params IEnumerable<Promise<T>> promises)
     {
         Promise<T>[] list = [.. promises];
         return All((IEnumerable<PromiseBase>)list).Then<IReadOnlyList<T>>(() => [.. list.Select(p => p.Value)]);
     }
 
-    /// <summary>Settles as the first of them settles.</summary>
+    /// <summary>Is settled like the first promise that is settled.</summary>
     public static Promise Race(params IEnumerable<Promise> promises)
     {
         var first = new Promise();

@@ -2,7 +2,7 @@ using System.Runtime.ExceptionServices;
 
 namespace Orvo.Core;
 
-/// <summary>A promise was settled a second time.</summary>
+/// <summary>Thrown if a promise is settled a second time.</summary>
 public sealed class PromiseStateException(PromiseState state)
     : InvalidOperationException($"The promise is already {state.ToString().ToLowerInvariant()}.");
 
@@ -13,8 +13,7 @@ public enum PromiseState
     Rejected,
 }
 
-/// <summary>What promises with and without a value share: the state, and the handlers that wait for it to
-/// settle.</summary>
+/// <summary>The base of promises with and without a value: the state, and the handlers that wait for it.</summary>
 public abstract class PromiseBase
 {
     private readonly Lock _lock = new();
@@ -27,7 +26,7 @@ public abstract class PromiseBase
     public bool IsResolved => _state == PromiseState.Resolved;
     public bool IsRejected => _state == PromiseState.Rejected;
 
-    /// <summary>Cancelling is a failure of its own kind.</summary>
+    /// <summary>Whether the promise was cancelled, which also counts as rejected.</summary>
     public bool IsCancelled => _error is OperationCanceledException;
 
     public Exception? Error => _error;
@@ -40,15 +39,14 @@ public abstract class PromiseBase
 
     public void Cancel() => Reject(new OperationCanceledException());
 
-    /// <summary>For promises that several paths can settle.</summary>
+    /// <summary>Rejects the promise, unless it is already settled.</summary>
     public bool TryReject(Exception error)
     {
         ArgumentNullException.ThrowIfNull(error);
         return Settle(PromiseState.Rejected, () => _error = error);
     }
 
-    /// <summary>Calls the handler once the promise is settled either way: inside the settling call, or at
-    /// once.</summary>
+    /// <summary>Calls the handler when the promise is resolved or rejected, or at once if it is already.</summary>
     public void WhenSettled(Action handler)
     {
         lock (_lock)
@@ -85,8 +83,8 @@ public abstract class PromiseBase
         return true;
     }
 
-    /// <summary>One that fails must not keep the next from hearing, nor look like a failure of whoever
-    /// settles.</summary>
+    /// <summary>Runs a handler, and logs its exception, which concerns neither the other handlers nor the code that
+    /// settles the promise.</summary>
     private static void Run(Action handler)
     {
         try
@@ -107,7 +105,7 @@ public abstract class PromiseBase
             throw new InvalidOperationException("Promise has no result yet");
     }
 
-    /// <summary>Goes on with the work once this promise has resolved; a rejection passes by it.</summary>
+    /// <summary>Does the work when this promise has resolved. A rejection is passed on.</summary>
     protected TNext Derive<TNext>(TNext next, Action<TNext> work) where TNext : PromiseBase
     {
         WhenSettled(() =>
@@ -120,7 +118,7 @@ public abstract class PromiseBase
         return next;
     }
 
-    /// <summary>Runs a handler's work and lets the derived promise carry its exception.</summary>
+    /// <summary>Runs a handler's work, and rejects the derived promise with its exception.</summary>
     protected static void Guard(PromiseBase derived, Action work)
     {
         try
@@ -134,8 +132,8 @@ public abstract class PromiseBase
         }
     }
 
-    /// <summary>An await resumes inside the settling call when that happens on the thread it began on, and is posted
-    /// back there otherwise.</summary>
+    /// <summary>Continues an await: during the call that settles the promise if that is on the awaiting thread, or else
+    /// posted to that thread.</summary>
     internal void Resume(Action continuation)
     {
         var context = SynchronizationContext.Current;

@@ -1,11 +1,11 @@
 namespace Orvo.Core;
 
-/// <summary>A value that is there later. See <see cref="Promise"/> for when handlers run.</summary>
+/// <summary>The future value of an operation. See <see cref="Promise"/> for when handlers run.</summary>
 public sealed class Promise<T> : PromiseBase
 {
     private T _value = default!;
 
-    /// <summary>The value; throws the error of a rejected promise, and while the promise is pending.</summary>
+    /// <summary>The value. Throws the error if the promise is rejected, and an exception while it is pending.</summary>
     public T Value
     {
         get
@@ -51,7 +51,7 @@ public sealed class Promise<T> : PromiseBase
     public Promise<TNext> Then<TNext>(Func<T, Promise<TNext>> handler) =>
         Derive(new Promise<TNext>(), next => handler(_value).Forward(next));
 
-    /// <summary>Handles the error; the returned promise carries no value, for there may be none.</summary>
+    /// <summary>Handles an error. The returned promise has no value, for there may be none.</summary>
     public Promise Catch(Action<Exception> handler)
     {
         var next = new Promise();
@@ -64,7 +64,7 @@ public sealed class Promise<T> : PromiseBase
         return next;
     }
 
-    /// <summary>Puts another value in the place of a failure.</summary>
+    /// <summary>Replaces an error by a value.</summary>
     public Promise<T> Catch(Func<Exception, T> handler)
     {
         var next = new Promise<T>();
@@ -72,7 +72,7 @@ public sealed class Promise<T> : PromiseBase
         return next;
     }
 
-    /// <summary>Runs the handler either way and passes the outcome on.</summary>
+    /// <summary>Runs the handler in either case, and returns a promise with the same result.</summary>
     public Promise<T> Finally(Action handler)
     {
         var next = new Promise<T>();
@@ -84,7 +84,7 @@ public sealed class Promise<T> : PromiseBase
         return next;
     }
 
-    /// <summary>Settles the other promise as this one settles.</summary>
+    /// <summary>Settles the other promise in the same way as this one.</summary>
     public void Forward(Promise<T> next) => WhenSettled(() =>
     {
         if (Error is not null)

@@ -2,8 +2,7 @@ namespace Orvo.Core;
 
 public static class UnawaitedTasks
 {
-    /// <summary>For whoever does not wait for the task: what goes wrong is logged, and everything else goes
-    /// on.</summary>
+    /// <summary>Logs the exception of a task that isn't awaited.</summary>
     public static async void LogErrors(this Task task)
     {
         try

@@ -2,8 +2,8 @@ using Orvo.Core.Cursor;
 
 namespace Orvo.Core;
 
-/// <summary>The memoised projection of another observable. It listens there only while somebody listens here, and tells
-/// its handlers only when the projection has changed.</summary>
+/// <summary>The cached projection of another observable. It subscribes there only while it has handlers, and calls them
+/// only when the projection has changed.</summary>
 public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor) : IObservable<T>
 {
     private T _value = default!;
@@ -34,7 +34,7 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
             if (value is not null)
             {
                 handlers += UpdateValue;
-                // The first handler hears of changes from the present projection on.
+                // The first handler is told of changes relative to the current projection.
                 if (_onValueChanged is null)
                     _propagated = AccessValue(Outer.Value);
             }
@@ -55,10 +55,11 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
         {
             if (_hasOuterValue && EqCmpOuter.Equals(_outerValue, fromOuter))
                 return _value;
-            // Stored first: a value that the accessor fails on is tried, and logged, only once.
+            // Stored first, so that a value for which the accessor throws is tried and logged only once.
             _outerValue = fromOuter;
             _hasOuterValue = true;
-            return _value = Accessor(fromOuter);
+            _value = Accessor(fromOuter);
+            return _value;
         }
         catch (Exception error)
         {
@@ -79,7 +80,7 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
         }
         catch (InvalidCursorException)
         {
-            // What a handler looked for is gone; there is nothing to tell.
+            // The element is gone, so there is no new value.
         }
     }
 }

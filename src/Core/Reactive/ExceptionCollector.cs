@@ -2,7 +2,7 @@ using System.Runtime.ExceptionServices;
 
 namespace Orvo.Core;
 
-/// <summary>Exceptions that must not stop what comes after them. The first is kept for the caller, the others are
+/// <summary>Collects exceptions that mustn't stop the following code. The first is kept for the caller, the others are
 /// logged.</summary>
 internal struct ExceptionCollector
 {

@@ -1,6 +1,7 @@
 namespace Orvo.Core.Cursor;
 
-/// <summary>A pair that is written through both sides, the right one first. The update runs once for each.</summary>
+/// <summary>A pair of observables. Changes are written to both, the right one first, so the update function runs
+/// twice.</summary>
 public sealed class FullJoin<TLeft, TRight>(IMutableObservable<TLeft> left, IMutableObservable<TRight> right)
     : JoinRight<TLeft, TRight>(left, right)
 {

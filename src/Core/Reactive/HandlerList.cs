@@ -1,10 +1,10 @@
 namespace Orvo.Core;
 
-/// <summary>Calls handlers so that one that fails, a screen perhaps, keeps no other from hearing, such as what saves
-/// the model.</summary>
+/// <summary>Calls all handlers, even if one of them throws: a fault on a screen mustn't keep the model from being
+/// saved.</summary>
 public static class HandlerList
 {
-    /// <summary>The first fault reaches the caller after all have been called.</summary>
+    /// <summary>Calls all handlers, then throws the first exception.</summary>
     public static void InvokeAll<T>(this Action<T>? handlers, T value)
     {
         ExceptionCollector faults = new();

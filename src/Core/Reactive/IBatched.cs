@@ -1,10 +1,10 @@
 namespace Orvo.Core;
 
-/// <summary>What the update batch asks of an observable in a pass.</summary>
+/// <summary>An observable that takes part in the update batch.</summary>
 internal interface IBatched
 {
     void Apply(object update);
 
-    /// <summary>Tells the handlers, if any update of the pass has changed the value.</summary>
+    /// <summary>Calls the handlers if the value has changed in this pass.</summary>
     void Commit(ref ExceptionCollector faults);
 }

@@ -2,12 +2,12 @@ namespace Orvo.Core;
 
 public interface IMutable;
 
-/// <summary>A value that is changed only by handing it a function from the old value to the new one.</summary>
+/// <summary>A value that is changed by a function from the old to the new value.</summary>
 public interface IMutable<T> : IMutable
 {
     void Swap(Func<T, T> updateFunction);
 
-    /// <summary>The completion runs once the swap has taken effect.</summary>
+    /// <summary>Changes the value. The completion runs when the change has taken effect.</summary>
     void Swap(Func<T, T> updateFunction, Action? completion);
 }
 

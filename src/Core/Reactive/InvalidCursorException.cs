@@ -1,4 +1,4 @@
 namespace Orvo.Core.Cursor;
 
-/// <summary>A cursor by predicate found nothing.</summary>
+/// <summary>Thrown if a cursor by predicate finds no element.</summary>
 public sealed class InvalidCursorException : Exception;

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Cursor;
 
-/// <summary>A pair that is written through its left side only.</summary>
+/// <summary>A pair of observables of which only the left one can be changed.</summary>
 public class JoinRight<TLeft, TRight>(IMutableObservable<TLeft> left, IObservable<TRight> right)
     : Zipper<TLeft, TRight>(left, right), IMutableObservable<(TLeft, TRight)>
 {

@@ -4,8 +4,8 @@ namespace Orvo.Core;
 
 public static class MutableExtension
 {
-    /// <summary>The promise resolves when the swap has been committed, and rejects if the update failed or was never
-    /// reached.</summary>
+    /// <summary>Changes the value. The promise resolves when the change has taken effect, and rejects if the update has
+    /// failed or was never applied.</summary>
     public static Promise SwapAndCommit<T>(this IMutable<T> mutable, Func<T, T> updateFunction)
     {
         Promise promise = new();
@@ -17,7 +17,7 @@ public static class MutableExtension
         }
         catch
         {
-            // An observable without a batch throws what the promise has told by now.
+            // Observables without a batch throw the exception with which the promise is already rejected.
             if (!promise.IsRejected)
                 throw;
         }
@@ -40,7 +40,7 @@ public static class MutableExtension
             }
         }
 
-        // What an update of a pass swaps has its turn in the next pass, but completes with this one.
+        // Changes that are made by an update are applied in the next pass, but complete with this one.
         void Complete()
         {
             if (isReached)

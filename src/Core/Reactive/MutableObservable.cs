@@ -1,13 +1,13 @@
 namespace Orvo.Core;
 
-/// <summary>The batched observable. It holds the root of the model: swaps take effect with the next pass of the update
-/// batch, and its handlers run once for each pass that changed it.</summary>
+/// <summary>An observable for the root of the model. Changes take effect with the next pass of the update batch, and
+/// the handlers run once for each pass that has changed it.</summary>
 public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableObservable<T>, IWritable<T>, IBatched
 {
     private readonly EqualityComparer<T> _comparer = EqualityComparer<T>.Default;
     private bool _didChange;
 
-    /// <summary>As last applied; a swap that is still queued is not seen.</summary>
+    /// <summary>The value without changes that are still queued.</summary>
     public T Value { get; private set; } = defaultValue;
 
     public Action<T>? OnValueChanged { get; set; }

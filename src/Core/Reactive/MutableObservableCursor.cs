@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>A writable projection. A write travels to the root, and rebuilds every value on its way back.</summary>
+/// <summary>A writable projection. A change is passed to the root, and creates new values on the way back.</summary>
 public sealed class MutableObservableCursor<T, TOuter>(
     IMutableObservable<TOuter> outer, Func<TOuter, T> accessor, Func<TOuter, T, TOuter> mutator)
     : ComputedObservable<T, TOuter>(outer, accessor), IMutableObservable<T>, IWritable<T>

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>A value that notifies at once, on the writer's stack. For state that lives outside the learner's
+/// <summary>An observable that calls its handlers at once, during the change. For state outside the learner's
 /// model.</summary>
 public class Observable<T>(T initialValue = default!) : IMutableObservable<T>
 {

@@ -3,10 +3,11 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// <summary>Cursors over members. Building one reads nothing and subscribes to nothing.</summary>
+/// <summary>Creates cursors for members and map entries, combines observables, and subscribes to them. Creating a
+/// cursor neither reads a value nor subscribes.</summary>
 public static partial class ObservableExtension
 {
-    /// <summary>The place of a member inside a value of a struct type.</summary>
+    /// <summary>Returns a reference to a member of a struct.</summary>
     public delegate ref TInner InnerReference<TOuter, TInner>(ref TOuter outer);
 
     public static IMutableObservable<TInner> CursorGetSet<TOuter, TInner>(
@@ -25,7 +26,8 @@ public static partial class ObservableExtension
         this IObservable<T0> outer, Func<T0, T1> stage1, Func<T1, T2> stage2, Func<T2, T3> stage3) =>
         outer.Cursor(stage1).Cursor(stage2).Cursor(stage3);
 
-    /// <summary>A member of a record that is copied whole; a class would be changed in place.</summary>
+    /// <summary>Creates a cursor for a member of a record, which is copied for each change. A class would be changed in
+    /// place.</summary>
     public static IMutableObservable<TInner> Cursor<TOuter, TInner>(
         this IMutableObservable<TOuter> outer, InnerReference<TOuter, TInner> inner) where TOuter : struct =>
         outer.CursorGetSet(value => inner(ref value), (value, member) =>

@@ -3,11 +3,11 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// <summary>Cursors into collections. Whether the observable may hold no map at all is left open in their signatures,
-/// so that observables of both kinds fit.</summary>
+// The signatures accept observables of nullable and of other maps.
 public static partial class ObservableExtension
 {
-    /// <summary>One entry of a map. No reference means that there is none; writing none removes it.</summary>
+    /// <summary>Creates a cursor for an entry of a map. Null means that there is no entry, and removes it when
+    /// set.</summary>
     public static IMutableObservable<Ref<TValue>?> Cursor<TKey, TValue>(
 #nullable disable annotations
         this IMutableObservable<IAssocable<TKey, TValue>> trie,
@@ -21,7 +21,7 @@ public static partial class ObservableExtension
                     ? map?.Dissoc(key)
                     : (map ?? PersistentTrie<TKey, TValue>.Empty()).Assoc(key, entry.Value));
 
-    /// <summary>The first element that satisfies the predicate.</summary>
+    /// <summary>Creates a cursor for the first element that matches the predicate.</summary>
     public static IMutableObservable<TValue> CursorByPredicate<TValue>(
         this IMutableObservable<IEnumerable<TValue>> sequence, Func<TValue, bool> predicate) => sequence.CursorGetSet(
         items =>
@@ -41,7 +41,8 @@ public static partial class ObservableExtension
             return copy;
         });
 
-    /// <summary>The value under a key that may change; writes store under the current key.</summary>
+    /// <summary>Creates a cursor for the value of a key that can change. Changes are stored under the current
+    /// key.</summary>
     public static IMutableObservable<TValue?> CursorToValue<TKey, TValue>(
 #nullable disable annotations
         this IMutableObservable<IAssocable<TKey, TValue>> assocable,

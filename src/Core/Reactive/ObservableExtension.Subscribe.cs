@@ -1,6 +1,5 @@
 namespace Orvo.Core;
 
-/// <summary>Listening to observables and waiting for them.</summary>
 public static partial class ObservableExtension
 {
     public static void Subscribe<T>(
@@ -19,7 +18,7 @@ public static partial class ObservableExtension
             observable.OnValueChanged -= callback;
     }
 
-    /// <summary>Subscribes, and adds the way to undo it to the caller's handlers.</summary>
+    /// <summary>Subscribes, and adds the action that unsubscribes to the caller's delegate.</summary>
     public static void SubscribeWithDestructor<T>(
         this IObservable<T> observable, Action<T> callback, ref Action? unsubscribeHandler)
     {
@@ -27,7 +26,7 @@ public static partial class ObservableExtension
         unsubscribeHandler += () => observable.Unsubscribe(callback);
     }
 
-    /// <summary>Sets a fixed value.</summary>
+    /// <summary>Sets the value.</summary>
     public static void Reset<T>(this IMutable<T> mutable, T value)
     {
         if (mutable is Observable<T> observable)
@@ -36,7 +35,7 @@ public static partial class ObservableExtension
             mutable.Swap(_ => value);
     }
 
-    /// <summary>Settles with the first value that satisfies the predicate, perhaps the present one.</summary>
+    /// <summary>Resolves with the first value that matches the predicate, which can be the current one.</summary>
     public static Promise<T> WaitFor<T>(
         this IObservable<T>? observable, Func<T, bool> predicate, Func<T, Exception?>? throwOn = null)
     {
@@ -69,7 +68,7 @@ public static partial class ObservableExtension
     public static Task<T> WaitForAsync<T>(
         this IObservable<T>? observable, Func<T, bool> predicate, CancellationToken token = default)
     {
-        // The waiting method goes on inside the notification, as after a promise.
+        // The awaiting method continues during the notification, as with promises.
         TaskCompletionSource<T> source = new();
         observable.Subscribe(Listen);
         token.Register(() =>
@@ -98,7 +97,7 @@ public static partial class ObservableExtension
         }
     }
 
-    /// <summary>Reads the default in place of an absent value.</summary>
+    /// <summary>Returns an observable with a default in place of null.</summary>
     public static IMutableObservable<T> WithNullFallback<T>(this IMutableObservable<T> source, T defaultValue) =>
         source.CursorGetSet(value => value ?? defaultValue, (_, value) => value);
 

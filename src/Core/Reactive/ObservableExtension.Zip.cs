@@ -2,8 +2,7 @@ using Orvo.Core.Cursor;
 
 namespace Orvo.Core;
 
-/// <summary>Two to four observables as one. Update functions of the writable forms run once for each side, so they must
-/// not do anything but compute.</summary>
+// The update functions of writable pairs run once for each side, so they mustn't have side effects.
 public static partial class ObservableExtension
 {
     public static IObservable<(T, U)> Zip<T, U>(this IObservable<T> left, IObservable<U> right) =>

@@ -2,7 +2,7 @@ namespace Orvo.Core;
 
 public enum ObservableSubscription
 {
-    /// <summary>Hears only later changes.</summary>
+    /// <summary>Is only called for later changes.</summary>
     Cold = 0,
 
     /// <summary>Is also called at once with the current value.</summary>

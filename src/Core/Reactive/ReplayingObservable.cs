@@ -1,7 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>Records every value, and hands the whole history to each handler as it is added, so that nobody comes too
-/// late.</summary>
+/// <summary>Records all values, and passes them to each new handler.</summary>
 public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T>
 {
     private readonly List<T> _replay = [];
@@ -26,7 +25,7 @@ public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T
         get => _onValueChanged;
         set
         {
-            // What is left without the present handlers is new. Where one has left, nothing can be taken away.
+            // Finds the new handlers by removing the current ones. If one was removed, nothing is left.
             var added = (Action<T>?)Delegate.Remove(value, _onValueChanged);
             if (_onValueChanged is null || added != value)
                 Replay(added);

@@ -1,8 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>The one update batch of the process. Every write to the learner's model waits here until it is applied, in
-/// passes: first all updates, then all notifications, so that handlers always see a model in which every update has
-/// been made.</summary>
+/// <summary>The update batch for the learner's model. Changes are queued and applied in passes: first all updates, then
+/// all notifications, so that handlers always see a completely updated model.</summary>
 public static class MutableObservable
 {
     private static List<(IBatched Target, object Update)> _queue = [];
@@ -10,23 +9,23 @@ public static class MutableObservable
     private static List<Action> _completions = [];
     private static bool _isApplying;
 
-    /// <summary>At the start of every pass.</summary>
+    /// <summary>Called at the start of each pass.</summary>
     public static Action? OnWillApplyUpdates { get; set; }
 
-    /// <summary>Between the updates and the notifications of every pass.</summary>
+    /// <summary>Called between the updates and the notifications of each pass.</summary>
     public static Action? OnWillCommitUpdates { get; set; }
 
-    /// <summary>After the notifications of every pass.</summary>
+    /// <summary>Called after the notifications of each pass.</summary>
     public static Action? OnDidApplyUpdates { get; set; }
 
-    /// <summary>An update was queued into an empty batch; somebody has to apply it.</summary>
+    /// <summary>Called when the first update is queued, so that a pass can be scheduled.</summary>
     public static Action? OnUpdateQueued { get; set; }
 
-    /// <summary>Runs passes until nothing is queued. A fault in one callback does not take the writes of others along:
-    /// all run, the first fault reaches the caller at the end, and the others are logged.</summary>
+    /// <summary>Runs passes until the queue is empty. If callbacks throw, the others still run; then the first
+    /// exception is thrown, and the rest are logged.</summary>
     public static void ApplyUpdateBatch()
     {
-        // Called from inside a pass, there is nothing to do: the running call goes on until nothing is left.
+        // During a pass there is nothing to do, for the running call continues until the queue is empty.
         if (_isApplying)
             return;
         _isApplying = true;
@@ -53,7 +52,7 @@ public static class MutableObservable
             OnUpdateQueued?.Invoke();
     }
 
-    /// <summary>For tests: an empty batch that nobody flushes.</summary>
+    /// <summary>Empties the batch and its callbacks, for tests.</summary>
     internal static void Reset()
     {
         _queue.Clear();
@@ -77,8 +76,9 @@ public static class MutableObservable
         }
 
         Run(OnWillCommitUpdates, ref faults);
-        // Completions of swaps that the notifications make belong to the next pass.
-        var (completions, didApply) = (_completions, OnDidApplyUpdates);
+        // Completions that are added by the notifications belong to the next pass.
+        var completions = _completions;
+        var didApply = OnDidApplyUpdates;
         _completions = [];
         foreach (var (target, _) in updates)
             target.Commit(ref faults);

@@ -1,17 +1,17 @@
 namespace Orvo.Core;
 
-/// <summary>What is to be done to a value when its turn comes. Each cursor on the way to the root wraps the write of
-/// the one below, which takes one object; a function that captures as much takes two.</summary>
+/// <summary>A queued change. Each cursor on the way to the root wraps the change of the one below, which needs one
+/// object instead of the two of a lambda.</summary>
 internal abstract class Write<T>
 {
     public abstract T Apply(T value);
 
-    /// <summary>The update is such a write, or the caller's function at the bottom of it.</summary>
+    /// <summary>Applies an update, which is a <see cref="Write{T}"/> or the caller's function.</summary>
     public static T Apply(object update, T value) =>
         update is Write<T> write ? write.Apply(value) : ((Func<T, T>)update)(value);
 }
 
-/// <summary>An observable that takes writes as they are.</summary>
+/// <summary>An observable that accepts <see cref="Write{T}"/> objects.</summary>
 internal interface IWritable<T>
 {
     void Swap(Write<T> write, Action? didComplete);

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Cursor;
 
-/// <summary>The pair of two observables. It listens to them only while somebody listens to it.</summary>
+/// <summary>Combines two observables into a pair. It subscribes to them only while it has handlers itself.</summary>
 public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservable<(T, U)>
 {
     private readonly EqualityComparer<T> _compareLeft = EqualityComparer<T>.Default;
@@ -13,7 +13,8 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
     {
         get
         {
-            var (l, r) = (Left, Right);
+            var l = Left;
+            var r = Right;
             if (!_compareLeft.Equals(_value.Left, l) || !_compareRight.Equals(_value.Right, r))
                 _value = (l, r);
             return _value;
@@ -29,7 +30,7 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
                 return;
             if (value is not null)
                 _propagated = (Left, Right);
-            // One after the other, for both may be the same observable.
+            // One after the other, because both can be the same observable.
             left.OnValueChanged = With(left.OnValueChanged - PropagateLeft, PropagateLeft);
             right.OnValueChanged = With(right.OnValueChanged - PropagateRight, PropagateRight);
             _onValueChanged = value;

@@ -1,11 +1,11 @@
 namespace Orvo.Core;
 
-/// <summary>The thread that runs the frames. The host installs its context; everybody else only posts to it.</summary>
+/// <summary>Posts actions to the thread that runs the frames. The host sets its context.</summary>
 public static class MainThread
 {
     private static bool _hasEnded;
 
-    /// <summary>Current during the whole frame. Awaits begun there resume there.</summary>
+    /// <summary>The context during frames, in which awaits continue.</summary>
     public static SynchronizationContext? Context { get; private set; }
 
     public static bool IsCurrent => Context is null || SynchronizationContext.Current == Context;
@@ -17,8 +17,8 @@ public static class MainThread
         SynchronizationContext.SetSynchronizationContext(context);
     }
 
-    /// <summary>Runs the action in the next frame, in posting order; at once where frames have never run, and no more
-    /// after the last one.</summary>
+    /// <summary>Runs the action in the next frame, in the order of the calls. Before the first frame it runs at once,
+    /// after the last one never.</summary>
     public static void Post(Action action)
     {
         if (Context is { } context)

@@ -3,7 +3,7 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// <summary>An immutable map. Changing it gives another one, or the very same if nothing changes.</summary>
+/// <summary>An immutable map. Changes return a new map, or the same if nothing is different.</summary>
 public interface IAssocable<TKey, TValue> : IReadOnlyDictionary<TKey, TValue>, IKeyValueChanges
 {
     [Pure]
@@ -15,7 +15,7 @@ public interface IAssocable<TKey, TValue> : IReadOnlyDictionary<TKey, TValue>, I
     [Pure]
     KeyValuePair<TKey, TValue>? FindValue(TKey key);
 
-    /// <summary>The keys that differ from an older version: with the present value, or with none if the key was
+    /// <summary>Returns the keys that differ from an older version, with their current value, or null if they were
     /// removed.</summary>
     [Pure]
     IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Changes(IAssocable<TKey, TValue> other);

@@ -1,12 +1,12 @@
 namespace Orvo.Core;
 
-/// <summary>A keyed map for those who don't know its types.</summary>
+/// <summary>A map for code that doesn't know its types.</summary>
 public interface IKeyValueChanges
 {
     Type TypeOfKey { get; }
     Type TypeOfValue { get; }
 
-    /// <summary>What differs from an older version, or everything if there is none. A removed key comes with
-    /// <see cref="KeyValueChange.Deleted"/>.</summary>
+    /// <summary>Returns the differences from an older version, or all entries if that is null. Removed keys have the
+    /// value <see cref="KeyValueChange.Deleted"/>.</summary>
     IEnumerable<KeyValuePair<object, object?>> Changes(IKeyValueChanges? other);
 }

@@ -2,7 +2,7 @@ namespace Orvo.Core;
 
 public static class KeyValueChange
 {
-    /// <summary>Stands in the place of the value of a removed key. It is recognised by identity.</summary>
+    /// <summary>Marks a removed key. Compared by reference.</summary>
     public static readonly object Deleted = default(Marker);
 
     public enum Marker;

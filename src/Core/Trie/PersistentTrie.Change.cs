@@ -1,6 +1,5 @@
 namespace Orvo.Core;
 
-/// <summary>Making new versions: copies of the nodes on the way to what changes.</summary>
 public sealed partial class PersistentTrie<TKey, TValue>
 {
     public IAssocable<TKey, TValue> Assoc(TKey key, TValue value) => Assoc(new Pair(key, value, GetKeyHash(key)), 0);
@@ -18,7 +17,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return root;
     }
 
-    /// <summary>Puts a pair into a node that nobody else has seen yet.</summary>
+    /// <summary>Adds a pair to a node that isn't shared yet.</summary>
     private void Add(Pair pair, int shift)
     {
         var index = SlotOf(pair.Hash, shift);
@@ -73,7 +72,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return new(changed);
     }
 
-    /// <summary>What takes this node's place: the node itself, another one, or the single pair that is left of
+    /// <summary>Removes a key. Returns the node that replaces this one, or the single pair that is left of
     /// it.</summary>
     private object Dissoc(TKey key, int hash, int shift)
     {
@@ -98,7 +97,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         : _collisions!.Length == 2 ? _collisions[1 - at]
         : new PersistentTrie<TKey, TValue>([.. _collisions[..at], .. _collisions[(at + 1)..]]);
 
-    /// <summary>A lone pair rises to where it is alone; the root stays a node.</summary>
+    /// <summary>Replaces a node with a single pair by that pair, except at the root.</summary>
     private static object Prune(int shift, PersistentTrie<TKey, TValue> node)
     {
         if (shift == 0 || node._subtreeMask != 0)
@@ -117,13 +116,14 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return single ?? (object)node;
     }
 
-    /// <summary>A subtree for two keys that share the way to it.</summary>
+    /// <summary>Creates a subtree for two keys whose hashes begin alike.</summary>
     private static PersistentTrie<TKey, TValue> Split(Pair first, Pair second, int shift)
     {
         if (shift >= ShiftLimit)
             return new([first, second]);
         PersistentTrie<TKey, TValue> node = new();
-        var (a, b) = (SlotOf(first.Hash, shift), SlotOf(second.Hash, shift));
+        var a = SlotOf(first.Hash, shift);
+        var b = SlotOf(second.Hash, shift);
         if (a == b)
         {
             node._nodes[a] = Split(first, second, shift + NodeShift);
@@ -147,6 +147,6 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return copy;
     }
 
-    /// <summary>A new null is never the same as what is stored, so that it is stored again.</summary>
+    /// <summary>Whether the value is the stored one. Null never is, so it is always stored again.</summary>
     private static bool IsSame(TValue value, TValue stored) => value is not null && value.Equals(stored);
 }

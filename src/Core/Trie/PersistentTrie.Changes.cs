@@ -2,8 +2,6 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// <summary>Differences between two versions. Whatever both share is passed over by identity, so the cost follows the
-/// changes.</summary>
 public sealed partial class PersistentTrie<TKey, TValue>
 {
     private const int EmptyHash = 1337;
@@ -58,7 +56,8 @@ public sealed partial class PersistentTrie<TKey, TValue>
 
         for (var i = 0; i < NodeSize; i++)
         {
-            var (a, b) = (newer._nodes[i], older._nodes[i]);
+            var a = newer._nodes[i];
+            var b = older._nodes[i];
             if (ReferenceEquals(a, b))
                 continue;
             if (a is PersistentTrie<TKey, TValue> subtree && b is PersistentTrie<TKey, TValue> former)
@@ -73,12 +72,12 @@ public sealed partial class PersistentTrie<TKey, TValue>
         }
     }
 
-    /// <summary>Few pairs on at least one side: what the newer side has in its order, then what only the older one
-    /// had.</summary>
+    /// <summary>Compares nodes of which at least one has few pairs: first those of the newer one in its order, then
+    /// those that only the older one has.</summary>
     private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> CompareSets(
         IEnumerable<Pair> newer, IEnumerable<Pair> older)
     {
-        // A single pair against a subtree of older ones comes in the subtree's order.
+        // With a single newer pair and an older subtree, the order is that of the subtree.
         if (newer is Pair[] { Length: 1 } only && older is not Pair[] { Length: <= 1 })
         {
             var found = false;
@@ -141,7 +140,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
     private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> All(PersistentTrie<TKey, TValue> map) =>
         map.Select(pair => new KeyValuePair<TKey, Ref<TValue>?>(pair.Key, new Ref<TValue>(pair.Value)));
 
-    /// <summary>For maps of another kind: by looking every key up on both sides.</summary>
+    /// <summary>Compares with another kind of map by looking up each key on both sides.</summary>
     private IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> GenericChanges(IAssocable<TKey, TValue> other)
     {
         foreach (var (key, value) in this)

@@ -5,7 +5,7 @@ namespace Orvo.Core;
 
 public sealed partial class PersistentTrie<TKey, TValue>
 {
-    /// <summary>Goes through the slots in order, and through each subtree where it stands.</summary>
+    /// <summary>Enumerates the slots in order, including their subtrees.</summary>
     private sealed class Enumerator : IEnumerator<KeyValuePair<TKey, TValue>>
     {
         private const int MaxLevels = ShiftLimit / NodeShift + 1;

@@ -4,9 +4,9 @@ using System.Runtime.CompilerServices;
 
 namespace Orvo.Core;
 
-/// <summary>The immutable map behind every keyed collection of the model. Each object is one node of a trie: three bits
-/// of a key's hash choose one of eight slots, and a slot is empty, holds a pair, or a subtree. Versions share every
-/// node and pair that no change has touched.</summary>
+/// <summary>The immutable map of all keyed collections in the model. Each object is a node of a hash trie: three bits
+/// of a key's hash select one of eight slots, which is empty or has a pair or a subtree. Versions share all unchanged
+/// nodes.</summary>
 public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TValue> where TKey : IEquatable<TKey>
 {
     private const int NodeShift = 3;
@@ -18,7 +18,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
     /// <summary>Bit i is set when slot i holds a subtree.</summary>
     private byte _subtreeMask;
 
-    /// <summary>The pairs of a node so deep that no bits are left to tell them apart.</summary>
+    /// <summary>The pairs of a node at the maximum depth, whose hashes are equal.</summary>
     private readonly Pair[]? _collisions;
 
     public PersistentTrie() { }
@@ -49,7 +49,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
 
     public Type TypeOfValue => typeof(TValue);
 
-    /// <summary>Counted by a walk.</summary>
+    /// <summary>The number of pairs. Takes linear time.</summary>
     public int Count
     {
         get
@@ -127,7 +127,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
         return place < 0 ? null : node._collisions[place];
     }
 
-    /// <summary>A loop, since a function that captured the key would cost every look-up an object.</summary>
+    /// <summary>Returns the index of a key. A loop, because a lambda would allocate at every look-up.</summary>
     private static int IndexOf(Pair[] pairs, TKey key)
     {
         for (var i = 0; i < pairs.Length; i++)

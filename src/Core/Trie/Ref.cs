@@ -2,7 +2,8 @@ using System.Diagnostics.Contracts;
 
 namespace Orvo.Core.Immutable;
 
-/// <summary>An immutable box of one value. No box means absent; a box that holds null is present.</summary>
+/// <summary>An immutable container of a value. A null reference means that there is no value, which can itself be
+/// null.</summary>
 public sealed class Ref<T>(T value) : IEquatable<Ref<T>>
 {
     /// <summary>Changes a copy of the held value.</summary>
@@ -40,6 +41,6 @@ public static class Ref
 {
     public static Ref<T> Create<T>(T from) => new(from);
 
-    /// <summary>The absent reference of the argument's type.</summary>
+    /// <summary>Returns a null reference of the argument's type.</summary>
     public static Ref<T>? NullOfType<T>(T _) => null;
 }

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Orvo.Core;
 
-/// <summary>Hashes of texts that are the same in every run, so that maps keep their order.</summary>
+/// <summary>Computes text hashes that are the same in every run, so that maps keep their order.</summary>
 internal static class TextHash
 {
     private const ulong Prime = 0x9E3779B97F4A7C15;

@@ -4,7 +4,7 @@ namespace Orvo.Core;
 
 public static class TrieExtensions
 {
-    /// <summary>The value under the key; the other one if there is no key, no map, no entry, or a stored
+    /// <summary>Returns the value of a key, or the default if the key, the map, the entry or the value is
     /// null.</summary>
     public static TValue? From<TKey, TValue>(
         TKey? key, IAssocable<TKey, TValue>? assocable, TValue? orValueIfMissing = default) =>
@@ -23,7 +23,7 @@ public static class TrieExtensions
         where TKey : IEquatable<TKey> =>
         sequence.Select(item => new KeyValuePair<TKey, TValue>(keySelector(item), valueSelector(item))).ToTrie();
 
-    /// <summary>Changes, adds or removes one entry; no reference means that there is none.</summary>
+    /// <summary>Changes, adds or removes an entry. Null means that there is none.</summary>
     public static IAssocable<TKey, TValue> Update<TKey, TValue>(
         this IAssocable<TKey, TValue>? assocable, TKey key, Func<Ref<TValue>?, Ref<TValue>?> updateFn)
         where TKey : IEquatable<TKey>

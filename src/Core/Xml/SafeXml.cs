@@ -2,11 +2,11 @@ using System.Xml;
 
 namespace Orvo.Core;
 
-/// <summary>Reads XML from anywhere. A document type is skipped, entities of its own are an error, and nothing is ever
-/// fetched.</summary>
+/// <summary>Parses XML from untrusted sources. Document types are skipped, custom entities are an error, and nothing is
+/// ever downloaded.</summary>
 public static class SafeXml
 {
-    /// <summary>Whoever walks a document calls himself for each level.</summary>
+    /// <summary>The maximum depth, for code that walks a document is recursive.</summary>
     private const int MaxDepth = 256;
 
     private static readonly XmlReaderSettings Settings = new()

@@ -43,7 +43,8 @@ internal sealed record EarTrainingChallenge(
     public static EarTrainingChallenge FromJson(string id, JsonNode json)
     {
         var type = json.ReadName<EarTrainingChallengeType>("Type");
-        var (answer, shown) = (json.ReadTexts("CorrectAnswer"), json.ReadTexts("VisualPrompt"));
+        var answer = json.ReadTexts("CorrectAnswer");
+        var shown = json.ReadTexts("VisualPrompt");
         if (type == EarTrainingChallengeType.Sequence && shown.Length > 0)
         {
             for (var i = 0; i < shown.Length; i++)

@@ -21,7 +21,8 @@ internal static partial class ProgressionSynth
         var start = 0;
         for (var k = 0; k < sequence.Length; k++)
         {
-            var (before, after) = (k > 0 ? crossfadeOverlap : 0, k < sequence.Length - 1 ? crossfadeOverlap : 0);
+            var before = k > 0 ? crossfadeOverlap : 0;
+            var after = k < sequence.Length - 1 ? crossfadeOverlap : 0;
             var slice = sampler.GetSliceAudioData(sequence[k], before, after)
                 ?? throw new InvalidOperationException($"{sampler.Name} has no slice {sequence[k]}.");
             var length = slice.Length - before - after;

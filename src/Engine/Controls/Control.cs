@@ -36,11 +36,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     /// <summary>Called when something above the control has changed, such as a group.</summary>
     internal void Refresh()
     {
-        var state = !_interactable || ObjectOrNull is { } own && !Group.AllowsInteraction(own) ? ControlState.Disabled
-            : _pressed && _hovered ? ControlState.Pressed
-            : _focused ? ControlState.Focused
-            : _hovered ? ControlState.Hovered
-            : ControlState.Normal;
+        var state = FindState();
         if (state == State)
             return;
         State = state;
@@ -95,5 +91,16 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
         _pressed = _hovered = false;
         if (_focused)
             Stage.Current?.Keys.Focus(null);
+    }
+
+    private ControlState FindState()
+    {
+        if (!_interactable || ObjectOrNull is { } own && !Group.AllowsInteraction(own))
+            return ControlState.Disabled;
+        if (_pressed && _hovered)
+            return ControlState.Pressed;
+        if (_focused)
+            return ControlState.Focused;
+        return _hovered ? ControlState.Hovered : ControlState.Normal;
     }
 }

@@ -62,7 +62,8 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     public (float Hue, float Saturation, float Value) ToHsv()
     {
-        var (max, min) = (Math.Max(R, Math.Max(G, B)), Math.Min(R, Math.Min(G, B)));
+        var max = Math.Max(R, Math.Max(G, B));
+        var min = Math.Min(R, Math.Min(G, B));
         var range = max - min;
         var hue = range == 0 ? 0
             : max == R ? (G - B) / range

@@ -11,8 +11,12 @@ internal static class NamedOperation
     public static Action<object?>? Find(object target, string name, Type? argument)
     {
         var forms = OverloadsOf(target, name);
-        if (argument is not null && forms.Find(m => ParameterTypeOf(m)?.IsAssignableFrom(argument) == true) is { } taking)
+        if (argument is not null
+            && forms.Find(m => ParameterTypeOf(m)?.IsAssignableFrom(argument) == true) is { } taking)
+        {
             return value => Call(target, taking, value);
+        }
+
         return forms.Find(m => ParameterTypeOf(m) is null) is { } plain ? _ => Call(target, plain) : null;
     }
 

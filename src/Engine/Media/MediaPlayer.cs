@@ -162,7 +162,8 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
                 return;
             }
 
-            _sound = new MediaSound(file, () => PostForItem(item, EndSeek), error => PostForItem(item, () => Fail(error)))
+            _sound = new MediaSound(
+                file, () => PostForItem(item, EndSeek), error => PostForItem(item, () => Fail(error)))
             {
                 IsLoop = _isLoop,
             };

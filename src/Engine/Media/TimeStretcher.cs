@@ -46,11 +46,14 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
     /// one.</summary>
     private double FindNext(double place)
     {
-        var (next, around) = ((long)_read, (long)place);
-        var (best, found) = (float.NegativeInfinity, 0);
+        var next = (long)_read;
+        var around = (long)place;
+        var best = float.NegativeInfinity;
+        var found = 0;
         for (var shift = -SearchFrames; shift <= SearchFrames; shift += 3)
         {
-            var (alike, power) = (0f, 1e-6f);
+            var alike = 0f;
+            var power = 1e-6f;
             for (var i = 0; i < FadeFrames; i += 4)
             {
                 var frame = sound.At(around + shift + i);

@@ -94,7 +94,8 @@ internal sealed class VideoFile : SoundFile
 
     private void ReadChunks(long at, long end, int depth)
     {
-        var (list, isPicture) = (at - 4, false);
+        var list = at - 4;
+        var isPicture = false;
         while (RiffChunk.Find(_stream, at, end) is { } chunk)
         {
             if (chunk.Name == "LIST" && depth < MaxDepth)
@@ -147,8 +148,12 @@ internal sealed class VideoFile : SoundFile
             _soundMark = $"{number:00}wb";
         if (!header.StartsWith("vids"u8) || _pictureMark != "")
             return false;
-        if (header.Length < FrameRateOffset + 8 || !header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8))
+        if (header.Length < FrameRateOffset + 8
+            || !header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8))
+        {
             throw new InvalidDataException("The video's pictures are of a kind that can't be read.");
+        }
+
         _pictureMark = $"{number:00}dc";
         FrameRate = (double)BinaryPrimitives.ReadUInt32LittleEndian(header[(FrameRateOffset + 4)..]) /
             BinaryPrimitives.ReadUInt32LittleEndian(header[FrameRateOffset..]);

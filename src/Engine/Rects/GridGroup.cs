@@ -28,11 +28,15 @@ public sealed class GridGroup : LayoutGroup
     protected override LayoutSize MeasureContent(int axis)
     {
         var count = Arranged.Count();
-        var (min, preferred) = axis == 0
-            ? (_columns > 0 ? _columns : _rows > 0 ? DivideRoundingUp(count, _rows) : 1,
-                _columns > 0 ? _columns : _rows > 0 ? DivideRoundingUp(count, _rows) : (int)MathF.Ceiling(MathF.Sqrt(count)))
-            : (Shape(count).Rows, Shape(count).Rows);
-        return new(Extent(axis, min), Extent(axis, preferred));
+        if (axis == 1)
+            return Size(Shape(count).Rows, Shape(count).Rows);
+        if (_columns > 0)
+            return Size(_columns, _columns);
+        if (_rows > 0)
+            return Size(DivideRoundingUp(count, _rows), DivideRoundingUp(count, _rows));
+        return Size(1, (int)MathF.Ceiling(MathF.Sqrt(count)));
+
+        LayoutSize Size(int min, int preferred) => new(Extent(axis, min), Extent(axis, preferred));
     }
 
     public override void Arrange(int axis)
@@ -57,8 +61,10 @@ public sealed class GridGroup : LayoutGroup
                 column = columns - 1 - column;
             if (_startCorner.Y < 1)
                 row = rows - 1 - row;
-            PlaceChild(children[i], 0, Padding.Left + Start(0, room.X, used.X) + column * (_cell.X + _spacing.X), _cell.X);
-            PlaceChild(children[i], 1, Padding.Top + Start(1, room.Y, used.Y) + row * (_cell.Y + _spacing.Y), _cell.Y);
+            var left = Padding.Left + Start(0, room.X, used.X) + column * (_cell.X + _spacing.X);
+            var top = Padding.Top + Start(1, room.Y, used.Y) + row * (_cell.Y + _spacing.Y);
+            PlaceChild(children[i], 0, left, _cell.X);
+            PlaceChild(children[i], 1, top, _cell.Y);
         }
     }
 

@@ -5,7 +5,9 @@ public sealed partial class Layout
     /// <summary>Returns the size that an object asks for, by its components or those of its children.</summary>
     public static LayoutSize Measure(SceneObject target, int axis)
     {
-        var (min, preferred, flexible) = (new PrioritisedValue(), new PrioritisedValue(), new PrioritisedValue());
+        var min = new PrioritisedValue();
+        var preferred = new PrioritisedValue();
+        var flexible = new PrioritisedValue();
         // Not over an enumerator, for an object may get its rectangle while it is measured.
         var components = target.ComponentList;
         for (var i = 0; i < components.Count; i++)

@@ -31,7 +31,9 @@ public abstract class LinearGroup : LayoutGroup
     protected override LayoutSize MeasureContent(int axis)
     {
         Collect(axis);
-        var (min, preferred, flexible) = (0f, 0f, 0f);
+        var min = 0f;
+        var preferred = 0f;
+        var flexible = 0f;
         foreach (var (_, size) in _children)
         {
             if (axis == Along)

@@ -103,7 +103,9 @@ public sealed partial class RectNode
     /// <summary>Returns the corners in surface pixels: bottom left, top left, top right, bottom right.</summary>
     public Vector2[] WorldCorners()
     {
-        var (min, max, world) = (Min, Max, ToWorld);
+        var min = Min;
+        var max = Max;
+        var world = ToWorld;
         return
         [
             Vector2.Transform(min, world), Vector2.Transform(new(min.X, max.Y), world),
@@ -141,7 +143,8 @@ public sealed partial class RectNode
     /// transforms.</summary>
     internal (float Min, float Max) Extent(Matrix3x2 place, int axis)
     {
-        var (a, b) = (Vector2.Transform(Min, place)[axis], Vector2.Transform(Max, place)[axis]);
+        var a = Vector2.Transform(Min, place)[axis];
+        var b = Vector2.Transform(Max, place)[axis];
         if (place.M12 == 0 && place.M21 == 0)
             return (Math.Min(a, b), Math.Max(a, b));
         var reach = Vector2.Abs(axis == 0 ? new(place.M11, place.M21) : new(place.M12, place.M22)) * Size / 2;

@@ -108,7 +108,10 @@ public sealed partial class RectNode : Component
     {
         var axis = edge is Edge.Left or Edge.Right ? 0 : 1;
         var far = edge is Edge.Right or Edge.Top;
-        var (min, max, delta, position) = (_anchorMin, _anchorMax, _sizeDelta, _position);
+        var min = _anchorMin;
+        var max = _anchorMax;
+        var delta = _sizeDelta;
+        var position = _position;
         min[axis] = max[axis] = far ? 1 : 0;
         delta[axis] = size;
         position[axis] = far ? -inset - size * (1 - _pivot[axis]) : inset + size * _pivot[axis];

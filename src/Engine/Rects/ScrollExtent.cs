@@ -33,7 +33,8 @@ internal readonly struct ScrollExtent(RectNode view, RectNode content, float abo
     public float DistanceToBounds(int axis)
     {
         var (min, max) = content.Extent(content.ToParent, axis);
-        var (from, to) = (view.Min[axis], view.Max[axis] - (axis == 1 ? above : 0));
+        var from = view.Min[axis];
+        var to = view.Max[axis] - (axis == 1 ? above : 0);
         if (max - min <= view.Size[axis])
             return axis == 1 ? to - max : from - min;
         var back = min > from ? from - min : max < to ? to - max : 0;

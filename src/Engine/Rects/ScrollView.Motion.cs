@@ -46,7 +46,8 @@ public partial class ScrollView
             if (!AcceptsDrag(axis))
                 continue;
             var (min, max) = target.Extent(target.ToWorld * toView, axis);
-            var (from, to) = (Viewport.Min[axis] + margin, Viewport.Max[axis] - margin);
+            var from = Viewport.Min[axis] + margin;
+            var to = Viewport.Max[axis] - margin;
             if (axis == 1)
             {
                 from = from + this.Hidden(toView, 1);
@@ -123,7 +124,8 @@ public partial class ScrollView
         }
         else if (_glide[axis] != 0)
         {
-            var step = MathF.Abs(_glide[axis]) < 0.5f ? _glide[axis] : _glide[axis] * (1 - MathF.Pow(GlideRemainder, delta));
+            var step = MathF.Abs(_glide[axis]) < 0.5f
+                ? _glide[axis] : _glide[axis] * (1 - MathF.Pow(GlideRemainder, delta));
             _glide[axis] -= step;
             Move(axis, step);
         }

@@ -164,7 +164,8 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
     {
         var made = RectNode.Fill();
         Object.Add(new SceneObject("Content") { made });
-        return Content = made;
+        Content = made;
+        return made;
     }
 
     private void CacheContent(bool keep)

@@ -45,8 +45,10 @@ internal static class Lifecycle
     public static void Refresh(Component component)
     {
         var on = component.ActiveAndEnabled;
+        if (component.IsSwitchedOn == on)
+            return;
         // The enable step waits for the end of the wake step, and never runs on an object that was destroyed meanwhile.
-        if (component.IsSwitchedOn == on || on && (component.Phase != LifePhase.Awake || component.Object.IsPendingDestroy))
+        if (on && (component.Phase != LifePhase.Awake || component.Object.IsPendingDestroy))
             return;
         component.IsSwitchedOn = on;
         if (on)

@@ -17,7 +17,9 @@ internal static class VisibleBounds
         {
             if (component is Graphic { ActiveAndEnabled: true } graphic)
             {
-                var (min, max, reach) = (rect.Min, rect.Max, graphic.Overflow);
+                var min = rect.Min;
+                var max = rect.Max;
+                var reach = graphic.Overflow;
                 Include(
                     ref bounds, new(min.X - reach.Left, min.Y - reach.Bottom, max.X + reach.Right, max.Y + reach.Top));
             }
@@ -50,7 +52,8 @@ internal static class VisibleBounds
 
     private static SKRect Outline(SKRect rect, Matrix3x2 place)
     {
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var min = new Vector2(float.MaxValue);
+        var max = new Vector2(float.MinValue);
         foreach (var corner in (ReadOnlySpan<Vector2>)
                  [
                      new(rect.Left, rect.Top), new(rect.Right, rect.Top), new(rect.Left, rect.Bottom),

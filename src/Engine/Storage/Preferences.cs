@@ -90,7 +90,8 @@ public sealed class Preferences
             {
                 if (_backoff is null)
                     LogOutput.Write(LogLevel.Warning, $"[Preferences] Not saved yet: {error.Message}");
-                _saveDelay = (_backoff ??= new(1, MaxRetrySeconds)).Next().TotalSeconds;
+                _backoff ??= new(1, MaxRetrySeconds);
+                _saveDelay = _backoff.Next().TotalSeconds;
                 lock (_lock)
                     _isChanged = true;
             }

@@ -48,7 +48,8 @@ internal sealed class EditableText(Action moved, Action changed)
     /// <summary>Replaces the selection.</summary>
     public void Replace(string text)
     {
-        var (before, after) = (Text[..SelectionStart], Text[SelectionEnd..]);
+        var before = Text[..SelectionStart];
+        var after = Text[SelectionEnd..];
         text = Clean(text);
         var room = MaxCharacters - before.Length - after.Length;
         if (text.Length > room)

@@ -23,7 +23,9 @@ internal static class FallbackFonts
         var bold = weight >= FontWeight.SemiBold;
         if (ByCharacter.TryGetValue((character, bold), out var known))
             return known;
-        return ByCharacter[(character, bold)] = IsLetterOrSign(character) ? Search(character, bold) : null;
+        var found = IsLetterOrSign(character) ? Search(character, bold) : null;
+        ByCharacter[(character, bold)] = found;
+        return found;
     }
 
     /// <summary>Only these are looked up. For other characters, such as control characters, the search through all
@@ -68,6 +70,8 @@ internal static class FallbackFonts
         if (ByFile.TryGetValue(name, out var face))
             return face;
         using var stream = typeface.OpenStream(out var index);
-        return ByFile[name] = stream is null ? null : new FontFace(typeface, SKData.Create(stream), index);
+        face = stream is null ? null : new FontFace(typeface, SKData.Create(stream), index);
+        ByFile[name] = face;
+        return face;
     }
 }

@@ -46,7 +46,9 @@ internal sealed class FontFace
             return face;
         var file = FontFiles.Open(weight);
         var typeface = SKTypeface.FromData(file) ?? throw new InvalidOperationException("The typeface can't be read.");
-        return Faces[weight] = new FontFace(typeface, file, 0);
+        face = new(typeface, file, 0);
+        Faces[weight] = face;
+        return face;
     }
 
     public bool Has(int character) => _metrics.GetGlyph(character) != 0;

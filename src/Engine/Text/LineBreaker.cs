@@ -35,7 +35,8 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
 
     private int AddLine(int first)
     {
-        var (x, width) = (_tagState.Indent, 0f);
+        var x = _tagState.Indent;
+        var width = 0f;
         var align = _tagState.Align;
         _break = (first, 0, _tagState);
         for (var i = first; i < glyphs.Count; i++)

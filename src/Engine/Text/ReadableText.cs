@@ -29,7 +29,8 @@ public static class ReadableText
     /// <summary>The minimum text size in the units of this object.</summary>
     internal static float MinSizeOn(SceneObject target)
     {
-        var (scale, least) = (1f, 0f);
+        var scale = 1f;
+        var least = 0f;
         for (var at = target; at is not null; at = at.Parent)
         {
             foreach (var component in at.ComponentList)

@@ -72,7 +72,8 @@ public sealed partial class TextField
     {
         // A field that hasn't been laid out yet may be narrower than the caret.
         var room = Math.Max(0, (Label.Object.Parent?.Rect.Width ?? Rect.Width) - (CaretRect?.Width ?? 0));
-        var (left, width) = (Label.Layout.CaretAt(0).X, Label.Layout.Width);
+        var left = Label.Layout.CaretAt(0).X;
+        var width = Label.Layout.Width;
         var shift = 0f;
         if (IsFocused && width > room)
             shift = Math.Clamp(Math.Clamp(Label.Rect.Position.X, -caret, room - caret), room - left - width, -left);

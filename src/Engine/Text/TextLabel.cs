@@ -193,7 +193,8 @@ public class TextLabel : Graphic, ILayoutElement
         const float step = 4;
         if (IsCut(full, room))
             return full;
-        var (low, high) = ((int)(full.Width / full.LineCount / step), (int)(full.Width / step) + 1);
+        var low = (int)(full.Width / full.LineCount / step);
+        var high = (int)(full.Width / step) + 1;
         var best = full;
         while (low < high)
         {
@@ -216,7 +217,8 @@ public class TextLabel : Graphic, ILayoutElement
     /// <summary>Returns the largest font size, in steps of a quarter, at which everything fits.</summary>
     private TextStyle ShrinkToFit(Vector2 room)
     {
-        var (low, high) = ((int)(_minSize * 4), (int)(Readable.Size * 4));
+        var low = (int)(_minSize * 4);
+        var high = (int)(Readable.Size * 4);
         // If the minimum size makes the text larger, its line can also be higher.
         var height = room.Y * Readable.Size / _style.Size;
         while (low < high)

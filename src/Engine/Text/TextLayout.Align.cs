@@ -23,7 +23,8 @@ public sealed partial class TextLayout
 
     private float GeometryShift(TextLine line, float width)
     {
-        var (min, max) = (float.MaxValue, float.MinValue);
+        var min = float.MaxValue;
+        var max = float.MinValue;
         for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
         {
             if (BoundsOf(_glyphs[i]) is { IsEmpty: false } seen)
@@ -48,10 +49,12 @@ public sealed partial class TextLayout
 
         if (blanks == 0 || width <= line.Width)
             return;
-        var (moved, step) = (0f, (width - line.Width) / blanks);
+        var moved = 0f;
+        var step = (width - line.Width) / blanks;
         for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
         {
-            var (isInside, glyph) = (EndOf(i) < line.Width, _glyphs[i]);
+            var isInside = EndOf(i) < line.Width;
+            var glyph = _glyphs[i];
             _glyphs[i] = glyph with { X = glyph.X + moved };
             if (isInside && IsBlank(i))
                 moved += step;

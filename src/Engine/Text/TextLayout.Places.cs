@@ -26,7 +26,8 @@ public sealed partial class TextLayout
     public int IndexAt(Vector2 place)
     {
         var line = _lines[Math.Clamp((int)(place.Y / LineHeight), 0, _lines.Count - 1)];
-        var (nearest, distance) = (line.FirstChar, float.MaxValue);
+        var nearest = line.FirstChar;
+        var distance = float.MaxValue;
         for (var i = line.FirstGlyph; i < line.GlyphEnd && Plain[_glyphs[i].Char] != '\n'; i++)
         {
             var x = place.X - line.Shift - _glyphs[i].X - _glyphs[i].Advance / 2;
@@ -57,7 +58,8 @@ public sealed partial class TextLayout
             {
                 var seen = BoundsOf(_glyphs[i]);
                 var corner = new Vector2(_glyphs[i].X + line.Shift, line.Baseline);
-                var (min, max) = (new Vector2(seen.Left, seen.Top), new Vector2(seen.Right, seen.Bottom));
+                var min = new Vector2(seen.Left, seen.Top);
+                var max = new Vector2(seen.Right, seen.Bottom);
                 boxes[_glyphs[i].Char] = new(corner + min, corner + max, seen.IsEmpty);
             }
         }
@@ -68,7 +70,8 @@ public sealed partial class TextLayout
     /// <summary>Returns the middle between the highest and the lowest visible point.</summary>
     internal float VisibleMiddle()
     {
-        var (min, max) = (float.MaxValue, float.MinValue);
+        var min = float.MaxValue;
+        var max = float.MinValue;
         foreach (var box in CharBoxes())
         {
             if (!box.IsBlank)

@@ -32,7 +32,8 @@ internal sealed class TextPicture : IDisposable
             var own = piece.Look.Colour is { } tagged ? tagged.WithAlpha(tagged.A * colour.A) : colour;
             var paint = piece.IsOwnFace ? Paint : PlainPaint;
             paint.ColorF = new SKColorF(own.R, own.G, own.B, own.A * alpha);
-            var (x, y) = (corner.X + piece.Place.X, corner.Y + piece.Place.Y);
+            var x = corner.X + piece.Place.X;
+            var y = corner.Y + piece.Place.Y;
             if (piece.Blob is not null)
             {
                 canvas.DrawText(piece.Blob, x, y, paint);

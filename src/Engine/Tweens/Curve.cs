@@ -29,7 +29,8 @@ public sealed class Curve(params Curve.Key[] keys)
     public static Func<float, float> Bezier(float x1, float y1, float x2, float y2) => time =>
     {
         // The curve's x grows steadily, so halving finds the parameter; 20 halvings are finer than a pixel.
-        var (low, high) = (0f, 1f);
+        var low = 0f;
+        var high = 1f;
         for (var i = 0; i < 20; i++)
         {
             var middle = (low + high) / 2;
@@ -49,7 +50,8 @@ public sealed class Curve(params Curve.Key[] keys)
     {
         var length = b.Time - a.Time;
         var t = (time - a.Time) / length;
-        var (t2, t3) = (t * t, t * t * t);
+        var t2 = t * t;
+        var t3 = t * t * t;
         return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * length * a.SlopeOut +
             (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * length * b.SlopeIn;
     }

@@ -17,7 +17,9 @@ internal static class Lerp
         if (at < 0)
             return path[0];
         var t = place - at;
-        var (before, from, to) = (path[Math.Max(at - 1, 0)], path[at], path[at + 1]);
+        var before = path[Math.Max(at - 1, 0)];
+        var from = path[at];
+        var to = path[at + 1];
         var after = path[Math.Min(at + 2, path.Length - 1)];
         return 0.5f * (2 * from + (to - before) * t + (2 * before - 5 * from + 4 * to - after) * t * t +
             (3 * (from - to) + after - before) * t * t * t);

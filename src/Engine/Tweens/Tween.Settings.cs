@@ -9,7 +9,8 @@ public abstract partial class Tween
     private Action? _killed;
     private Action? _rewound;
 
-    private protected Func<float, float> Easing { get; private set; } = static time => Engine.Ease.Default.Evaluate(time);
+    private protected Func<float, float> Easing { get; private set; } =
+        static time => Engine.Ease.Default.Evaluate(time);
 
     public Tween Ease(Ease ease) => Ease(time => ease.Evaluate(time));
 

@@ -59,8 +59,8 @@ public sealed class Tweens
     {
         foreach (var tween in _playing.ToArray())
         {
-            if (tween != newest && tween is { HasBegun: true, IsPlaying: true } && tween.PropertyName == newest.PropertyName &&
-                ReferenceEquals(tween.Target, newest.Target))
+            if (tween != newest && tween is { HasBegun: true, IsPlaying: true }
+                && tween.PropertyName == newest.PropertyName && ReferenceEquals(tween.Target, newest.Target))
             {
                 tween.Kill();
             }

@@ -1,7 +1,6 @@
 namespace Tamsil.Scene;
 
-/// <summary>The scenes that an activity needs. Its name is that of the activity's class, and of its own
-/// scene.</summary>
+/// <summary>The scenes of an activity. Its name is that of the activity's class, and of its main scene.</summary>
 public sealed record ScenesForActivity(
     string Name, bool LoadDefaultScene, params IReadOnlyList<string> LoadAdditionalScenes)
 {
@@ -12,7 +11,7 @@ public sealed record ScenesForActivity(
         LoadDefaultScene ? LoadAdditionalScenes.Prepend(Name) : LoadAdditionalScenes;
 }
 
-/// <summary>Which scenes belong to which activity of a model.</summary>
+/// <summary>Maps the activities of a model to their scenes.</summary>
 public abstract class ModelSceneConfiguration
 {
     public IReadOnlyList<ScenesForActivity> ActivityScenes { get; set; } = [];

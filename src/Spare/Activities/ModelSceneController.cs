@@ -5,8 +5,8 @@ namespace Tamsil.Scene;
 
 using Orvo.Core;
 
-/// <summary>Keeps those scenes loaded that the present activity needs; the class of its value says which activity it
-/// is. Scenes that the configuration doesn't name are left alone.</summary>
+/// <summary>Loads and unloads scenes so that those of the current activity are loaded. The activity is the class of the
+/// model's value. Scenes that aren't configured stay as they are.</summary>
 public sealed class ModelSceneController<TModel> : DynamicDisposable
 {
     private readonly ModelSceneConfiguration _configuration;
@@ -44,7 +44,7 @@ public sealed class ModelSceneController<TModel> : DynamicDisposable
     private async Task Show(HashSet<string> wanted)
     {
         var scenes = Stage.Running.Scenes;
-        // What was added to the configuration later is in our hands from the first time that it is wanted.
+        // Scenes that were added to the configuration later are controlled from their first use on.
         _controlledScenes.UnionWith(wanted);
         Engine.Scene[] present = [.. scenes.Loaded.Where(scene => _controlledScenes.Contains(scene.Name))];
         var missing = wanted.Except(present.Select(static scene => scene.Name));

@@ -4,9 +4,9 @@ namespace Tamsil.Activity;
 
 using Orvo.Core;
 
-/// <summary>Gives the scene of one kind of activity the model in its own type. While another activity goes on, the
-/// scene sees the last value of its own, and can't write over the other. Stands above the components that it installs
-/// for.</summary>
+/// <summary>Provides the model of an activity to its scene, in the activity's own type. During other activities the
+/// scene sees the last value, and can't change the model. Belongs on an object above the components that use the
+/// model.</summary>
 public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected where T : class, TBase
 {
     private T? _typedActivity;
@@ -14,7 +14,7 @@ public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected
 
     protected IObservable<T>? ReadOnlyActivity { get; private set; }
 
-    /// <summary>None where the model is only read.</summary>
+    /// <summary>The model for changes, or null if it is read-only.</summary>
     protected IMutableObservable<T>? MutableActivity { get; private set; }
 
     public void Inject(Container container)
@@ -34,10 +34,10 @@ public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected
     /// <summary>Calls <see cref="InstallModel"/>, and may bind more.</summary>
     protected abstract void InstallBindings();
 
-    /// <summary>What the scene sees before there was any activity of its kind.</summary>
+    /// <summary>Creates the value for the time before the first activity of this type.</summary>
     protected abstract T CreateDefaultModel();
 
-    /// <summary>Whether the scene may write its model in place of the present one.</summary>
+    /// <summary>Whether the scene may replace the current value by its own.</summary>
     protected virtual bool AllowMutation(TBase baseModel, T sceneModel) => baseModel is T;
 
     protected void InstallModel(bool readOnly)

@@ -1,10 +1,10 @@
 namespace Tamsil.Scene;
 
-/// <summary>On a root of a scene: lets the scene appear and disappear in its own way.</summary>
+/// <summary>Animates a scene as it appears and disappears. Belongs on a root of the scene.</summary>
 public abstract class SceneTransitionController : Behaviour
 {
     public abstract void SceneDidLoad();
 
-    /// <summary>The scene is unloaded when this has ended.</summary>
+    /// <summary>Called before the scene is unloaded, which waits for the result.</summary>
     public abstract Task ScenePrepareUnload();
 }

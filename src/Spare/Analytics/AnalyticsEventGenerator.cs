@@ -5,7 +5,6 @@ namespace Orvo.UI.Visual;
 /// <summary>Sends one kind of event whenever a control triggers it.</summary>
 public abstract class AnalyticsEventGeneratorComponent : EventGeneratorBehaviour
 {
-    /// <summary>The event's name.</summary>
     public required string EventType { get; init; }
 
     public abstract void Trigger();
@@ -16,7 +15,7 @@ public abstract class AnalyticsEventGeneratorBase<T> : AnalyticsEventGeneratorCo
 {
     public override void Trigger() => OnReceive(new T());
 
-    /// <summary>A parameter that can't be read costs the event, and nothing else.</summary>
+    /// <summary>Sends the event. If a parameter can't be read, the error is logged, and the event isn't sent.</summary>
     public void OnReceive(ITypedEvent? triggeredBy)
     {
         try
@@ -42,7 +41,7 @@ public sealed class AnalyticsEventGenerator : AnalyticsEventGeneratorBase<ValueC
 
 public sealed class AnalyticsEventGeneratorFromInt : AnalyticsEventGeneratorBase<ValueContextEvent<int>>
 {
-    /// <summary>Whatever would be read from the event is missing.</summary>
+    /// <summary>Sends the event without a triggering one, whose parameters are then missing.</summary>
     public override void Trigger() => OnReceive(null);
 
     public void Trigger(int value) => OnReceive(new ValueContextEvent<int> { Value = value });

@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>A line of the log as an exception, for reports that want one: its trace is the line's own.</summary>
+/// <summary>Wraps a line of the log in an exception with the line's stack trace, for crash reports.</summary>
 public sealed class ErrorLogException(string message, string stackTrace) : Exception(message)
 {
     public override string StackTrace => stackTrace;

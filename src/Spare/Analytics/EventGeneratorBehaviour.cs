@@ -3,7 +3,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>Collects the parameters of an event at the moment in which it happens.</summary>
+/// <summary>Reads the parameters of an event when it occurs.</summary>
 public abstract class EventGeneratorBehaviour : Component
 {
     private const BindingFlags Declared = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static |
@@ -15,7 +15,8 @@ public abstract class EventGeneratorBehaviour : Component
         static parameter => parameter.Id,
         parameter => GetProperty(Existing(parameter.Source) ?? triggeredBy, parameter.FieldName));
 
-    /// <summary>A type's own member counts before those of its bases.</summary>
+    /// <summary>Returns the value of a member by its name. A type's own members have priority over inherited
+    /// ones.</summary>
     public static object? GetProperty(object? target, string fieldName)
     {
         if (target is null)
@@ -34,8 +35,8 @@ public abstract class EventGeneratorBehaviour : Component
             $"{target.GetType().FullName} has no field, property or parameterless method '{fieldName}'");
     }
 
-    /// <summary>Whatever of a type can be read by its name: fields, then properties, then methods without parameters,
-    /// and then those of its bases.</summary>
+    /// <summary>Returns everything that can be read by its name: fields, properties, methods without parameters, then
+    /// those of the base types.</summary>
     public static IEnumerable<(string Name, Type Type)> GetAccessibleFields(Type type)
     {
         for (var at = type; at is not null && at != typeof(object); at = at.BaseType)
@@ -53,7 +54,7 @@ public abstract class EventGeneratorBehaviour : Component
         source is Component { Exists: false } or SceneObject { Exists: false } ? null : source;
 }
 
-/// <summary>Sends events whose names the callers know.</summary>
+/// <summary>Sends events whose names the callers give.</summary>
 public sealed class AdhocEventGenerator : EventGeneratorBehaviour
 {
     public void TrackEventOfType(string eventType) => Analytics.Track(eventType, Serialize(null));

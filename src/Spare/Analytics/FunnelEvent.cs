@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>A stage on a way that many begin and fewer end.</summary>
+/// <summary>A step of a funnel, a path that many users begin and fewer complete.</summary>
 [CarbonCopy("funnel")]
 public class FunnelEvent : ITypedEvent
 {

@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>Reports each view that the navigation on the same object has brought.</summary>
+/// <summary>Reports each view to which the controller on the same object navigates.</summary>
 public sealed class NavigationAnalytics : BasicBehaviour
 {
     private NavigationController? _navigation;

@@ -1,15 +1,14 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Where a parameter of an event comes from.</summary>
+/// <summary>The source of an event's parameter.</summary>
 public sealed class ParameterSource
 {
-    /// <summary>The parameter's name.</summary>
     public required string Id { get; init; }
 
-    /// <summary>The object or component to read from; without one, or when it is gone, the event that has triggered all
-    /// this.</summary>
+    /// <summary>The object or component to read from. If it is null or destroyed, the triggering event is
+    /// used.</summary>
     public object? Source { get; init; }
 
-    /// <summary>A field, a property or a method without parameters, by its name.</summary>
+    /// <summary>The name of a field, a property or a method without parameters.</summary>
     public required string FieldName { get; init; }
 }

@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>How far a page was read: both places go from 0 to 1.</summary>
+/// <summary>How far a page was scrolled. Both positions are from 0 to 1.</summary>
 public sealed class ScrollEvent : ITypedEvent
 {
     public string? Id;
@@ -10,10 +10,10 @@ public sealed class ScrollEvent : ITypedEvent
     public float Y;
 }
 
-/// <summary>Reports where a view stands when it has moved.</summary>
+/// <summary>Reports the position of a scroll view when it has moved.</summary>
 public sealed class ScrollAnalytics : BasicBehaviour
 {
-    /// <summary>What moves less than this is not worth a report.</summary>
+    /// <summary>Smaller movements aren't reported.</summary>
     private const float MinDistance = 10;
 
     public required ScrollView TargetScrollRect { get; init; }

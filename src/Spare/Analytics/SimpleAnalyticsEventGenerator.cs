@@ -4,7 +4,7 @@ namespace Orvo.UI.Visual;
 
 public class EngineEventWithAnalyticsEvent : SceneEvent<ITypedEvent>;
 
-/// <summary>Makes an event of what a control says, for others to send.</summary>
+/// <summary>Creates an event from a control's text, which others send.</summary>
 public sealed class SimpleAnalyticsEventGenerator : BasicBehaviour
 {
     public EngineEventWithAnalyticsEvent OnSendEvent { get; init; } = new();

@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Something has happened; what it is called is decided by who hears of it.</summary>
+/// <summary>An event whose name is decided by its receiver.</summary>
 [AbstractEvent(AbstractEventKind.BaseClass)]
 public class TriggerEvent : ITypedEvent;
 

@@ -1,6 +1,6 @@
 namespace Orvo.Usage;
 
-/// <summary>Passes named events of the scene on to whoever observes the name.</summary>
+/// <summary>Passes named events of the scene to the observers of their names.</summary>
 public sealed class UsageEventDispatcher
 {
     private readonly Dictionary<string, Action<string>> _actions = [];
@@ -23,14 +23,14 @@ public sealed class UsageEventDispatcher
     }
 }
 
-/// <summary>Fires a named event as its object becomes active, and another as it goes.</summary>
+/// <summary>Raises a named event when its object becomes active, and another when it becomes inactive.</summary>
 public sealed class UsageEventTrigger : StateBehaviour
 {
     public string Enter { get; set; } = "";
 
     public string Exit { get; set; } = "";
 
-    /// <summary>In seconds of game time.</summary>
+    /// <summary>The delay in scaled seconds.</summary>
     public float Delay { get; set; } = 0.5f;
 
     public void TriggerEnter() => UsageEventDispatcher.TriggerUsageEvent(Enter);

@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Something in the catalogue of events that belongs to a version of the application.</summary>
+/// <summary>Marks an entry in the catalogue of events with a version of the app.</summary>
 public abstract class VersionedAttribute(int major, int minor, int patch, string suffix = "")
     : Attribute, IComparable<VersionedAttribute>
 {
@@ -24,7 +24,7 @@ public abstract class VersionedAttribute(int major, int minor, int patch, string
     protected static long Number(int major, int minor, int patch) => major * 100000000L + minor * 10000L + patch;
 }
 
-/// <summary>Both names, with the version of the change.</summary>
+/// <summary>The old and the new name, and the version of the change.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class RenamedFromAttribute(int major, int minor, int patch, string from, string to)
     : VersionedAttribute(major, minor, patch)
@@ -33,11 +33,11 @@ public sealed class RenamedFromAttribute(int major, int minor, int patch, string
     public string To => to;
 }
 
-/// <summary>The first version that sends it.</summary>
+/// <summary>The first version that sends the event.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field)]
 public sealed class IntroducedInAttribute(int major, int minor, int patch) : VersionedAttribute(major, minor, patch);
 
-/// <summary>Versions that sent wrong values.</summary>
+/// <summary>The versions that sent wrong values.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class InvalidInAttribute(
     int firstMajor, int firstMinor, int firstPatch, int lastMajor, int lastMinor, int lastPatch, string reason)
@@ -63,7 +63,7 @@ public sealed class InvalidInAttribute(
         : $"{FirstBrokenToString()}-{base.ToString()}";
 }
 
-/// <summary>Orders the catalogue.</summary>
+/// <summary>The sort key in the catalogue.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class LifecycleAttribute(object sortKey) : Attribute
 {

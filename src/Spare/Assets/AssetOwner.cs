@@ -1,7 +1,6 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Hands out each picture once, and destroys those that were downloaded when they are no longer
-/// needed.</summary>
+/// <summary>Loads each picture once, and destroys downloaded ones when they are no longer needed.</summary>
 public sealed class AssetOwner(IAssetProvider source) : IAssetProvider, IDisposable
 {
     private readonly Dictionary<string, Promise<object>> _ownedAssets = [];
@@ -20,7 +19,7 @@ public sealed class AssetOwner(IAssetProvider source) : IAssetProvider, IDisposa
 
     public Promise<Uri> Url(string path) => source.Url(path);
 
-    /// <summary>Pictures that are still on their way are destroyed when they arrive.</summary>
+    /// <summary>Destroys all pictures. Those that are still loading are destroyed when they arrive.</summary>
     public void Clear()
     {
         foreach (var asset in _ownedAssets.Values)

@@ -1,17 +1,18 @@
 namespace Engine;
 
-/// <summary>A blurred picture in some 30 characters: the first few cosine waves of its colours, up to nine each way.
-/// Rows of pixels count from the bottom.</summary>
+/// <summary>Decodes BlurHash texts: blurred pictures in about 30 characters, which contain the first cosine waves of
+/// the colours, up to nine in each direction. Rows of pixels are from bottom to top.</summary>
 public static class BlurHash
 {
     private const string Digits =
         "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz#$%*+,-.:;=?@[]^_{|}~";
 
-    /// <summary>The punch makes the contrast stronger or weaker.</summary>
+    /// <summary>Decodes the picture. The punch changes its contrast.</summary>
     public static Colour[] Decode(string hash, int width, int height, float punch = 1)
     {
         var (waves, across) = Read(hash, punch);
-        var (right, down) = (Cosines(width, across), Cosines(height, waves.Length / across));
+        var right = Cosines(width, across);
+        var down = Cosines(height, waves.Length / across);
         var pixels = new Colour[width * height];
         for (var y = 0; y < height; y++)
         {
@@ -27,7 +28,7 @@ public static class BlurHash
         return pixels;
     }
 
-    /// <summary>The average colour of the whole picture.</summary>
+    /// <summary>Returns the average colour of the picture.</summary>
     public static Colour Mean(string hash)
     {
         var light = Read(hash, 1).Waves[0];
@@ -38,11 +39,14 @@ public static class BlurHash
     {
         if (across is < 1 or > 9 || down is < 1 or > 9)
             throw new ArgumentException($"{across} × {down} waves: there may be from 1 to 9 each way.");
-        var (right, below) = (Cosines(width, across), Cosines(height, down));
+        var right = Cosines(width, across);
+        var below = Cosines(height, down);
         var waves = new Vector3[across * down];
         for (var i = 0; i < pixels.Length; i++)
         {
-            var (x, y, pixel) = (i % width, height - 1 - i / width, (Colour)pixels[i]);
+            var x = i % width;
+            var y = height - 1 - i / width;
+            var pixel = (Colour)pixels[i];
             Vector3 light = new(ToLight(pixel.R), ToLight(pixel.G), ToLight(pixel.B));
             for (var wave = 0; wave < waves.Length; wave++)
                 waves[wave] += light * (right[wave % across, x] * below[wave / across, y]);
@@ -58,7 +62,8 @@ public static class BlurHash
         if (hash.Length < 6 || hash.Any(c => !Digits.Contains(c)))
             throw new FormatException($"\"{hash}\" is no BlurHash.");
         var shape = Number(hash, 0, 1);
-        var (across, down) = (shape % 9 + 1, shape / 9 + 1);
+        var across = shape % 9 + 1;
+        var down = shape / 9 + 1;
         if (hash.Length != 4 + 2 * across * down)
             throw new FormatException($"\"{hash}\" is no BlurHash: it has the wrong length.");
         var most = (Number(hash, 1, 1) + 1) / 166f * punch;
@@ -91,7 +96,7 @@ public static class BlurHash
             Math.Clamp((int)MathF.Floor(MathF.CopySign(MathF.Sqrt(MathF.Abs(part / most)), part) * 9 + 9.5f), 0, 18);
     }
 
-    /// <summary>Each wave's height at each pixel.</summary>
+    /// <summary>Returns the value of each wave at each pixel.</summary>
     private static float[,] Cosines(int pixels, int waves)
     {
         var heights = new float[waves, pixels];
@@ -115,7 +120,7 @@ public static class BlurHash
     private static string Text(int value, int count) =>
         count == 0 ? "" : Text(value / 83, count - 1) + Digits[value % 83];
 
-    /// <summary>From the values that a screen is given to amounts of light, which can be added.</summary>
+    /// <summary>Converts an sRGB value to linear light.</summary>
     private static float ToLight(float part) =>
         part <= 0.04045f ? part / 12.92f : MathF.Pow((part + 0.055f) / 1.055f, 2.4f);
 

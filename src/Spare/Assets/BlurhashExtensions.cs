@@ -2,8 +2,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.UI.Utility;
 
-/// <summary>What stands in for a picture until it is there, out of the few characters that a catalogue has of
-/// it.</summary>
+/// <summary>Creates placeholders for pictures from the BlurHash in a catalogue.</summary>
 public static class BlurhashDecoderExtension
 {
     public static Promise<Sprite> ToBlurredSprite(string? blurhash, int width, int height, float punch) =>

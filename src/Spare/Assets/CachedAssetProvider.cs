@@ -9,7 +9,7 @@ public interface IAssetProvider<T>
     bool Contains(object key);
 }
 
-/// <summary>Keeps the assets that were used last in memory.</summary>
+/// <summary>Caches the assets that were used last in memory.</summary>
 public sealed class CachedAssetProvider<T> : IAssetProvider<T>
 {
     private readonly ICache<T> _cache;
@@ -22,7 +22,7 @@ public sealed class CachedAssetProvider<T> : IAssetProvider<T>
         Provider = assetProvider;
     }
 
-    /// <summary>Asked for what is missing.</summary>
+    /// <summary>The source of assets that aren't cached.</summary>
     public IAssetProvider<T>? Provider { get; set; }
 
     public Action<object, T>? OnItemExpired { get; set; }

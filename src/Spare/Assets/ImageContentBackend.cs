@@ -7,10 +7,9 @@ namespace Orvo.AssetManagement;
 
 using Orvo.Core;
 
-/// <summary>A picture in a catalogue. The format ends its address and has its own dot.</summary>
+/// <summary>A picture in a catalogue. The format is the end of its address, including the dot.</summary>
 public readonly record struct ImageData(string ImageName, string Format, IReadOnlyList<string> Tags, string Blurhash);
 
-/// <summary>A catalogue as a record.</summary>
 public sealed record ImageDataCollection(IReadOnlyList<ImageData> images);
 
 public interface IImageContentProvider : IAssetProvider<Sprite>
@@ -20,8 +19,8 @@ public interface IImageContentProvider : IAssetProvider<Sprite>
     Colour? GetColor(string imageKey, string imageCategoryEndpoint);
 }
 
-/// <summary>Pictures by name. One that is packed with the application wins; until another has come, something blurred
-/// or smaller stands in for it.</summary>
+/// <summary>Provides pictures by name. Packaged pictures have priority. Until a picture is loaded, a blurred or smaller
+/// one is shown.</summary>
 public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 {
     public const int CachedFullSizeImageMaxSize = 30;
@@ -42,7 +41,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 
     public Promise<RemoteImageAssetProvider> AssetProviderPromise => _begun;
 
-    /// <summary>By name; empty until the catalogue has been read.</summary>
+    /// <summary>The pictures by name. Empty until the catalogue is loaded.</summary>
     public IReadOnlyDictionary<string, ImageData> ImageContentData { get; private set; } =
         new Dictionary<string, ImageData>();
 
@@ -101,7 +100,8 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
             _imageEndpointData.ConstructRemoteUrl(image.ImageName, type, category) + image.Format;
     }
 
-    /// <summary>Ends with the first real picture; after it only a packed one is shown.</summary>
+    /// <summary>A request, which ends with the first real picture. After that only a packaged one replaces
+    /// it.</summary>
     private sealed class Request
     {
         public Observable<Sprite?> Shown { get; } = new();
@@ -127,7 +127,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
         }
     }
 
-    /// <summary>Holds the sprite until somebody wants to know its colour.</summary>
+    /// <summary>Computes the colour of a sprite on first use.</summary>
     private sealed class LocalImageColorRecord(Sprite sprite)
     {
         private Sprite? _sprite = sprite;

@@ -6,7 +6,7 @@ public enum ImageType
     FullSize,
 }
 
-/// <summary>Where the pictures of a catalogue lie.</summary>
+/// <summary>The address of a catalogue's pictures.</summary>
 public sealed class ImageEndpointData2
 {
     public const string ImageCatalogEndpoint = Root + "imageCatalog.json";

@@ -2,14 +2,15 @@ using System.Globalization;
 
 namespace Orvo.Core.Extensions;
 
-/// <summary>Lays small documents over a large one. Objects merge by key, arrays by position, all else is replaced; null
-/// leaves things as they are. In an object, "@replace" takes it whole and "@remove" takes its place away.</summary>
+/// <summary>Applies patches to JSON documents. Objects are merged by key, arrays by index, and everything else is
+/// replaced; null changes nothing. In an object, "@replace" replaces all of it and "@remove" removes it.</summary>
 public static class JsonPatchingExtension
 {
     private const string Replace = "@replace";
     private const string Remove = "@remove";
 
-    /// <summary>Changes neither. What the patch removes altogether is <see cref="JsonNode.Missing"/>.</summary>
+    /// <summary>Returns the merged document, without changing either. If the patch removes everything, the result is
+    /// <see cref="JsonNode.Missing"/>.</summary>
     public static JsonNode Merge(this JsonNode document, JsonNode patch) =>
         Apply(document.DeepCopy(), patch.DeepCopy());
 
@@ -50,7 +51,7 @@ public static class JsonPatchingExtension
         return document;
     }
 
-    /// <summary>A negative index is the end.</summary>
+    /// <summary>Merges by index. A negative one appends.</summary>
     private static JsonNode ApplyByIndex(JsonNode document, JsonNode patch)
     {
         foreach (var (key, value) in patch.Members)
@@ -71,7 +72,7 @@ public static class JsonPatchingExtension
         return document.RemoveNulls();
     }
 
-    /// <summary>Nothing is taken out yet, so that all indices keep their meaning.</summary>
+    /// <summary>Sets an item. Removed ones stay as placeholders for now, so that all indices stay valid.</summary>
     private static void Put(JsonNode array, int index, JsonNode value)
     {
         while (array.Count <= index)

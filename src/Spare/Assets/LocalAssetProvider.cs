@@ -1,6 +1,6 @@
 namespace Orvo.AssetManagement;
 
-/// <summary>What the application brings along. Whether it has something, only loading tells.</summary>
+/// <summary>Provides packaged assets. Whether one exists is only known after loading it.</summary>
 public sealed class LocalAssetProvider<T> : IAssetProvider<T> where T : class
 {
     public Promise<T> Get(object key) => AssetLoader.Load<T>((string)key);

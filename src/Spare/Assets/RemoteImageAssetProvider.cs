@@ -5,7 +5,7 @@ using static Orvo.Core.Extensions.Promise.Extensions;
 
 namespace Orvo.AssetManagement;
 
-/// <summary>Pictures and the catalogues that list them.</summary>
+/// <summary>Provides pictures and their catalogues.</summary>
 public sealed class RemoteImageAssetProvider(IAssetProvider assetProvider, IAssetProvider catalogProvider)
 {
     private const int PlaceholderSize = 100;
@@ -16,7 +16,7 @@ public sealed class RemoteImageAssetProvider(IAssetProvider assetProvider, IAsse
     public Promise<Sprite> LoadImageFrom(string url) =>
         assetProvider.Texture(url).Then(static texture => texture.ToSprite());
 
-    /// <summary>Tries until it is there.</summary>
+    /// <summary>Loads the catalogue, and retries until that succeeds.</summary>
     public Promise<string> LoadImageCatalog(string url) => PromiseRetryer(
         () => catalogProvider.Text(url),
         error => Log.Message($"Retrying image catalog loading, url: {url}, ex: {error}"));
@@ -29,7 +29,7 @@ public sealed class RemoteImageAssetProvider(IAssetProvider assetProvider, IAsse
                 [.. image["tags"].Items.Select(static tag => tag.AsText)], image["blurhash"].AsText)),
         ]);
 
-    /// <summary>The entries as they stand.</summary>
+    /// <summary>Loads a catalogue, and returns its entries unchanged.</summary>
     public Promise<JsonNode> ParseHandPickingImageCatalog(string url) =>
         LoadImageCatalog(url).Then(static text => JsonNode.Parse(text)["images"]);
 }

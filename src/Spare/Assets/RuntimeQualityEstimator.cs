@@ -3,7 +3,7 @@ namespace Orvo.Core.Utility;
 public readonly record struct ImageSetConstraints(
     int GraphicsMemorySize, int ScreenHorizontalResolution, string Postfix);
 
-/// <summary>Picks the set of images that suits the device.</summary>
+/// <summary>Chooses the image quality that suits the device.</summary>
 public static class RuntimeQualityEstimator
 {
     private static readonly ImageSetConstraints[] ImageSets = [new(256, 1080, "_m")];

@@ -5,10 +5,10 @@ namespace Orvo.UI.Visual;
 /// <summary>Blurs and darkens what lies behind it.</summary>
 public sealed class BackgroundBlur : BackgroundBlurBase
 {
-    /// <summary>Covers the whole screen.</summary>
+    /// <summary>The blur, which covers the whole screen.</summary>
     public required BackdropBlur BlurScreen { get; init; }
 
-    /// <summary>In seconds, for either way.</summary>
+    /// <summary>The duration of fading in or out, in seconds.</summary>
     public float Duration { get; init; } = 0.5f;
 
     public float BlurRadius { get; init; } = 3;
@@ -33,7 +33,7 @@ public sealed class BackgroundBlur : BackgroundBlurBase
         Promise promise = new();
         Stage.Running.Tweens.Kill(BlurScreen);
         var material = BlurScreen.Material ??= new();
-        // A material that was never written has no colour to begin with.
+        // A new material has no colour yet.
         BlurScreen.Tint = BlurScreen.Tint;
         new Sequence(BlurScreen)
             .Insert(0, material.TweenNumber(BackdropBlur.RadiusName, radius, Duration))

@@ -4,13 +4,14 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Moves a copy of a page's background into the page that covers it, where it is scaled and blurred, and takes
-/// it back when that page goes.</summary>
+/// <summary>Moves a copy of a page's background to the page above it, where it is scaled and blurred, and back when
+/// that page is closed.</summary>
 public sealed class BackgroundImageAnimator : BasicBehaviour
 {
     private const int BlurLevels = 6;
 
-    /// <summary>A sharper picture that comes late first shows this much less blur, and gets the rest in time.</summary>
+    /// <summary>A sharper picture that is loaded late is first less blurred by this factor, and reaches the full blur
+    /// later.</summary>
     private const float LateBlurPart = 2.4494898f;
     private const float LateBlurTime = 2;
 
@@ -23,10 +24,10 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     private Sequence? _transition;
     private SimpleAnimator? _details;
 
-    /// <summary>Come and go with the background.</summary>
+    /// <summary>Animations that appear and disappear with the background.</summary>
     public SimpleAnimator? AdditionalAnimations { get; init; }
 
-    /// <summary>For the present screen.</summary>
+    /// <summary>The configuration for the current layout type.</summary>
     public Ending? CurrentConfig => LayoutManager.Instance is { } layout
         ? layout.GetBestCompatibleLayoutConfig(_configs, static config => config.LayoutType)
         : _configs.FirstOrDefault(static config => config.LayoutType == LayoutType.Any);
@@ -52,7 +53,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         else if (picture is not null)
             _image = new(picture.Sprite, BlurLevels);
         originalBackground.Require<Group>().Alpha = 0;
-        // The covering page finds its size in this frame.
+        // The page above gets its size in this frame.
         EngineLast.ExecuteInLateUpdate(() =>
         {
             if (_copy == copy)
@@ -134,7 +135,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     private static Tween Blur(TileImage tile, float blur, float seconds) =>
         tile.TweenFloat(() => tile.Blur, value => tile.Blur = value, blur, seconds);
 
-    /// <summary>The new kind of screen needs a frame to lay out its pages.</summary>
+    /// <summary>Called when the layout type changes. Waits a frame for the new layout.</summary>
     private void OnLayoutChanged(LayoutType layout) => CoroutineHost.StartCoroutine(JumpToEnd());
 
     private IEnumerator<Wait> JumpToEnd()
@@ -144,7 +145,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         _transition?.GoTo(_transition.Length);
     }
 
-    /// <summary>The page gets its background back.</summary>
+    /// <summary>Returns the background to its page.</summary>
     private void Remove()
     {
         _transition?.Kill();

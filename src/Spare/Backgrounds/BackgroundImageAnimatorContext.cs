@@ -2,29 +2,28 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Sits on a page whose background travels along to the page that covers it.</summary>
+/// <summary>Marks a page whose background moves to the page above it.</summary>
 public sealed class BackgroundImageAnimatorContext : BasicBehaviour
 {
-    /// <summary>Where a background ends up.</summary>
+    /// <summary>The final position of a background.</summary>
     public sealed record TransitionConfig
     {
-        /// <summary>The kind of background that this is for.</summary>
+        /// <summary>The type of background to which this applies.</summary>
         public required string Type { get; init; }
 
         public LayoutType LayoutType { get; init; }
 
-        /// <summary>In seconds.</summary>
         public float Duration { get; init; }
 
-        /// <summary>How far the upper edge ends up below that of the covering page.</summary>
+        /// <summary>The distance of the upper edge from that of the page above.</summary>
         public float OffsetY { get; init; }
 
-        /// <summary>From the middle of the covering page.</summary>
+        /// <summary>The offset from the centre of the page above.</summary>
         public float OffsetX { get; init; }
 
         public float Scale { get; init; }
 
-        /// <summary>How far colours run, as a part of the picture's height.</summary>
+        /// <summary>The blur radius, relative to the picture's height.</summary>
         public float Blur { get; init; } = 0.03f;
     }
 
@@ -36,12 +35,12 @@ public sealed class BackgroundImageAnimatorContext : BasicBehaviour
 
     public string CurrentType { get; private set; } = "";
 
-    /// <summary>The background's picture, for one that may still change.</summary>
+    /// <summary>The background's picture, if it can still change.</summary>
     public IObservable<Sprite?>? Image { get; private set; }
 
     public IReadOnlyList<TransitionConfig> CurrentTypeConfigs => TransitionConfigsForType(CurrentType);
 
-    /// <summary>To be called by the page before it is covered.</summary>
+    /// <summary>Called by the page before it is covered.</summary>
     public void Prepare(SceneObject background, string type, IObservable<Sprite?>? image = null)
     {
         Contract.Assert(image is null || background.GetBelow<TileImage>(withInactive: true) is not null,

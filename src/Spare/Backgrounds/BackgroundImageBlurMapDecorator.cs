@@ -4,8 +4,7 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Follows a picture with a copy that has blurred levels. Until the copy is ready it is the picture
-/// itself.</summary>
+/// <summary>Provides a copy of a picture with blurred levels. Until it is ready, provides the picture itself.</summary>
 public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDisposable
 {
     private readonly IObservable<Sprite?>? _source;
@@ -32,7 +31,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
 
     public Action<Sprite?>? OnValueChanged { get; set; }
 
-    /// <summary>Lets go of the source and of the copies, which nobody may show any longer.</summary>
+    /// <summary>Unsubscribes from the source, and destroys the copies, which mustn't be shown any more.</summary>
     public void Dispose()
     {
         _newest = -1;
@@ -46,10 +45,11 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
         if (sprite is null)
             return;
         _newest++;
-        var (width, height) = ((int)sprite.Part.Width, (int)sprite.Part.Height);
+        var width = (int)sprite.Part.Width;
+        var height = (int)sprite.Part.Height;
         if (!sprite.Texture.IsReadable)
             Log.Warning($"[track] {sprite.Name} is not readable");
-        // A small picture runs out of pixels before the last level.
+        // The picture is too small for all levels.
         if (!sprite.Texture.IsReadable || Math.Min(width, height) >> (_numLevels - 1) == 0)
         {
             Publish(sprite);
@@ -63,7 +63,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
     {
         var number = _newest;
         var levels = await Task.Run(() => BlurPyramid.Build(pixels, width, _numLevels));
-        // A newer picture may have been quicker.
+        // A newer picture may have been ready earlier.
         if (number == _newest)
             Publish(Make(levels, width, height, name));
     }

@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>A picture in ever smaller sizes, each blurred more than the one before. Rows count from the
-/// bottom.</summary>
+/// <summary>Creates smaller and smaller copies of a picture, each more blurred than the one before. Rows are from
+/// bottom to top.</summary>
 internal static class BlurPyramid
 {
-    /// <summary>How much of the way to its own colour a running mean goes at each pixel.</summary>
+    /// <summary>The weight of each pixel in the moving average.</summary>
     private const float DecayRate = 0.36754447f;
 
-    /// <summary>The first level is the picture itself.</summary>
+    /// <summary>Creates the levels, of which the first is the picture itself.</summary>
     public static Colour32[][] Build(Colour32[] pixels, int width, int levels)
     {
         var all = new Colour32[levels][];
@@ -26,20 +26,21 @@ internal static class BlurPyramid
         static byte Round(float value) => (byte)(value + 0.5f);
     }
 
-    /// <summary>Half as wide and half as high.</summary>
+    /// <summary>Scales a picture to half its width and height.</summary>
     public static Vector4[] Decimate(Vector4[] pixels, int width)
     {
         var height = pixels.Length / width;
         pixels = [.. pixels];
         for (var y = 0; y < height; y++)
             SmoothRow(pixels.AsSpan(y * width, width));
-        // Down and up, a whole row at a time.
+        // Vertically in both directions, a whole row at a time.
         for (var y = 1; y < height; y++)
             Follow(pixels.AsSpan((y - 1) * width, width), pixels.AsSpan(y * width, width));
         for (var y = height - 2; y >= 0; y--)
             Follow(pixels.AsSpan((y + 1) * width, width), pixels.AsSpan(y * width, width));
 
-        var (halfWidth, halfHeight) = (width / 2, height / 2);
+        var halfWidth = width / 2;
+        var halfHeight = height / 2;
         var half = new Vector4[halfWidth * halfHeight];
         for (var y = 0; y < halfHeight; y++)
         {

@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>Shows the items of a page in columns of one width and rows of one height.</summary>
+/// <summary>Shows the items of a page in a grid with equal cells.</summary>
 public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 {
     public int ColumnsCount { get; init; } = 2;
@@ -9,14 +9,14 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 
     public float GridSpacingY { get; init; } = 10;
 
-    /// <summary>Whether each cell has the fixed size, or a square one of which a row fills the list.</summary>
+    /// <summary>Whether cells have the configured size. Otherwise they are square, and a row fills the width.</summary>
     public bool UniformItemSize { get; init; } = true;
 
     public Vector2 FixedItemSize { get; init; } = new(200, 150);
 
     public override bool DependsOnWidth => !UniformItemSize;
 
-    /// <summary>Places are cells, counted row by row.</summary>
+    /// <summary>The first position. Positions are cells, counted row by row.</summary>
     protected override float FirstPosition => 0;
 
     public float GetItemWidth() => UniformItemSize ? FixedItemSize.X
@@ -24,7 +24,7 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 
     public float GetItemHeight() => UniformItemSize ? FixedItemSize.Y : GetItemWidth();
 
-    /// <summary>The upper left corner of a cell, y down.</summary>
+    /// <summary>Returns the upper left corner of a cell, with y down.</summary>
     public Vector2 CalculateGridPosition(int cell) => new(
         cell % ColumnsCount * (GetItemWidth() + GridSpacingX), cell / ColumnsCount * (GetItemHeight() + GridSpacingY));
 
@@ -38,7 +38,8 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 
     protected override void PositionCard(SceneObject card, float at, float staticHeight)
     {
-        var (rect, corner) = (card.Rect, CalculateGridPosition((int)at));
+        var rect = card.Rect;
+        var corner = CalculateGridPosition((int)at);
         rect.Anchor = rect.Pivot = new(0, 1);
         rect.SizeDelta = new(GetItemWidth(), staticHeight > 0 ? staticHeight : GetItemHeight());
         rect.Position = new(corner.X, -corner.Y);

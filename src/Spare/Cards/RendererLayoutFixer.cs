@@ -2,7 +2,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Looks once more which cards are in view when a page has found its size.</summary>
+/// <summary>Updates the visible cards once the page has its size.</summary>
 public sealed class RendererLayoutFixer : Behaviour
 {
     public required CardListRenderer ContentRenderer { get; init; }

@@ -1,6 +1,6 @@
 namespace Tirro.Practice;
 
-/// <summary>For developers: shows any chord in the library, known or not. Stands on the object of the library's
+/// <summary>Lets developers show any chord in the library, even unknown ones. Belongs on the object of the library's
 /// content.</summary>
 public sealed class ChordLibraryTester : Behaviour
 {

@@ -2,7 +2,7 @@ namespace Tirro.UI;
 
 public sealed record FretboardFingerDefinition(int StringIndex, int FretIndex, string Label, FingerState FingerState);
 
-/// <summary>All that a fretboard can show, as plain data.</summary>
+/// <summary>Everything that a fretboard can show, as plain data.</summary>
 public interface IFretboardPattern
 {
     IList<FretboardFingerDefinition> Fingers { get; set; }

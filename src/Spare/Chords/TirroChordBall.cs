@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>A chord's name on the colour of its root, and nothing else.</summary>
+/// <summary>Shows a chord's name on the colour of its root.</summary>
 public sealed class TirroChordBall : BasicBehaviour
 {
     public required TextLabel Text { get; init; }

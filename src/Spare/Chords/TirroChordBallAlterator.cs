@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// <summary>Shows another ball in place of a chord's own where the address says in which direction the chord is to be
-/// struck: "C.U,G.D" is C up and G down.</summary>
+/// <summary>Replaces a chord's ball if the address has a strumming direction for it: "C.U,G.D" is C up and G
+/// down.</summary>
 public sealed class TirroChordBallAlterator : Behaviour
 {
     private Dictionary<string, string> _paramDic = [];

@@ -9,8 +9,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>What this device knows of its user, as <see cref="UserIdentityConnector"/> wants it. What is lost here, the
-/// cloud may still know.</summary>
+/// <summary>Provides the stored user of this device to <see cref="UserIdentityConnector"/>. If it is lost, the cloud is
+/// asked.</summary>
 public static class FirebaseIdentityProvider
 {
     public const string PublicIdentityKey = AuthenticatedDevice.IdentityKey;
@@ -18,15 +18,16 @@ public static class FirebaseIdentityProvider
 
     private const int Version = 1;
 
-    /// <summary>None if nobody was signed in there, or if they have left it. Only the device itself is told.</summary>
-    /// <param name="device">The name by which the cloud reaches it.</param>
+    /// <summary>Returns the user who was signed in on the device, or null if there was none or they have signed out.
+    /// Only the device itself gets an answer.</summary>
+    /// <param name="device">The device's id in the cloud.</param>
     public static Promise<string?> UidForDevice(string device) => FindUid(device).PromiseOnMainThread();
 
     public static Promise<IPersistentValue<PublicUserIdentity?>> PublicIdentity() =>
         Promise<IPersistentValue<PublicUserIdentity?>>.Resolved(
             new CloudPersistentValue<PublicUserIdentity?>(PublicIdentityKey));
 
-    /// <param name="connectivity">Until there is a network, the cloud can't be asked.</param>
+    /// <param name="connectivity">Resolves when there is a network, without which the cloud can't be asked.</param>
     public static Promise<IPersistentValue<PrivateUserIdentity?>> PrivateIdentity(Promise connectivity) =>
         FindIdentity(connectivity).PromiseOnMainThread();
 

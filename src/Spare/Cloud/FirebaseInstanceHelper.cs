@@ -6,8 +6,8 @@ using Orvo.Core;
 
 public static class FirebaseInstanceHelper
 {
-    /// <summary>Notes in the learner's profile on which installation they play, and how it is reached. Completes when
-    /// both are known; what changes later is noted as well.</summary>
+    /// <summary>Stores the ids of this installation and of its notifications in the learner's profile, also when they
+    /// change. Completes when both are known.</summary>
     public static async Task SaveInstanceIdsToProfile()
     {
         var profile = await ServiceManager.Get<FirebaseUserProfile>();

@@ -1,6 +1,6 @@
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Goes on with what the cloud has answered, however it has ended, in a coming frame.</summary>
+/// <summary>Continues with the cloud's answer in a later frame, also after an error.</summary>
 public static class OrvoTaskExtensions
 {
     private static readonly TaskScheduler Frames = new FrameScheduler();

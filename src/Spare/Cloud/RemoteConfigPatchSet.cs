@@ -7,8 +7,8 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
-/// <summary>One JSON object out of many pieces: the configured values whose keys begin alike, laid over one another in
-/// the order of their keys, and a local one on top.</summary>
+/// <summary>Combines configuration values to one JSON object: those whose keys have the same prefix are applied in the
+/// order of their keys, then a local patch.</summary>
 public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNode>
 {
     private readonly string _prefix;
@@ -33,7 +33,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
         set => _patchSet.OnValueChanged = value;
     }
 
-    /// <summary>Counts from the next update on.</summary>
+    /// <summary>The local patch, which is used from the next update on.</summary>
     public string LocalPatch { get; set; } = "";
 
     public void Update()

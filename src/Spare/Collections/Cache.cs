@@ -1,7 +1,7 @@
 namespace Orvo.Core.Container;
 
-/// <summary>Values in memory under keys. When there are too many, those that were not used for longest are dropped
-/// until 70 % of the maximum remain, and whoever added a dropped one is told.</summary>
+/// <summary>Caches values by key. If there are too many, those that were not used for the longest time are removed
+/// until 70 % of the maximum remain, and their callbacks are called.</summary>
 public sealed class Cache<T>(TimeProvider time) : ICache<T>
 {
     public const float FillRatio = 0.7f;
@@ -30,7 +30,7 @@ public sealed class Cache<T>(TimeProvider time) : ICache<T>
         }
     }
 
-    /// <summary>How many a trim keeps.</summary>
+    /// <summary>The number of values that remain after a cleanup.</summary>
     public int MaxFillCount => (int)MathF.Round(_maxSize * FillRatio);
 
     public void Add(object key, T item, Action<object, T>? onItemExpired)

@@ -1,15 +1,15 @@
 namespace Tamsil.Extensions;
 
-/// <summary>Other ways to look at a collection. Each reads it when it is asked.</summary>
+/// <summary>Views of collections, which read them on use.</summary>
 public static class Collections
 {
     public static Func<TKey, TValue> AsFunc<TKey, TValue>(this IReadOnlyDictionary<TKey, TValue> collection) =>
         key => collection[key];
 
-    /// <summary>By place.</summary>
+    /// <summary>Returns a function from an index to its element.</summary>
     public static Func<int, TValue> AsFunc<TValue>(this IEnumerable<TValue> collection) => collection.ElementAt;
 
-    /// <summary>Over and over, until there is nothing left to repeat.</summary>
+    /// <summary>Repeats a sequence endlessly. Ends if it is empty.</summary>
     public static IEnumerable<T> Cycle<T>(this IEnumerable<T> source)
     {
         while (source.Any())

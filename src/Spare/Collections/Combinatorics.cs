@@ -1,9 +1,9 @@
 namespace Tamsil.Theory;
 
-/// <summary>Pairs and selections of elements, one at a time, in the order of their sources.</summary>
+/// <summary>Enumerates pairs and combinations of elements, in the order of their sources.</summary>
 public static class Combinatorics
 {
-    /// <summary>Each with each one after it.</summary>
+    /// <summary>Returns the pairs of each element with all later ones.</summary>
     public static IEnumerable<(T, T)> AllPairs<T>(IEnumerable<T> collection) =>
         AllPairs(collection, static (a, b) => (a, b));
 
@@ -17,7 +17,8 @@ public static class Combinatorics
         IEnumerable<A> a, IEnumerable<B> b, Func<A, B, R> resultSelector) =>
         a.SelectMany(_ => b, resultSelector);
 
-    /// <summary>All ways to draw so many, each as often as one likes. The first place changes slowest.</summary>
+    /// <summary>Returns all combinations of this length, with repetitions. The first position changes
+    /// slowest.</summary>
     public static IEnumerable<IEnumerable<T>> CartesianCombinations<T>(IEnumerable<T> options, int number) =>
         number < 2
             ? options.Select(static option => (IEnumerable<T>)[option])

@@ -1,6 +1,5 @@
 namespace Orvo.Core.Extensions.Collections;
 
-/// <summary>Small helpers on sequences, lists and maps.</summary>
 public static class Extensions
 {
     public static bool IsEmpty<T>(this IEnumerable<T> sequence) => !sequence.Any();
@@ -15,7 +14,7 @@ public static class Extensions
     public static bool ContainsAny<T>(this ICollection<T> collection, IEnumerable<T> items) =>
         items.Any(collection.Contains);
 
-    /// <summary>A sorted copy.</summary>
+    /// <summary>Returns a sorted copy.</summary>
     public static IEnumerable<T> Sorted<T>(this IEnumerable<T> sequence)
     {
         List<T> copy = [.. sequence];
@@ -23,22 +22,22 @@ public static class Extensions
         return copy;
     }
 
-    /// <summary>The value under the key; a missing one is made and stored first.</summary>
+    /// <summary>Returns the value of a key. A missing one is created and added.</summary>
     public static V GetOrDefault<K, V>(this IDictionary<K, V> map, K key) where V : new() =>
         map.TryGetValue(key, out var value) ? value : map[key] = new V();
 
-    /// <summary>The value under the key; the default is stored there first if none is.</summary>
+    /// <summary>Returns the value of a key. If it is missing, adds the default.</summary>
     public static V GetOrDefault<K, V>(this IDictionary<K, V> map, K key, V defaultValue) =>
         map.TryGetValue(key, out var value) ? value : map[key] = defaultValue;
 
-    /// <summary>Writes all pairs of the other map into this one.</summary>
+    /// <summary>Adds or replaces all pairs of the other map.</summary>
     public static void Add<K, V>(this IDictionary<K, V> lhs, IEnumerable<KeyValuePair<K, V>> rhs)
     {
         foreach (var (key, value) in rhs)
             lhs[key] = value;
     }
 
-    /// <summary>From each value to its key; of several keys with one value the last counts.</summary>
+    /// <summary>Returns the map from values to keys. Of several keys with the same value the last one counts.</summary>
     public static Dictionary<V, K> Reversed<K, V>(this IEnumerable<KeyValuePair<K, V>> map) where V : notnull
     {
         Dictionary<V, K> reversed = [];
@@ -52,7 +51,7 @@ public static class Extensions
 
     public static ILookup<K, V> EmptyToLookup<K, V>() where K : notnull => new Dictionary<K, V>().ToLookup();
 
-    /// <summary>A running fold: yields each new accumulator, not the seed.</summary>
+    /// <summary>Returns all intermediate results of an aggregation, without the seed.</summary>
     public static IEnumerable<R> Accumulate<S, R>(this IEnumerable<S> source, R seed, Func<R, S, R> function)
     {
         var accumulator = seed;
@@ -60,7 +59,7 @@ public static class Extensions
             yield return accumulator = function(accumulator, item);
     }
 
-    /// <summary>The same with the first element as the seed.</summary>
+    /// <summary>Returns all intermediate results of an aggregation, which starts with the first element.</summary>
     public static IEnumerable<T> Accumulate<T>(this IEnumerable<T> source, Func<T, T, T> function) =>
         source.Skip(1).Accumulate(source.First(), function);
 }

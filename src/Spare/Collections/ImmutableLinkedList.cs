@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Tamsil.Collections;
 
-/// <summary>A stack whose versions share what they have in common. The newest element comes first.</summary>
+/// <summary>An immutable stack. Versions share their common elements, and the newest element comes first.</summary>
 public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
 {
     private static readonly ImmutableLinkedList<T> None = new(null);
@@ -22,7 +22,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
     public ImmutableLinkedList<T> Pop() =>
         new((_head ?? throw new InvalidOperationException("There is nothing on the list.")).Tail);
 
-    /// <summary>Without the first that is equal; the very same list if there is none.</summary>
+    /// <summary>Returns the list without the first equal element, or the same list if there is none.</summary>
     public ImmutableLinkedList<T> Remove(T value, IEqualityComparer<T>? comparer = null)
     {
         comparer ??= EqualityComparer<T>.Default;
@@ -66,7 +66,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
             return true;
         }
 
-        /// <summary>Whoever wants to begin anew asks the list for another walk.</summary>
+        /// <summary>Not supported. Get a new enumerator instead.</summary>
         public void Reset() => throw new NotImplementedException();
 
         public void Dispose() { }
@@ -75,7 +75,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
 
 public static class ImmutableLinkedListExtension
 {
-    /// <summary>The last element becomes the first.</summary>
+    /// <summary>Creates a list in reverse order.</summary>
     public static ImmutableLinkedList<T> ToReverseImmutableLinkedList<T>(this IEnumerable<T> enumerable) =>
         enumerable.Aggregate(ImmutableLinkedList<T>.Empty(), static (list, value) => list.Add(value));
 }

@@ -1,15 +1,15 @@
 namespace Orvo.Concurrency;
 
-/// <summary>A ring for exactly one thread that writes and one that reads. One slot always stays free.</summary>
+/// <summary>A ring buffer for one writing and one reading thread. One slot always stays free.</summary>
 public sealed class LockFreeQueue<T>
 {
     private readonly T[] _buffer;
     private readonly int _mask;
 
-    /// <summary>The next slot to write; only the producer moves it.</summary>
+    /// <summary>The next slot to write. Only changed by the writer.</summary>
     private int _head;
 
-    /// <summary>The next slot to read; only the consumer moves it.</summary>
+    /// <summary>The next slot to read. Only changed by the reader.</summary>
     private int _tail;
 
     public LockFreeQueue(int capacityPowerOfTwo)

@@ -7,8 +7,8 @@ public interface IObjectPool<T>
     void Clear();
 }
 
-/// <summary>Idle items up to a limit, for any thread. Subclasses say how one is made, and what happens on its way in
-/// and out.</summary>
+/// <summary>A thread-safe pool of idle items, up to a limit. Subclasses create the items, and handle when they are
+/// rented and returned.</summary>
 public abstract class ObjectPool<T> : IObjectPool<T>
 {
     private readonly Stack<T> _pool = new();
@@ -25,7 +25,7 @@ public abstract class ObjectPool<T> : IObjectPool<T>
         }
     }
 
-    /// <summary>Makes items in advance.</summary>
+    /// <summary>Creates items in advance.</summary>
     public virtual void Allocate(int amount)
     {
         for (var i = 0; i < amount; i++)

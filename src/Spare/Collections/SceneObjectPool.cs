@@ -1,14 +1,13 @@
 namespace Orvo.Core.Container;
 
-/// <summary>Copies of a template object; idle ones are switched off and may be parked below an object of their
-/// own.</summary>
+/// <summary>A pool of objects from a template. Idle ones are inactive, and can be moved to another parent.</summary>
 public class SceneObjectPool<T>(Template<T> template, SceneObject? parent = null, SceneObject? poolParent = null)
     : ObjectPool<T>(uint.MaxValue) where T : Component
 {
-    /// <summary>Where rented items live; without one they stay where they are.</summary>
+    /// <summary>The parent of rented items. If null, they stay where they are.</summary>
     public SceneObject? Parent { get; set; } = parent;
 
-    /// <summary>Where idle items wait.</summary>
+    /// <summary>The parent of idle items.</summary>
     public SceneObject? PoolParent { get; set; } = poolParent;
 
     protected override T CreatePoolItem() => template.Make(Parent);

@@ -2,11 +2,11 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Orvo.Core.Algorithm;
 
-/// <summary>Walks a graph that is given by a root and the neighbours of each node. Every node is visited at most
+/// <summary>Traverses a graph, given by a root and the neighbours of each node. Each node is visited at most
 /// once.</summary>
 public static class Search
 {
-    /// <summary>False ends the whole search.</summary>
+    /// <summary>Visits a node. Returns false to end the search.</summary>
     public delegate bool Visit<in T>(T node);
 
     public delegate IEnumerable<T> Adjacent<T>(T node);
@@ -17,7 +17,7 @@ public static class Search
         Walk(root, visit, adjacent, waiting.TryDequeue, waiting.Enqueue);
     }
 
-    /// <summary>Of a node's neighbours the last is visited first.</summary>
+    /// <summary>Traverses depth first. Of a node's neighbours the last one is visited first.</summary>
     public static void DepthFirstSearch<T>(T root, Visit<T> visit, Adjacent<T> adjacent)
     {
         Stack<T> waiting = new([root]);

@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Tamsil.Collections;
 
-/// <summary>Wraps a collection so that another one with equal elements is the same value: an observable that gets it
-/// tells nobody.</summary>
+/// <summary>Wraps a collection with value equality, so that an observable doesn't change when it gets another one with
+/// equal elements.</summary>
 public sealed record SequenceValue<T>(T Collection) where T : IEnumerable
 {
     private const long Spread = 2654435769;

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Container;
 
-/// <summary>Two items whose order does not count.</summary>
+/// <summary>A pair that equals the same pair in reverse order.</summary>
 public class UnorderedPair<T>(T item1, T item2) : IEquatable<UnorderedPair<T>> where T : notnull
 {
     public T Item1 => item1;

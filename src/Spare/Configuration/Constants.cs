@@ -5,15 +5,16 @@ namespace Orvo.Config;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Values of a packaged JSON file, by name.</summary>
+/// <summary>Provides the values of a packaged JSON file by name.</summary>
 public static class Constants
 {
     private const string Folder = "Config/Android/";
 
-    /// <summary>Without the file there are no values.</summary>
+    /// <summary>Loads the file. If it is missing, there are no values.</summary>
     public static Promise Begin(string source)
     {
-        var (resources, known) = (Stage.Running.Resources, Stage.GetState<State>());
+        var resources = Stage.Running.Resources;
+        var known = Stage.GetState<State>();
         return Task.Run(() =>
         {
             known.Json = resources.FindText(Folder + source) is { } text ? JsonNode.Parse(text) : JsonNode.Object();

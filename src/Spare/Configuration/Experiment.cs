@@ -9,7 +9,7 @@ public interface IExperiment
 
 public readonly record struct Experiment(string Id, string Group) : IExperiment;
 
-/// <summary>Where the value of an option came from.</summary>
+/// <summary>The source of an option's value.</summary>
 public enum OptionSource
 {
     None,
@@ -43,7 +43,7 @@ public interface ISerializer<T>
     T Deserialize(string json);
 }
 
-/// <summary>An option that can be written as JSON and read again.</summary>
+/// <summary>An option that can be converted to JSON and back.</summary>
 public abstract class JsonOptionRepresentation<TOption, TSerializer> : IOptionRepresentation
     where TOption : JsonOptionRepresentation<TOption, TSerializer> where TSerializer : struct, ISerializer<TOption>
 {

@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Config;
 
-/// <summary>A key of the remote configuration with the value that holds until another comes from there.</summary>
+/// <summary>A key of the remote configuration, and its default value.</summary>
 public record struct RemoteConfigInspectorOption(
     string? key, string? localValue, string? developmentKey, bool useDevelopmentKey)
 {

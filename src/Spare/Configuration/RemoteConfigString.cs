@@ -2,18 +2,18 @@ using Orvo.Remoting;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>Fetches a text once, from the web or from the remote configuration ("rcfg://KEY"), for whoever shows
-/// it.</summary>
+/// <summary>Loads a text once, from the web or from the remote configuration ("rcfg://KEY"), and passes it to another
+/// component.</summary>
 public sealed class RemoteConfigString : Component
 {
     public string Url { get; set; } = "";
 
-    /// <summary>Gets the text, in the property that the name tells.</summary>
+    /// <summary>The component whose property gets the text.</summary>
     public Component? TargetComponent { get; set; }
 
     public string TargetField { get; set; } = "";
 
-    /// <summary>Not without the text.</summary>
+    /// <summary>Raised with the text, but not if loading has failed.</summary>
     public EngineEventWithString OnConfigurationComplete { get; init; } = [];
 
     protected override void WakeStep() => NetworkResource.DownloadText(Url).Then(text =>

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>Starts the services of a scene that runs on its own, without a splash before it.</summary>
+/// <summary>Starts the services in a scene that runs without a splash screen.</summary>
 public sealed class ServiceManagerConfiguration : Behaviour
 {
     public IReadOnlyList<ServicePluginObject> Services { get; init; } = [];

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A small count on something else.</summary>
+/// <summary>A small number on another object.</summary>
 public sealed class Badge : BasicUIComponent
 {
     public Graphic? Background { get; set; }

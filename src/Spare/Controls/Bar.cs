@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>An upright bar with its number, a percentage.</summary>
+/// <summary>A vertical bar with a percentage.</summary>
 public sealed class Bar : BasicUIComponent, ISizeChanged
 {
     private const float AnimationDuration = 2;
@@ -14,10 +14,9 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
 
     public required TextLabel Label { get; set; }
 
-    /// <summary>The whole extent.</summary>
+    /// <summary>The area of the whole bar.</summary>
     public required RectNode BarGraphicWrap { get; set; }
 
-    /// <summary>The filled part.</summary>
     public required Graphic BarGraphic { get; set; }
 
     public Colour ColorBasic { get; set; }
@@ -35,14 +34,15 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
         }
     }
 
-    /// <summary>Set as a percentage, and read as a height. An empty bar is as high as it is wide.</summary>
+    /// <summary>Set in percent, but read as a height. An empty bar is as high as it is wide.</summary>
     public float GraphicSize
     {
         get => BarGraphic.Rect.Height;
         set
         {
             _percentage = value;
-            var (width, height) = (BarGraphicWrap.Width, BarGraphicWrap.Height);
+            var width = BarGraphicWrap.Width;
+            var height = BarGraphicWrap.Height;
             BarGraphic.Rect.Height = width + (height - width) * 0.01f * value;
         }
     }

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A line through points of a square of size 1, which is stretched over the line's own rectangle.</summary>
+/// <summary>A line through points in a unit square, which is stretched over the line's rectangle.</summary>
 public sealed class BasicLineDraw : BasicUIComponent, ISizeChanged
 {
     private readonly List<Vector2> _points = [];
@@ -18,15 +18,16 @@ public sealed class BasicLineDraw : BasicUIComponent, ISizeChanged
             DrawLines();
     }
 
-    /// <summary>From the middle of the container's lower edge.</summary>
+    /// <summary>Converts a point to a position, relative to the middle of the container's lower edge.</summary>
     public static Vector2 Convert01ToPosition(Vector2 position, Vector2 size) =>
         (Vector2.Clamp(position, Vector2.Zero, Vector2.One) - new Vector2(0.5f, 0)) * size;
 
-    /// <summary>For marks that stand on the line, and hang on the middle of the container's lower edge.</summary>
+    /// <summary>Places a marker on the line. It has to be anchored to the middle of the container's lower
+    /// edge.</summary>
     public static void PlaceAt01(RectNode rectangle, Vector2 position, Vector2 containerSize) =>
         rectangle.Position = Convert01ToPosition(position, containerSize);
 
-    /// <summary>Turns the rectangle's upper end from the one point to the other.</summary>
+    /// <summary>Rotates the rectangle so that it points from one point to the other.</summary>
     public static void LookAt(RectNode rectangle, Vector2 from, Vector2 to) =>
         rectangle.Rotation = -float.RadiansToDegrees(MathF.Atan2(to.X - from.X, to.Y - from.Y));
 }

@@ -1,11 +1,11 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Colours a graphic with one of several colours, or with a gradient in its place.</summary>
+/// <summary>Sets a graphic to one of several colours or gradients.</summary>
 public sealed class ColorChanger : Behaviour
 {
     public IReadOnlyList<Colour> Option { get; set; } = [];
 
-    /// <summary>Tokens of the house style, for the options that have one.</summary>
+    /// <summary>The gradient tokens of the options that have one.</summary>
     public IReadOnlyList<string?> GradientOption { get; set; } = [];
 
     public required FilledGraphic Target { get; set; }
@@ -27,7 +27,7 @@ public sealed class ColorChanger : Behaviour
         SetGradientKey(GradientStyleKey(index));
     }
 
-    /// <summary>None for an option that is one colour.</summary>
+    /// <summary>Returns the gradient token, or null for an option with a plain colour.</summary>
     public string? GradientStyleKey(int index) =>
         index >= 0 && index < GradientOption.Count ? GradientOption[index] : null;
 

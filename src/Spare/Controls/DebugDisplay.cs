@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>One text that developers can fill from anywhere. A second one takes itself away.</summary>
+/// <summary>A text that developers can set from anywhere. A second instance removes itself.</summary>
 public sealed class DebugDisplay : SingletonBehaviour<DebugDisplay>
 {
     public required TextLabel Label { get; init; }
@@ -11,6 +11,6 @@ public sealed class DebugDisplay : SingletonBehaviour<DebugDisplay>
         set => Instance?.Label.Text = value ?? "";
     }
 
-    /// <summary>Where it would be made to last it would leave the page that shows it.</summary>
+    /// <summary>Does nothing. As a persistent singleton it would leave its page.</summary>
     protected override void StartStep() { }
 }

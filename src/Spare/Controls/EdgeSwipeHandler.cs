@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Tells apart at which edge of the screen the gesture area on the same object has seen a swipe or a
-/// tap.</summary>
+/// <summary>Raises events for swipes and taps at each edge of the screen, by the gesture area on the same
+/// object.</summary>
 public sealed class EdgeSwipeHandler : BasicUIComponent
 {
     public SceneEvent<GestureParameters> OnLeftEdgeSwipe { get; init; } = new();

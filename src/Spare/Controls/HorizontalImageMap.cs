@@ -1,32 +1,30 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A wide picture in slices that can be clicked. Each slice blends from one look to the other by its
-/// state.</summary>
+/// <summary>A wide picture with clickable slices. Each slice fades between two pictures by its state.</summary>
 public sealed class HorizontalImageMap : Graphic, IPointerClick
 {
     private float[] _sliceStates = [];
 
-    /// <summary>Decides the slices' places and how high the picture is, which is as wide as the rectangle.</summary>
+    /// <summary>The picture for state 0. It is as wide as the rectangle, and determines the height.</summary>
     public required Sprite ImageMap1 { get; init; }
 
-    /// <summary>The look of a slice in state 1.</summary>
+    /// <summary>The picture for state 1.</summary>
     public required Sprite ImageMap2 { get; init; }
 
-    /// <summary>Where one slice ends and the next begins, in pixels from the left edge of the first picture.</summary>
+    /// <summary>The boundaries between slices, in pixels from the left edge of the first picture.</summary>
     public required IReadOnlyList<int> ImageMapSlicePoints { get; init; }
 
     public IReadOnlyList<float> ImageMapSliceState { get => _sliceStates; init => _sliceStates = [.. value]; }
 
-    /// <summary>In seconds.</summary>
     public float ImageMapTransitionDuration { get; init; }
 
-    /// <summary>Hears which slice was clicked.</summary>
+    /// <summary>Raised with the index of the clicked slice.</summary>
     public EngineEventWithInt OnClick { get; init; } = new();
 
-    /// <summary>One for each slice, as far as there are any.</summary>
+    /// <summary>The events of the single slices.</summary>
     public IReadOnlyList<EngineEventWithInt?> OnClickSection { get; init; } = [];
 
-    /// <summary>The picture grows upwards out of a rectangle that is too low for it.</summary>
+    /// <summary>The picture extends above the rectangle if that is too low.</summary>
     protected override Padding Overflow => new(0, Math.Max(0, PictureHeight(Rect.Width) - Rect.Height), 0, 0);
 
     protected override int StyleVersion => base.StyleVersion + ImageMap2.Texture.Version + ImageMap1.Texture.Version;
@@ -54,7 +52,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
             return;
         }
 
-        // Only one slice changes at a time; the others are there at once.
+        // Only one slice is animated at a time. The others are completed.
         Stage.Running.Tweens.Kill(this, complete: true);
         this.TweenFloat(() => _sliceStates[index], value => SetSlice(index, value), state, ImageMapTransitionDuration);
     }
@@ -77,7 +75,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
             OnClickSection[slice]?.Raise(slice);
     }
 
-    /// <summary>At this part of the width.</summary>
+    /// <summary>Returns the slice at this fraction of the width.</summary>
     public int SliceAt(float part)
     {
         var slice = 0;
@@ -88,9 +86,10 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
 
     protected override void Draw(in DrawArea area)
     {
-        var (width, height) = (ImageMap1.Part.Width, PictureHeight(area.Width));
+        var width = ImageMap1.Part.Width;
+        var height = PictureHeight(area.Width);
         var top = area.Height - height;
-        // In one piece, so that there are no seams.
+        // Drawn in one piece to avoid seams.
         area.Draw(ImageMap1.Texture, ImageMap1.Part, new(0, top, area.Width, area.Height), Colour.White);
         for (var (i, from) = (0, 0f); i < Math.Min(SliceCount, _sliceStates.Length); i++)
         {

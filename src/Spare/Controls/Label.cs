@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>The same words in two looks, one of which may lie over the other.</summary>
+/// <summary>The same text in two styles, one above the other.</summary>
 public sealed class Label : BasicUIComponent
 {
     public required TextLabel Text0 { get; init; }

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Knows the shape whose gradient others set.</summary>
+/// <summary>Refers to the shape whose gradient other components set.</summary>
 public sealed class OldGradientStyler : Component
 {
-    /// <summary>Without one, the shape on its own object.</summary>
+    /// <summary>The shape, by default the one on the same object.</summary>
     public RoundedImage? Gradient { get; set; }
 
     public string GradientId { get; set; } = "";

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Lets others colour a rounded image without knowing where it is.</summary>
+/// <summary>Lets other components colour a rounded image without knowing where it is.</summary>
 public sealed class ProceduralImageHolder : Component
 {
-    /// <summary>Without one, the first on the object or below it.</summary>
+    /// <summary>The image, by default the first one on the object or below it.</summary>
     public RoundedImage? Background { get; set; }
 
     public void SetColor(Colour colour) => (Background ??= Object.GetBelow<RoundedImage>())?.Colour = colour;

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows one of several objects.</summary>
+/// <summary>Activates one of several objects.</summary>
 public sealed class RadioGroup : Behaviour
 {
     public List<SceneObject> Items { get; set; } = [];

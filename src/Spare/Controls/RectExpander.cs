@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>While it is enabled, a rectangle is larger by so much on each side.</summary>
+/// <summary>Enlarges a rectangle on each side while it is enabled.</summary>
 public sealed class RectExpander : Component
 {
     private Vector2 _oldOffsetMin;

@@ -2,7 +2,7 @@ namespace Orvo.UI.Visual.ButtonGroups;
 
 using Orvo.Core;
 
-/// <summary>Something with a normal and a selected look.</summary>
+/// <summary>An item with a normal and a selected style.</summary>
 public sealed class SelectableItem : Behaviour
 {
     public string Id { get; set; } = "";
@@ -27,7 +27,7 @@ public sealed class SelectableItem : Behaviour
     }
 }
 
-/// <summary>Keeps one of its items selected, and tells which.</summary>
+/// <summary>Keeps one of its items selected, and raises an event with its index.</summary>
 public sealed class SelectableItemsGroup : Behaviour
 {
     public List<SelectableItem> Items { get; set; } = [];

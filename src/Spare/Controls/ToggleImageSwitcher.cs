@@ -11,7 +11,7 @@ public sealed class ToggleImageSwitcher : Component
 
     public required IconShape OffImage { get; init; }
 
-    /// <summary>For the toggle's own event, and for whoever knows better than the toggle.</summary>
+    /// <summary>Sets the icon. Bound to the toggle's event, but can also be called by others.</summary>
     public void OnToggleStateChanged(bool isOn)
     {
         TargetImage.Shape = isOn ? OnImage : OffImage;

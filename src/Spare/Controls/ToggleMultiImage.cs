@@ -1,12 +1,12 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>An icon that says whether something is on, with further ones for special times.</summary>
+/// <summary>An icon for on and off, with alternative icons for special occasions.</summary>
 public sealed class ToggleMultiImage : Behaviour
 {
     private bool _isAlternate;
     private bool _isOn;
 
-    /// <summary>The icon follows it; without one, whoever sets the graphics does.</summary>
+    /// <summary>The toggle that the icon follows. If null, other components set the icon.</summary>
     public Toggle? Toggle { get; init; }
 
     public required Icon Image { get; init; }
@@ -19,7 +19,7 @@ public sealed class ToggleMultiImage : Behaviour
 
     public int AlternateIndex { get; set; }
 
-    /// <summary>Is there while the icon is on, and not with the alternate ones.</summary>
+    /// <summary>Visible while the icon is on, but not with alternative icons.</summary>
     public SceneObject? Highlight { get; init; }
 
     public bool IsAlternate => _isAlternate;
@@ -40,7 +40,7 @@ public sealed class ToggleMultiImage : Behaviour
 
     public IconShape GetDefaultTexture(bool isOn) => isOn ? SelectedSprite : DefaultSprite;
 
-    /// <summary>The same whether it is on or off.</summary>
+    /// <summary>Returns the alternative icon, which is the same for on and off.</summary>
     public IconShape GetAlternateTexture(bool isOn) => AlternateSprites[AlternateIndex];
 
     protected override void WakeStep()

@@ -1,12 +1,12 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Tells others when the view that shows this content comes and goes.</summary>
+/// <summary>Raises events when the view with this content appears and disappears.</summary>
 public sealed class ViewableContent : BasicBehaviour, IViewable
 {
     public SceneEvent OnPrepareFirstAppear { get; init; } = new();
     public SceneEvent OnPrepareAppear { get; init; } = new();
 
-    // Each of these hears whether it happens before the user's eyes.
+    // Each event is raised with whether the change is animated.
     public EngineEventWithBool OnWillAppear { get; init; } = new();
     public EngineEventWithBool OnDidAppear { get; init; } = new();
     public EngineEventWithBool OnCancelAppear { get; init; } = new();

@@ -1,8 +1,7 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Plays what a card brings: its instruments are fixed, the card says which slices. Slices are joined without
-/// overlap, and all layers together are as loud as one. What can't be played is an error here, and not a
-/// silence.</summary>
+/// <summary>Plays the sound of a card with fixed instruments; the card gives the slices. Slices don't overlap, and all
+/// layers together are as loud as one. Unlike in the app, missing sounds are an error.</summary>
 internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tracks) : Behaviour, ISynthAudioPlayer
 {
     private readonly SoundSource _audioSource = new();

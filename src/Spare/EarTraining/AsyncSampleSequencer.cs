@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Slices that begin anywhere. Where several sound at once, one hears their mean.</summary>
+/// <summary>Plays slices at any positions. Where several overlap, the result is their mean.</summary>
 internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioNode
 {
     private readonly Dictionary<string, float[]> _sampleCache = [];
@@ -8,7 +8,7 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
 
     public ISliceSampler Sampler { get; set; } = sampler;
 
-    /// <summary>In samples, as the next one.</summary>
+    /// <summary>The length of the crossfade in samples.</summary>
     public int CrossfadeOverlap { get; set; } = 11025;
 
     public int EndFadeout { get; set; } = 22050;

@@ -12,16 +12,16 @@ internal interface IAudioPlayer
 
     bool IsPlaying { get; }
 
-    /// <summary>In seconds, as the next one.</summary>
+    /// <summary>The duration in seconds.</summary>
     float Duration { get; }
 
     float CurrentTime { get; }
 
-    /// <summary>Of a part of the sound, from one second to another.</summary>
+    /// <summary>Returns the average level between two times in seconds.</summary>
     float GetAverageLevel(float start, float end);
 }
 
-/// <summary>Plays one clip. Of the players with the same group only one sounds at a time.</summary>
+/// <summary>Plays a clip. Only one player of each group plays at a time.</summary>
 internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
 {
     private readonly SoundSource _audioSource = new();
@@ -30,7 +30,7 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
 
     public IAudioSequenceSynth? AudioSequenceSynth { get; set; }
 
-    /// <summary>Players without one disturb nobody.</summary>
+    /// <summary>The group, or null to play independently of others.</summary>
     public string? Group { get; init; }
 
     public bool IsPlaying => _audioSource.IsPlaying;
@@ -63,7 +63,8 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
     {
         if (AudioClip is not { } clip)
             return 0;
-        var (first, last) = ((int)(clip.Rate * start), (int)(clip.Rate * end));
+        var first = (int)(clip.Rate * start);
+        var last = (int)(clip.Rate * end);
         var samples = new float[clip.Frames * clip.Channels];
         clip.Read(samples, 0);
         return samples.Take(last).Skip(first).Sum(Math.Abs) / (last - first);
@@ -88,7 +89,7 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
     }
 }
 
-/// <summary>Plays a row of chords when its scene starts.</summary>
+/// <summary>Plays a chord progression when its scene starts.</summary>
 internal sealed class SynthPlayer : Behaviour
 {
     public required SoundSource AudioSource { get; init; }

@@ -1,10 +1,10 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A chord degree with the slices that sound like it.</summary>
+/// <summary>A scale degree, and the slices with its chord.</summary>
 internal sealed record ChordOption(
     string ChordDegree, IReadOnlyList<string> ChordSamples, IReadOnlyList<string> MelodySamples);
 
-/// <summary>Gives the view beside it a row of chords at random, to try it with.</summary>
+/// <summary>Gives a random chord progression to the view on the same object, for tests.</summary>
 internal sealed class FlashcardChordSequenceDebugInstaller(
     ISliceSampler sampler, IReadOnlyList<ChordOption> chordOptions, int sequenceLength) : Behaviour
 {
@@ -27,7 +27,7 @@ internal sealed class FlashcardChordSequenceDebugInstaller(
     private static T Any<T>(IReadOnlyList<T> from) => from[Stage.Running.Random.NextInt(0, from.Count)];
 }
 
-/// <summary>Gives the view beside it a major or a minor chord at random.</summary>
+/// <summary>Gives a random major or minor chord to the view on the same object, for tests.</summary>
 internal sealed class FlashcardMajorMinorDebugInstaller(
     ISliceSampler sampler, IReadOnlyList<string> majorChords, IReadOnlyList<string> minorChords, int sequenceLength)
     : Behaviour

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Tries out in which order cards come back: each is won, lost or skipped.</summary>
+/// <summary>Tests the order in which cards return after they are solved, failed or skipped.</summary>
 internal sealed class DebugFlashcardsPoolView : Behaviour
 {
     private readonly FlashcardView _flashcardView = new();
@@ -15,7 +15,7 @@ internal sealed class DebugFlashcardsPoolView : Behaviour
         _flashcardView.Object.Add(this);
     }
 
-    /// <summary>As they will come.</summary>
+    /// <summary>The cards in the order in which they will return.</summary>
     public IReadOnlyList<SpacedFlashcard> Flashcards => _pool.SortedFlashcards();
 
     public void PresentNewFlashcard()

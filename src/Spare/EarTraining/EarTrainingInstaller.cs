@@ -4,8 +4,8 @@ using static Tirro.EarTraining.EarTrainingPageEnum;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Ear training with any course, as a scene of its own: every topic is open, and each session has the first
-/// cards of all. The course is given, or else read from its document.</summary>
+/// <summary>Ear training with any course, as a separate scene. All topics are open, and each session has the first
+/// cards of all topics. The course is given, or read from its document.</summary>
 internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 {
     private const int Questions = 9;
@@ -27,7 +27,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     public IReadOnlyList<ISliceSampler> Samplers { get; init; } = [];
 
-    /// <summary>What the learner has answered. If nobody keeps it, it lasts as long as the scene.</summary>
+    /// <summary>The learner's progress. By default it lasts as long as the scene.</summary>
     public IMutableObservable<EarTrainingProgress> Progress { get; init; } =
         new MutableObservable<EarTrainingProgress>(new());
 
@@ -37,7 +37,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     public void SessionCompleted() => GoHome();
 
-    /// <summary>There are none here.</summary>
+    /// <summary>Does nothing, for there are no explanations here.</summary>
     public void ExplainerCompleted() { }
 
     public void StartSession()
@@ -63,7 +63,8 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
             topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, EarTrainingTopic.Open))],
         [.. _course.Topics.Select(static topic => topic.Course.Name)], challengesCount, _sessionCount + 1);
 
-    /// <summary>Of more topics than questions, the first have one each.</summary>
+    /// <summary>Returns a session with this number of questions. If there are more topics, the first ones have a
+    /// question each.</summary>
     public EarTrainingExercisePage GetExercisePageModel(int challengesCount)
     {
         var ofEach = Math.Max(1, challengesCount / Math.Max(1, _course.Topics.Count));

@@ -2,14 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A few words that rise into their place, and on out of it when they no longer hold.</summary>
+/// <summary>A short text that slides up into its place, and further up when it disappears.</summary>
 internal sealed class FadingNote
 {
     public const float Height = 44;
 
     private const float Seconds = 0.5f;
 
-    /// <summary>On its way it passes over buttons.</summary>
+    /// <summary>Not hittable, because it moves over buttons.</summary>
     private readonly Group _group = new() { Alpha = 0, IsHitTestVisible = false };
 
     private readonly RectNode _place = Anchored.Top(Height);

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A card whose chords are named one after the other. It tells at each whether it was right, or when all are
-/// there.</summary>
+/// <summary>A card on which the learner names several chords, one after another. It shows whether they are right after
+/// each, or at the end.</summary>
 internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardChordSequence?>
 {
     private const float Seconds = 0.5f;
@@ -31,7 +31,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
 
     public void ContinueFromIntro() => Swap(static card => card is null ? null : card with { IsIntro = false });
 
-    /// <summary>Nothing more fits in when the row is full.</summary>
+    /// <summary>Adds a chord, unless the sequence is complete.</summary>
     public void OnChordClicked(string chord) => Swap(card =>
         card is null or { IsComplete: true } ? card : card with { Answer = [.. card.Answer, chord] });
 

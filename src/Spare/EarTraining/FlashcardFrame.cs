@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Shows a card in two steps: first what it is about, then its question with its sound.</summary>
+/// <summary>Shows a card in two steps: first an introduction, then its question with its sound.</summary>
 internal sealed class FlashcardFrame
 {
     private readonly TextLabel _title = Parts.Label("", "Heading 2", null, HorizontalAlignment.Center);
@@ -25,7 +25,7 @@ internal sealed class FlashcardFrame
 
     public SceneObject Object { get; }
 
-    /// <summary>The sound comes by itself once, when the introduction is over.</summary>
+    /// <summary>Shows the card. The sound is played automatically once after the introduction.</summary>
     public void Show(string title, bool isIntro, IReadOnlyList<SamplerSequence> sound)
     {
         _title.Text = title;

@@ -3,7 +3,7 @@ using static Tirro.EarTraining.ChoiceButton.StateEnum;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A card with one right option. The learner may choose again.</summary>
+/// <summary>A card with one right option. The learner can try again.</summary>
 internal sealed class FlashcardSingleChoiceView : ViewModelComponent<FlashcardSingleChoice?>
 {
     private readonly SceneObject _answers =

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A card with all that is known of it. Whoever shows it decides what comes of an answer.</summary>
+/// <summary>A card with its statistics. The owner handles the answers.</summary>
 internal sealed class FlashcardView : ViewModelComponent<SpacedFlashcard?>
 {
     private readonly TextLabel _title = Parts.Label("-", "Heading 2");

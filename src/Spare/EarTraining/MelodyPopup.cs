@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A panel that comes in from below after a while, and shows either what is said or a tune.</summary>
+/// <summary>A panel that slides in from below after a while, and shows either a dialog or a tune.</summary>
 internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Behaviour
 {
     private const float Seconds = 1;
@@ -14,7 +14,8 @@ internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Beha
 
     protected override void StartStep()
     {
-        var (place, rest) = (Object.Rect, Object.Rect.Position);
+        var place = Object.Rect;
+        var rest = Object.Rect.Position;
         var below = rest - new Vector2(0, place.Height + Margin);
         place.Position = below;
         Sequence entrance = new(this);

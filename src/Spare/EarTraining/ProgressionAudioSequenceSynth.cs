@@ -13,7 +13,7 @@ internal interface IAudioSequenceSynth
     int ActiveGroupIndex { get; set; }
 }
 
-/// <summary>Plays a row of chords from its text, on one of several instruments.</summary>
+/// <summary>Plays a chord progression from its text, with one of several instruments.</summary>
 internal sealed class ProgressionAudioSequenceSynth(params IReadOnlyList<SliceSampler> samplers)
     : Component, IAudioSequenceSynth
 {
@@ -28,7 +28,7 @@ internal sealed class ProgressionAudioSequenceSynth(params IReadOnlyList<SliceSa
 
     public int GroupCount => samplers.Count;
 
-    /// <summary>The nearest one that there is.</summary>
+    /// <summary>The index of the instrument, limited to those that exist.</summary>
     public int ActiveGroupIndex
     {
         get => _activeGroupIndex;

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A card that comes back after longer and longer times, as long as it is known. Its interval counts
+/// <summary>A card that returns after increasing intervals as long as the learner knows it. The interval is in
 /// days.</summary>
 internal sealed record SpacedFlashcard(
     string ID, string Title, string Prompt, float Easiness = 2.5f, int Repetitions = 0, float Interval = 1,
@@ -13,7 +13,7 @@ internal sealed record SpacedFlashcard(
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    /// <summary>From now on the learner thinks about it.</summary>
+    /// <summary>Returns the card with the current time as the start of the question.</summary>
     public SpacedFlashcard Present() => this with { CurrentPresentation = Now, Completed = false };
 
     public SpacedFlashcard Update(bool complete)
@@ -37,7 +37,8 @@ internal sealed record SpacedFlashcard(
 
     public SpacedFlashcard Fail() => Update(false);
 
-    /// <summary>It comes back as soon as one that was not known, but counts as no harder.</summary>
+    /// <summary>Returns the card after it was skipped. It returns as soon as a failed one, but doesn't count as more
+    /// difficult.</summary>
     public SpacedFlashcard Skip() => this with
     {
         NextPresentation = Now.AddDays(CalculateInterval(0, Interval, Easiness)),
@@ -45,8 +46,8 @@ internal sealed record SpacedFlashcard(
         Views = Views + 1,
     };
 
-    /// <summary>5 for an answer in the expected time, less down to 1.25 for one that took twice as long, and 0 for a
-    /// wrong one.</summary>
+    /// <summary>Returns the quality of an answer: 5 in the expected time, down to 1.25 if it took twice as long, and 0
+    /// if it was wrong.</summary>
     public float CalculateQuiality(bool complete, float timeToSolve)
     {
         var late = Math.Clamp((timeToSolve - ExpectedSolveTime) / ExpectedSolveTime, 0, 1);
@@ -66,7 +67,8 @@ internal sealed record SpacedFlashcard(
     };
 }
 
-/// <summary>Hands out what is due. The first card of a name stays until it is submitted anew.</summary>
+/// <summary>Provides the cards that are due. Of several cards with one name the first stays until it is
+/// submitted.</summary>
 internal sealed class SpacedFlashcardPool : IFlashcardPool<SpacedFlashcard>
 {
     private readonly OrderedDictionary<string, SpacedFlashcard> _flashcards = [];
@@ -81,7 +83,8 @@ internal sealed class SpacedFlashcardPool : IFlashcardPool<SpacedFlashcard>
             _flashcards[flashcard.ID] = flashcard;
     }
 
-    /// <summary>A card that was seen before and is due goes first; none if there are no cards.</summary>
+    /// <summary>Returns the next card, or null if there are none. Cards that were seen before and are due come
+    /// first.</summary>
     public SpacedFlashcard? GetFlashcard()
     {
         var cards = SortedFlashcards();
@@ -89,12 +92,12 @@ internal sealed class SpacedFlashcardPool : IFlashcardPool<SpacedFlashcard>
             && seen.NextPresentation <= Stage.Running.Clock.LocalNow.DateTime ? seen : cards.FirstOrDefault();
     }
 
-    /// <summary>The next one first.</summary>
+    /// <summary>Returns the cards, with the next one first.</summary>
     public List<SpacedFlashcard> SortedFlashcards() =>
         [.. _flashcards.Values.OrderBy(static card => card.NextPresentation)];
 }
 
-/// <summary>A card that asks for a row of chords.</summary>
+/// <summary>A card that asks for a chord progression.</summary>
 internal sealed record FlashcardChordSequence(
     SpacedFlashcard Flashcard, bool IsIntro, IReadOnlyList<SamplerSequence> SamplerSequences,
     IReadOnlyList<string> ChordOptions, IReadOnlyList<string> Answer, IReadOnlyList<string> CorrectAnswer)

@@ -2,14 +2,16 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Makes pictures of how near the edge of a shape is: it lies at half of white, and it is brighter inside.
-/// Small ones are enough, for between the pixels the edge stays as smooth.</summary>
+/// <summary>Creates distance fields, in which each pixel has its distance from a shape's edge. The edge is at half
+/// brightness, and the inside is brighter. Small pictures are enough, because interpolation keeps the edge
+/// smooth.</summary>
 public static class DistanceField
 {
-    /// <summary>The room around the shape, of the whole width.</summary>
+    /// <summary>The margin around the shape, relative to the whole width.</summary>
     private const float Margin = 1f / 6;
 
-    /// <summary>One with corners is for `NineSlice`: all that a corner needs lies in its quarter.</summary>
+    /// <summary>Creates the field. With <paramref name="hasCorners"/> it is for `NineSlice`, where each corner needs
+    /// only its quarter.</summary>
     public static Sprite Of(OutlineShape shape, int size = 48, bool hasCorners = false)
     {
         var margin = size * Margin;
@@ -36,7 +38,7 @@ public static class DistanceField
         return new(texture) { Border = hasCorners ? new(size / 2f) : default };
     }
 
-    /// <summary>The outline in straight pieces about as long as a pixel.</summary>
+    /// <summary>Returns the outline as straight segments of about a pixel.</summary>
     private static List<(Vector2 From, Vector2 To)> Pieces(SKPath path)
     {
         List<(Vector2, Vector2)> pieces = [];

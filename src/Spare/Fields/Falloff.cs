@@ -1,15 +1,15 @@
 namespace Engine;
 
-/// <summary>A soft edge: how far it is moved outwards, or inwards where that is negative, and how wide it is. Both
-/// measure the whole shape from side to side, so half of them falls to each.</summary>
+/// <summary>A soft edge: its offset, outwards if positive, and its width. Both are relative to the whole shape, so each
+/// side gets half of them.</summary>
 public readonly record struct Falloff(float ExpandOrContract, float BlurRadius, Colour Colour)
 {
     private const float Near = 1e-10f;
 
-    /// <summary>What the shape grows by.</summary>
+    /// <summary>The distance by which the shape grows.</summary>
     public float Extent => ExpandOrContract + BlurRadius * 0.5f;
 
-    /// <summary>But for what rounding does to numbers that were written and read again.</summary>
+    /// <summary>Ignores rounding errors of values that were stored and read.</summary>
     public bool Equals(Falloff other) =>
         IsNear(ExpandOrContract, other.ExpandOrContract) && IsNear(BlurRadius, other.BlurRadius) &&
         Vector4.DistanceSquared(ToVector(Colour), ToVector(other.Colour)) < Near;

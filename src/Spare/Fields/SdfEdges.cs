@@ -4,11 +4,11 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Cuts pixels to the shape that a distance field has there, and adds the glow and the shadow. The drawing
-/// library's own shaders need ten times as long for it on the processor.</summary>
+/// <summary>Applies a distance field to pixels, and adds the glow and the shadow. On the processor that is ten times as
+/// fast as the drawing library's shaders.</summary>
 internal sealed class SdfEdges(SdfImage image, Material material, SKImage field, float pixelsPerUnit)
 {
-    /// <summary>From black to white the field rises by half of its scale, with the edge in the middle.</summary>
+    /// <summary>The distance between black and white, with the edge in the middle.</summary>
     private readonly float _rise = image.Mesh.Vertices[0].Uv0.Z * 0.5f;
     private readonly (int Width, int Height) _size = (field.Width, field.Height);
     private readonly Edge _frame = EdgeOf(material, "", pixelsPerUnit);
@@ -17,7 +17,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
     private readonly Vector4 _glow = Premultiplied(material.GetColour("_InnerColor"));
     private readonly Vector4 _shade = Premultiplied(material.GetColour("_ShadowColor")) * image.Colour.A;
 
-    /// <summary>In place of a picture.</summary>
+    /// <summary>The colour, if there is no picture.</summary>
     private readonly uint? _plain = image.Image is null ? Pack(Premultiplied(image.Colour)) : null;
 
     public void Cut(SKSurface surface, SKMatrix toPixels)
@@ -26,13 +26,15 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         using var target = surface.PeekPixels();
         using var source = field.PeekPixels();
         var samples = MemoryMarshal.Cast<byte, uint>(source.GetPixelSpan());
-        // Two triangles fill each cell of the grid; the first begins and the second ends with a corner.
+        // Each cell of the grid has two triangles. The first begins and the second ends with a corner.
         for (var i = 0; i < mesh.Triangles.Count; i += 6)
         {
-            var (first, last) = (mesh.Vertices[mesh.Triangles[i]], mesh.Vertices[mesh.Triangles[i + 5]]);
+            var first = mesh.Vertices[mesh.Triangles[i]];
+            var last = mesh.Vertices[mesh.Triangles[i + 5]];
             var lower = toPixels.MapPoint(first.Position.X, first.Position.Y);
             var upper = toPixels.MapPoint(last.Position.X, last.Position.Y);
-            var (left, right) = (First(lower.X), Math.Min(First(upper.X), target.Width));
+            var left = First(lower.X);
+            var right = Math.Min(First(upper.X), target.Width);
             for (var y = First(upper.Y); y < Math.Min(First(lower.Y), target.Height); y++)
             {
                 var up = (y + 0.5f - lower.Y) / (upper.Y - lower.Y);
@@ -78,15 +80,17 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         }
     }
 
-    /// <summary>How far inside the shape, in units, blended from the four pixels around the place.</summary>
+    /// <summary>Returns the depth inside the shape in units, interpolated between four pixels.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private float DepthAt(ReadOnlySpan<uint> samples, float u, float v)
     {
         var (width, height) = _size;
         var x = Math.Clamp(u * width - 0.5f, 0, width - 1);
         var y = Math.Clamp((1 - v) * height - 0.5f, 0, height - 1);
-        var (column, row) = ((int)x, (int)y);
-        var (across, down) = (x - column, y - row);
+        var column = (int)x;
+        var row = (int)y;
+        var across = x - column;
+        var down = y - row;
         var above = row * width + column;
         var below = row + 1 < height ? above + width : above;
         var next = column + 1 < width ? 1 : 0;
@@ -108,20 +112,20 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         return (uint)parts.X | (uint)parts.Y << 8 | (uint)parts.Z << 16 | (uint)parts.W << 24;
     }
 
-    /// <summary>Blue first, as the pixels have it, and multiplied with its alpha.</summary>
+    /// <summary>Returns the premultiplied colour in the order of the pixels, with blue first.</summary>
     private static Vector4 Premultiplied(Colour colour) => new Vector4(colour.B, colour.G, colour.R, 1) * colour.A;
 
-    /// <summary>None is sharper than the pixels.</summary>
+    /// <summary>Returns an edge of the material, which is never sharper than the pixels.</summary>
     private static Edge EdgeOf(Material material, string name, float pixelsPerUnit) => new(
         material.GetNumber($"_{name}Cutoff"), MathF.Min(material.GetNumber($"_{name}Falloff"), pixelsPerUnit / 2));
 
     private readonly record struct Edge(float Cutoff, float Falloff)
     {
-        /// <summary>From here on all is inside.</summary>
+        /// <summary>The depth from which on everything is inside.</summary>
         public float Depth => (0.5f / Falloff - Cutoff) / 2;
 
-        /// <summary>1 well inside the edge, 0 well outside. Both sides of the shape share what an edge is moved and
-        /// widened by.</summary>
+        /// <summary>Returns the coverage, from 0 outside to 1 inside. Offset and width are shared by both sides of the
+        /// shape.</summary>
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
         public float Inside(float depth)
         {

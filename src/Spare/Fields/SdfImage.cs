@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A picture, or plain colour, in the shape of a distance field: with a soft edge, a glow inside it and a
-/// shadow. What differs from image to image is in its triangles, all else in the material of the shape.</summary>
+/// <summary>A picture or colour in the shape of a distance field, with a soft edge, an inner glow and a shadow. The
+/// triangles contain what differs between images, the shape's material everything else.</summary>
 public sealed class SdfImage : MeshGraphic
 {
     private static readonly SKPaint Paint = new();
@@ -32,7 +32,7 @@ public sealed class SdfImage : MeshGraphic
 
     public float CornerRadius => Shape?.CornerRadius ?? 0;
 
-    /// <summary>Draws by a material of its own in place of the shape's.</summary>
+    /// <summary>Whether the image has a material of its own instead of the shape's.</summary>
     public bool HasMaterialOverride => Material is not null;
 
     protected override Texture? MainTexture => Image?.Texture;
@@ -46,7 +46,7 @@ public sealed class SdfImage : MeshGraphic
             SdfMesh.Fill(mesh, this);
     }
 
-    /// <summary>The picture is kept as it is however the image moves; turned, it is only a little softer.</summary>
+    /// <summary>Draws the cached picture, also when the image moves. Rotated it is only a little softer.</summary>
     protected override void Draw(in DrawArea area)
     {
         var material = Material ?? Shape?.Material;

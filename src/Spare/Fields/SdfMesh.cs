@@ -1,17 +1,20 @@
 namespace Engine;
 
-/// <summary>The triangles of an image: a grid along the cuts of its shape, its picture and its shadow.</summary>
+/// <summary>Creates the triangles of an image: a grid along the cuts of its shape, its picture and its
+/// shadow.</summary>
 internal static class SdfMesh
 {
-    /// <summary>In units. Whatever lies on the border is drawn in by it, so that much of the grid has no
-    /// width.</summary>
+    /// <summary>The width of cells in units that count as empty. Everything on the border is moved inwards by
+    /// it.</summary>
     private const float Narrowest = 0.1f;
 
     public static void Fill(Mesh mesh, SdfImage image)
     {
-        var (shape, picture) = (image.Shape, image.Image);
+        var shape = image.Shape;
+        var picture = image.Image;
         var radius = image.CornerRadius;
-        var (min, max) = (image.Rect.Min, image.Rect.Max);
+        var min = image.Rect.Min;
+        var max = image.Rect.Max;
         var size = Vector2.Max(max - min, new(2 * radius));
         var cuts = SpriteCuts.GenerateCuts(
             image.ShapeStretching, shape?.Sdf, min, size, radius, shape?.ExtentRelativeToWidth ?? 0);
@@ -22,7 +25,8 @@ internal static class SdfMesh
 
         var body = new Bounds(min, max).Grown(shape?.FrameEdge.Extent ?? 0);
         var shadow = new Bounds(min + offset, max + offset).Grown(shape?.DropShadowEdge.Extent ?? 0);
-        var (least, most) = (Vector2.Min(body.Min, shadow.Min), Vector2.Max(body.Max, shadow.Max));
+        var least = Vector2.Min(body.Min, shadow.Min);
+        var most = Vector2.Max(body.Max, shadow.Max);
         var columns = Lines(cuts.Horizontal, pictureCuts.Horizontal, shadowCuts.Horizontal);
         var rows = Lines(cuts.Vertical, pictureCuts.Vertical, shadowCuts.Vertical);
         foreach (var y in rows)
@@ -31,7 +35,8 @@ internal static class SdfMesh
             {
                 var place = Vector2.Max(least, Vector2.Min(most, new(x, y)));
                 var uv = pictureCuts.UvAt(place, picture);
-                var (at, shadowAt) = (cuts.UvAt(place, shape?.Sdf), shadowCuts.UvAt(place, shape?.Sdf));
+                var at = cuts.UvAt(place, shape?.Sdf);
+                var shadowAt = shadowCuts.UvAt(place, shape?.Sdf);
                 mesh.Add(new(new Vector3(place, 0), (Colour32)image.Colour, new(uv, scale, 1 / scale))
                 {
                     Uv1 = new(at.X, at.Y, shadowAt.X, shadowAt.Y),

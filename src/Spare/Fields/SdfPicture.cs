@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>What an image of a distance field looks like at some scale: its picture, cut to the shape.</summary>
+/// <summary>The picture of a distance field image at a certain scale.</summary>
 internal sealed class SdfPicture : IDisposable
 {
-    /// <summary>An image can be scaled up so far that it would fill the memory; it is soft by then anyway.</summary>
+    /// <summary>The maximum number of pixels. Larger pictures are drawn at a lower resolution.</summary>
     private const float MaxPixels = 8_000_000;
 
     private static readonly SKPaint Paint = new() { Color = SKColors.White };
@@ -16,9 +16,10 @@ internal sealed class SdfPicture : IDisposable
 
     public SdfPicture(SdfImage image, Material material, SKImage field, Vector2 scale)
     {
-        var (size, reach) = (image.Rect.Size, image.Reach);
+        var size = image.Rect.Size;
+        var reach = image.Reach;
         _scale = scale * MathF.Min(1, MathF.Sqrt(MaxPixels / (size.X * size.Y * scale.X * scale.Y)));
-        // The rectangle begins with a whole pixel, so that straight edges stay sharp.
+        // Aligned to whole pixels, so that straight edges stay sharp.
         _origin = new(Pixels(reach.Left * _scale.X), Pixels(reach.Top * _scale.Y));
         _surface = OffScreen.Create(
             _origin.X + Pixels((size.X + reach.Right) * _scale.X),
@@ -31,8 +32,8 @@ internal sealed class SdfPicture : IDisposable
         new SdfEdges(image, material, field, (_scale.X + _scale.Y) / 2).Cut(_surface, canvas.TotalMatrix);
     }
 
-    /// <summary>The canvas' origin is the upper left corner of the rectangle. Unless turned, the picture keeps to the
-    /// pixels.</summary>
+    /// <summary>Draws the picture from the upper left corner of the rectangle, aligned to pixels unless it is
+    /// rotated.</summary>
     public void Draw(SKCanvas canvas, SKPaint paint)
     {
         var matrix = canvas.TotalMatrix;
@@ -57,7 +58,7 @@ internal sealed class SdfPicture : IDisposable
         if (image.Image is not { } sprite || sprite.Texture.ImageOf(0) is not { } pixels)
             return;
 
-        // Neighbours in the same texture are no part of the picture.
+        // Other sprites of the texture don't belong to the picture.
         var part = sprite.Part;
         var top = pixels.Height - part.Y - part.Height;
         using var own = pixels.Subset(SKRectI.Create((int)part.X, (int)top, (int)part.Width, (int)part.Height));
@@ -71,7 +72,7 @@ internal sealed class SdfPicture : IDisposable
 
         SKPoint Pixel(Vertex corner) => pixels.PixelAt(corner.Uv0.X, corner.Uv0.Y) - new SKPoint(part.X, top);
 
-        // A picture that ends within the rectangle has nothing beside it.
+        // A picture that is smaller than the rectangle isn't continued.
         static SKShaderTileMode Beyond(float least, float most, float size) =>
             least < -0.5f || most > size + 0.5f ? SKShaderTileMode.Decal : SKShaderTileMode.Clamp;
     }

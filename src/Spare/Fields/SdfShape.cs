@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>A shape that any number of images have: where its edge is, by a distance field, and how its edge, the glow
-/// inside and the shadow look. They all share its material.</summary>
+/// <summary>A shape for any number of images: its distance field, and the style of its edge, glow and shadow. The
+/// images share its material.</summary>
 public sealed class SdfShape
 {
     public const string ShapeTexKey = "_ShapeTex";
@@ -10,10 +10,10 @@ public sealed class SdfShape
 
     public Material Material { get; init; } = new();
 
-    /// <summary>How the field is laid over the rectangle of an image.</summary>
+    /// <summary>How the field is stretched over an image's rectangle.</summary>
     public GraphicLayoutMode StretchBehavior { get; init; }
 
-    /// <summary>The size of the corners that `NineSlice` keeps.</summary>
+    /// <summary>The size of the corners for `NineSlice`.</summary>
     public int CornerRadius { get; init; }
 
     public Vector2 ShadowOffset { get; init; }
@@ -24,10 +24,10 @@ public sealed class SdfShape
 
     public Falloff DropShadowEdge { get; init; } = new(0, 4, Colour.Clear);
 
-    /// <summary>The room that the field has around the shape, as a fraction of the shape's own width.</summary>
+    /// <summary>The field's margin around the shape, relative to the shape's width.</summary>
     public float ExtentRelativeToWidth { get; init; } = 0.25f;
 
-    /// <summary>The same for shapes that look the same.</summary>
+    /// <summary>A hash that is equal for shapes with the same style.</summary>
     public int ContentHash => HashCode.Combine(
         Sdf, StretchBehavior, Material, ShadowOffset.X, ShadowOffset.Y, CornerRadius,
         HashCode.Combine(FrameEdge, InnerGlowEdge, DropShadowEdge));
@@ -40,7 +40,7 @@ public sealed class SdfShape
         Write("Shadow", DropShadowEdge);
     }
 
-    /// <summary>The shape itself has the colours of its image.</summary>
+    /// <summary>Writes an edge to the material. The shape itself has the image's colours.</summary>
     private void Write(string prefix, Falloff edge)
     {
         Material.SetNumber($"_{prefix}Falloff", 1 / MathF.Max(edge.BlurRadius, 1));

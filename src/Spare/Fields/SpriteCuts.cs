@@ -1,29 +1,28 @@
 namespace Engine;
 
-/// <summary>How a sprite is laid over a rectangle.</summary>
+/// <summary>How a sprite is stretched over a rectangle.</summary>
 public enum GraphicLayoutMode
 {
     Stretch,
 
-    /// <summary>All of it is seen, with room left beside it.</summary>
+    /// <summary>All of the sprite is visible, with space beside it.</summary>
     Fit,
 
-    /// <summary>The rectangle is full, and what has no room is cut off.</summary>
+    /// <summary>The rectangle is filled, and the rest of the sprite is cut off.</summary>
     Cover,
 
-    /// <summary>The corners keep their size.</summary>
+    /// <summary>The corners aren't stretched.</summary>
     NineSlice,
 }
 
-/// <summary>A place along one side of the rectangle, and the pixel of the sprite that stands there.</summary>
+/// <summary>A position along a side of the rectangle, and the sprite's pixel there.</summary>
 internal readonly record struct Slice(float Coordinate, float TexCoord);
 
-/// <summary>A sprite laid over a rectangle: it is stretched evenly from cut to cut. The scale is that of its
+/// <summary>The mapping of a sprite to a rectangle. It is stretched evenly between the cuts. The scale is that of its
 /// pixels.</summary>
 internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical, float Scale)
 {
-    /// <summary>The margin is what a distance field has around its shape, which then reaches beyond the
-    /// rectangle.</summary>
+    /// <summary>Creates the cuts. The margin of a distance field extends beyond the rectangle.</summary>
     public static SpriteCuts GenerateCuts(
         GraphicLayoutMode mode, Sprite? sprite, Vector2 min, Vector2 size, float cornerRadius, float margin)
     {
@@ -37,21 +36,22 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
             case GraphicLayoutMode.Stretch or GraphicLayoutMode.NineSlice:
                 return Shown(Vector2.One);
             case GraphicLayoutMode.Fit or GraphicLayoutMode.Cover:
-                var (shape, room) = (pixels.X / pixels.Y, size.X / size.Y);
+                var shape = pixels.X / pixels.Y;
+                var room = size.X / size.Y;
                 var isShownByHeight = shape <= room == (mode == GraphicLayoutMode.Fit);
                 return Shown(isShownByHeight ? new(room / shape, 1) : new(1, shape / room));
             default:
-                // Only a number that names no mode comes here.
+                // Only reached with an invalid number.
                 throw new NotImplementedException($"Unknown stretch behavior {mode}");
         }
 
-        // This much of the sprite, about its middle.
+        // The centred part of the sprite with this size.
         SpriteCuts Shown(Vector2 part) => Even(
             min, size, pixels / 2 - part * pixels / 2, pixels / 2 + part * pixels / 2,
             size.Length() / (part * pixels).Length());
     }
 
-    /// <summary>The pixel at a place. Beyond the cuts it is the outermost one.</summary>
+    /// <summary>Returns the pixel at a position. Outside the cuts it is the outermost one.</summary>
     public static float Interp(float position, Slice[] cuts)
     {
         var before = cuts[0];
@@ -70,7 +70,7 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
         return before.TexCoord;
     }
 
-    /// <summary>The pixel at a place, as a fraction of the whole texture.</summary>
+    /// <summary>Returns the position in the texture, as a fraction of its size.</summary>
     public Vector2 UvAt(Vector2 place, Sprite? sprite) =>
         SpriteToUv(sprite, Interp(place.X, Horizontal), Interp(place.Y, Vertical));
 
@@ -89,7 +89,9 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
 
     private static SpriteCuts Cornered(Sprite sprite, Vector2 min, Vector2 size, float radius, float margin)
     {
-        var (pixels, border, max) = (sprite.Part.Size, sprite.Border, min + size);
+        var pixels = sprite.Part.Size;
+        var border = sprite.Border;
+        var max = min + size;
         return new(
             Side(min.X, max.X, border.Left, border.Right, pixels.X),
             Side(min.Y, max.Y, border.Bottom, border.Top, pixels.Y),
@@ -99,7 +101,7 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
             new(from - Beyond(before), 0), new(from + radius, before), new(to - radius, length - after),
             new(to + Beyond(after), length));
 
-        // Where there is no border, nothing reaches out.
+        // Sides without a border don't extend.
         float Beyond(float side) => side > 0 ? margin / side : 0;
     }
 

@@ -1,22 +1,24 @@
 namespace Tamsil.Graphics;
 
-/// <summary>Cubic curves as points. A sample holds its place in x and y, and the direction of the curve there in z and
-/// w.</summary>
+/// <summary>Converts cubic Bézier curves to points. A sample has its position in x and y, and the curve's direction in
+/// z and w.</summary>
 public static class BezierPath
 {
-    /// <summary>As many samples as it takes for the curve to lie nowhere further from them than the
-    /// threshold.</summary>
+    /// <summary>Returns enough samples for the curve to be nowhere further from them than the threshold.</summary>
     public static IEnumerable<Vector4> CreateCubicSegments(
         Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3, float splitThreshold)
     {
-        var (start, middle, end) = (Compute(0), Compute(0.5f), Compute(1));
+        var start = Compute(0);
+        var middle = Compute(0.5f);
+        var end = Compute(1);
         return [.. Split(start, middle, 0, 0.5f), .. Split(middle, end, 0.5f, 1), end];
 
         Vector4 Compute(float t) => ComputeCubic(t, p0, p1, p2, p3);
 
         IEnumerable<Vector4> Split(Vector4 a, Vector4 b, float ta, float tb)
         {
-            var (from, to) = (a.AsVector2(), b.AsVector2());
+            var from = a.AsVector2();
+            var to = b.AsVector2();
             if (Vector2.DistanceSquared(from, to) > splitThreshold * splitThreshold)
             {
                 var tm = (ta + tb) * 0.5f;
@@ -31,7 +33,8 @@ public static class BezierPath
 
     public static Vector4 ComputeCubic(float t, Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3)
     {
-        var (place, direction) = (Cubic(t, p0, p1, p2, p3), DerivativeCubic(t, p0, p1, p2, p3));
+        var place = Cubic(t, p0, p1, p2, p3);
+        var direction = DerivativeCubic(t, p0, p1, p2, p3);
         return new(place, direction.X, direction.Y);
     }
 
@@ -41,11 +44,11 @@ public static class BezierPath
     public static Vector2 Quad(float t, Vector2 q0, Vector2 q1, Vector2 q2) =>
         Vector2.Lerp(Vector2.Lerp(q0, q1, t), Vector2.Lerp(q1, q2, t), t);
 
-    /// <summary>The direction of the curve; two thirds as long as its derivative.</summary>
+    /// <summary>Returns the direction of the curve, with two thirds of the derivative's length.</summary>
     public static Vector2 DerivativeCubic(float t, Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3) =>
         2 * Quad(t, p1 - p0, p2 - p1, p3 - p2);
 
-    /// <summary>From the line through the first two.</summary>
+    /// <summary>Returns the distance of the last point from the line through the first two.</summary>
     public static float DistanceLineToPoint(Vector2 q1, Vector2 q2, Vector2 q0) =>
         MathF.Abs(Vector2.Cross(q2 - q1, q1 - q0)) / Vector2.Distance(q1, q2);
 }

@@ -2,12 +2,12 @@ using Orvo.Core.Extensions;
 
 namespace Tamsil.Graphics;
 
-/// <summary>A stroke of a brush along a curve: the brush's picture again and again, in a colour that changes on the
-/// way. The picture's texture has to repeat.</summary>
+/// <summary>Draws a brush stroke along a curve: a repeated picture, whose colour changes on the way. The texture has to
+/// repeat.</summary>
 public sealed class BezierPathUI : MeshGraphic
 {
-    /// <summary>A point and its control point, then always a control point and a point: P0 C0 C1 P1 C2 P2 C3
-    /// P3…</summary>
+    /// <summary>The points: a point and its control point, then alternately a control point and a point: P0 C0 C1 P1 C2
+    /// P2 C3 P3…</summary>
     public IReadOnlyList<Vector2> Points
     {
         get;
@@ -16,24 +16,23 @@ public sealed class BezierPathUI : MeshGraphic
 
     public float StrokeThickness { get; set => SetMesh(out field, value); }
 
-    /// <summary>How far the stroke runs to the left of the curve.</summary>
+    /// <summary>The offset of the stroke to the left of the curve.</summary>
     public float StrokeExtrusion { get; set => SetMesh(out field, value); }
 
     public Sprite? StrokeBrush { get; set => SetMesh(out field, value); }
 
-    /// <summary>The largest distance between the curve and the straight pieces that it is drawn with.</summary>
+    /// <summary>The largest distance between the curve and its straight segments.</summary>
     public float SplitThreshold
     {
         get;
-        // At 0 a curve would be split without an end.
+        // With 0 the curve would be split endlessly.
         set => SetMesh(out field, Math.Max(value, 0.001f));
     } = 0.5f;
 
-    /// <summary>The part of the picture's height that lies across the stroke: on its left edge, and on its
-    /// right.</summary>
+    /// <summary>The part of the picture's height that is used, from the left to the right edge of the stroke.</summary>
     public Vector2 BrushRegion { get; set => SetMesh(out field, value); } = new(0, 1);
 
-    /// <summary>How often the picture repeats; at 1 a square one keeps its shape.</summary>
+    /// <summary>How often the picture repeats. With 1 a square one isn't stretched.</summary>
     public float BrushDistanceMultiplier { get; set => SetMesh(out field, value); } = 1;
 
     public Colour BeginTint { get; set => SetMesh(out field, value); } = Colour.White;
@@ -44,13 +43,15 @@ public sealed class BezierPathUI : MeshGraphic
 
     public IEnumerable<Vector4> SplitCurve()
     {
-        var (p0, c0) = (Points[0], Points[1]);
+        var p0 = Points[0];
+        var c0 = Points[1];
         for (var i = 2; i < Points.Count - 1; i += 2)
         {
-            var (c1, p1) = (Points[i], Points[i + 1]);
+            var c1 = Points[i];
+            var p1 = Points[i + 1];
             foreach (var sample in BezierPath.CreateCubicSegments(p0, c0, c1, p1, SplitThreshold))
                 yield return sample;
-            // Mirrored, so that the curve goes on as it came.
+            // Mirrored, so that the curve has no corner.
             p0 = p1;
             c0 = 2 * p1 - c1;
         }
@@ -64,10 +65,12 @@ public sealed class BezierPathUI : MeshGraphic
         var (part, size) = PartOfBrush();
         var height = BrushRegion.Y - BrushRegion.X;
         var repetition = part.Width * BrushDistanceMultiplier * height / StrokeThickness;
-        var (length, previous) = (0f, samples[0].AsVector2());
+        var length = 0f;
+        var previous = samples[0].AsVector2();
         for (var i = 0; i < samples.Length; i++)
         {
-            var (place, tangent) = (samples[i].AsVector2(), new Vector2(samples[i].Z, samples[i].W));
+            var place = samples[i].AsVector2();
+            var tangent = new Vector2(samples[i].Z, samples[i].W);
             length += Vector2.Distance(place, previous);
             previous = place;
             var left = tangent.Length() > 0.00001f ? new Vector2(-tangent.Y, tangent.X) / tangent.Length() : default;

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>Triangles for a graphic to draw. Places are local to its rectangle, y growing upwards.</summary>
+/// <summary>The triangles of a graphic, in its rectangle's local coordinates with y up.</summary>
 public sealed class Mesh
 {
     public List<Vertex> Vertices { get; } = [];
 
-    /// <summary>Three indices for each triangle.</summary>
+    /// <summary>Three vertex indices per triangle.</summary>
     public List<int> Triangles { get; } = [];
 
     public void Clear()
@@ -14,7 +14,7 @@ public sealed class Mesh
         Triangles.Clear();
     }
 
-    /// <summary>The index of the new vertex.</summary>
+    /// <summary>Adds a vertex, and returns its index.</summary>
     public int Add(in Vertex vertex)
     {
         Vertices.Add(vertex);
@@ -28,7 +28,7 @@ public sealed class Mesh
         Triangles.Add(c);
     }
 
-    /// <summary>Corners in order around it.</summary>
+    /// <summary>Adds a quadrilateral. The corners are in order around it.</summary>
     public void AddQuad(in Vertex a, in Vertex b, in Vertex c, in Vertex d)
     {
         var first = Add(a);

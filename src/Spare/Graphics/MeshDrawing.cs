@@ -4,13 +4,14 @@ namespace Engine;
 
 internal static class MeshDrawing
 {
-    /// <summary>Draws the triangles in their colours. With a shader each corner says which of its pixels stands
-    /// there.</summary>
+    /// <summary>Draws the triangles in their colours. With a shader, <paramref name="pixelOf"/> gives its pixel at each
+    /// corner.</summary>
     public static void Draw(this Mesh mesh, SKCanvas canvas, SKPaint paint, Func<Vertex, SKPoint>? pixelOf)
     {
-        // A vertex can be named only by 16 bits, so every triangle brings its own.
+        // Indices have only 16 bits, so each triangle has its own vertices.
         var count = mesh.Triangles.Count;
-        var (places, colours) = (new SKPoint[count], new SKColor[count]);
+        var places = new SKPoint[count];
+        var colours = new SKColor[count];
         var pixels = pixelOf is null ? null : new SKPoint[count];
         for (var i = 0; i < count; i++)
         {
@@ -25,6 +26,7 @@ internal static class MeshDrawing
         canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
     }
 
-    /// <summary>Textures are measured from their lower left, their pixels from the upper left.</summary>
+    /// <summary>Converts texture coordinates, with the origin at the lower left, to pixels from the upper
+    /// left.</summary>
     public static SKPoint PixelAt(this SKImage image, float u, float v) => new(u * image.Width, (1 - v) * image.Height);
 }

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A graphic made of triangles, which it is asked for only after it was marked or got another size.</summary>
+/// <summary>The base of graphics made of triangles. They are created again only after <see cref="MarkMesh"/> or a
+/// change of size.</summary>
 public abstract class MeshGraphic : Graphic, ISizeChanged
 {
     private static readonly SKPaint Paint = new() { Color = SKColors.White };
@@ -14,7 +15,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
     private SKImage? _picture;
     private (SKMatrix Place, SKRectI Part, int Version) _pictureOf;
 
-    /// <summary>What is drawn, to be read back.</summary>
+    /// <summary>The current triangles.</summary>
     public Mesh Mesh
     {
         get
@@ -30,19 +31,20 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         }
     }
 
-    /// <summary>The texture on the triangles, in their colours. Without one the colours are plain.</summary>
+    /// <summary>The texture of the triangles, tinted with their colours. Null for plain colours.</summary>
     protected virtual Texture? MainTexture => null;
 
     protected override int StyleVersion => base.StyleVersion + (MainTexture?.Version ?? 0);
 
     internal Padding Reach => Overflow;
 
-    /// <summary>Triangles may lie outside the rectangle.</summary>
+    /// <summary>The extent of triangles outside the rectangle.</summary>
     protected override Padding Overflow
     {
         get
         {
-            var (min, max) = (Rect.Min, Rect.Max);
+            var min = Rect.Min;
+            var max = Rect.Max;
             Padding beyond = default;
             foreach (var vertex in Mesh.Vertices)
             {
@@ -56,7 +58,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         }
     }
 
-    /// <summary>Asks for the triangles anew before the graphic is drawn again.</summary>
+    /// <summary>Creates the triangles again before the graphic is next drawn.</summary>
     public void MarkMesh()
     {
         _isStale = true;
@@ -71,7 +73,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         base.DisableStep();
     }
 
-    /// <summary>Puts the triangles into an empty mesh.</summary>
+    /// <summary>Adds the triangles to an empty mesh.</summary>
     protected abstract void Fill(Mesh mesh);
 
     protected override void Draw(in DrawArea area)
@@ -101,7 +103,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
 
     private SKImage DrawLarge(SKMatrix place, SKRectI part, Texture? texture)
     {
-        // Triangles have hard edges, so they are drawn at twice the size and shrunk.
+        // Triangles aren't smoothed, so they are drawn at twice the size and scaled down.
         using var large = OffScreen.Create(part.Width * 2, part.Height * 2);
         large.Canvas.Scale(2);
         large.Canvas.Translate(-part.Left, -part.Top);

@@ -2,19 +2,19 @@ using Orvo.Core.Extensions;
 
 namespace Tamsil.Graphics;
 
-/// <summary>Adds closed polygons to a mesh: their outline as a band with sharp corners, or what they enclose.</summary>
+/// <summary>Adds closed polygons to a mesh, as an outline with sharp corners or filled.</summary>
 public static class Path
 {
     private const float MinSquared = 0.001f;
     private const float Tiny = 0.00001f;
 
-    /// <summary>Two parallel lines along an edge, and the way back to the point before.</summary>
+    /// <summary>The two parallel lines along an edge, and the direction back to the previous point.</summary>
     private readonly record struct Edge(Vector2 Outer, Vector2 Inner, Vector2 Back, Colour32 Colour);
 
     private readonly record struct Joint(Vector2 Outer, Vector2 Inner, Colour32 Colour);
 
-    /// <summary>An extrusion of 0.5 has the points in the middle of the band; 1 has them at its inner edge, if they run
-    /// clockwise. Gives the corners of the inner edge; a single line has none.</summary>
+    /// <summary>Adds an outline. With an extrusion of 0.5 the points are in its middle, with 1 at its inner edge if
+    /// they are clockwise. Returns the corners of the inner edge, or none for a single line.</summary>
     public static Vector2[] PopulateStroke(
         Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col, float strokeExtrusion, float strokeWidth,
         Colour innerTint, Colour outerTint)
@@ -41,7 +41,7 @@ public static class Path
         return [.. joints.Select(static joint => joint.Inner)];
     }
 
-    /// <summary>Needs a colour for each point. Hollow corners are no hindrance.</summary>
+    /// <summary>Adds a filled polygon, which may be concave. Needs a colour for each point.</summary>
     public static void PopulateEarCut(Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
     {
         Vector2[] corners = [.. points];
@@ -53,7 +53,7 @@ public static class Path
         vh.Triangles.AddRange(triangles.Select(corner => first + corner));
     }
 
-    /// <summary>For polygons that are seen whole from their first point.</summary>
+    /// <summary>Adds a filled polygon whose points are all visible from the first one.</summary>
     public static void PopulateTriangleFan(Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
     {
         var first = vh.Vertices.Count;
@@ -64,8 +64,8 @@ public static class Path
         }
     }
 
-    /// <summary>Where two lines meet, each given by a point and its direction; the second point if they are nearly
-    /// parallel.</summary>
+    /// <summary>Returns the intersection of two lines, each given by a point and a direction. If they are nearly
+    /// parallel, returns the second point.</summary>
     public static Vector2 Intersect(Vector2 p1, Vector2 r1, Vector2 p2, Vector2 r2)
     {
         var slant = Vector2.Cross(r1, r2);

@@ -6,12 +6,12 @@ public enum FillMethod
 {
     None = 0,
 
-    /// <summary>For shapes without hollow corners.</summary>
+    /// <summary>For convex shapes.</summary>
     TriangleFan = 1,
     Complex = 2,
 }
 
-/// <summary>A polygon whose points follow the rectangle: filled, with a line around it, and with a picture on
+/// <summary>Draws a polygon whose points depend on the rectangle's size, with a fill, an outline and a picture on
 /// both.</summary>
 public sealed class PathUI : MeshGraphic
 {
@@ -34,25 +34,25 @@ public sealed class PathUI : MeshGraphic
 
     public float StrokeWidth { get; set => SetMesh(out field, value); }
 
-    /// <summary>At 1 the line runs around the points, at 0 inside them.</summary>
+    /// <summary>The position of the outline: outside of the points with 1, inside with 0.</summary>
     public float StrokeExtrusion { get; set => SetMesh(out field, value); } = 1;
 
-    /// <summary>About the rectangle's pivot.</summary>
+    /// <summary>Transforms the polygon about the rectangle's pivot.</summary>
     public PolygonTransform PolygonXfm { get; set => SetMesh(out field, value); } = PolygonTransform.Identity;
 
     public Sprite? Image { get; set => SetMesh(out field, value); }
 
     public PolygonTransform ImageXfm { get; set => SetMesh(out field, value); } = PolygonTransform.Identity;
 
-    /// <summary>Where each point stands in the rectangle: z and w as parts of its size from the lower left corner, x
-    /// and y so much further.</summary>
+    /// <summary>The points: z and w are fractions of the rectangle's size from its lower left corner, x and y are
+    /// offsets.</summary>
     public IReadOnlyList<Vector4> Points
     {
         get;
         set => SetMesh(out field, [.. value]);
     } = [new(0, 0, 0, 0), new(0, 0, 0, 1), new(0, 0, 1, 1), new(0, 0, 1, 0)];
 
-    /// <summary>The colours of the points, over and over.</summary>
+    /// <summary>The colours of the points, which are repeated.</summary>
     public IReadOnlyList<Colour> TintPoint { get; set => SetMesh(out field, value); } = [];
 
     protected override Texture? MainTexture => Image?.Texture;
@@ -99,10 +99,11 @@ public sealed class PathUI : MeshGraphic
         }
     }
 
-    /// <summary>The picture keeps its shape, covers everything that is drawn, and lies in its middle.</summary>
+    /// <summary>Maps the picture to the mesh: centred, not stretched, and covering everything.</summary>
     private void MapImage(Mesh mesh, Sprite image)
     {
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var min = new Vector2(float.MaxValue);
+        var max = new Vector2(float.MinValue);
         foreach (var vertex in mesh.Vertices)
         {
             min = Vector2.Min(min, vertex.Position.AsVector2());

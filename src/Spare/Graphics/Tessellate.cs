@@ -1,9 +1,10 @@
 namespace Tamsil.Graphics;
 
-/// <summary>Cuts a polygon into triangles, ear by ear. One that crosses itself is cut as far as it goes.</summary>
+/// <summary>Triangulates polygons by ear clipping. Self-intersecting ones are triangulated as far as
+/// possible.</summary>
 public static class Tessellate
 {
-    /// <summary>Adds three indices for each triangle. A negative count means all vertices.</summary>
+    /// <summary>Adds three indices per triangle. A negative count means all vertices.</summary>
     public static void EarCut(
         IReadOnlyList<Vector2> vertices, List<int> resultIndices, int vertexStart = 0, int vertexCount = -1)
     {
@@ -27,7 +28,7 @@ public static class Tessellate
         return area < 0;
     }
 
-    /// <summary>Goes around once and cuts off what it can. False if there was nothing.</summary>
+    /// <summary>Goes around the polygon once, and cuts off all ears. Returns false if there were none.</summary>
     public static bool GetEar(
         IReadOnlyList<Vector2> vertices, List<int> candidateIndices, List<int> resultIndices, int vertexStart,
         int vertexCount)
@@ -43,7 +44,8 @@ public static class Tessellate
             }
 
             var previous = candidateIndices[i == 0 ? ^1 : i - 1];
-            var (current, next) = (candidateIndices[i], candidateIndices[(i + 1) % candidateIndices.Count]);
+            var current = candidateIndices[i];
+            var next = candidateIndices[(i + 1) % candidateIndices.Count];
             if (!IsEar(previous, current, next))
             {
                 i++;
@@ -59,7 +61,9 @@ public static class Tessellate
 
         bool IsEar(int previous, int current, int next)
         {
-            var (a, b, c) = (vertices[previous], vertices[current], vertices[next]);
+            var a = vertices[previous];
+            var b = vertices[current];
+            var c = vertices[next];
             if (Vector2.Cross(a - b, c - b) <= 0)
                 return false;
             for (var i = vertexStart; i < vertexStart + vertexCount; i++)
@@ -75,15 +79,17 @@ public static class Tessellate
         }
     }
 
-    /// <summary>Without its edges and corners.</summary>
+    /// <summary>Whether the point is inside the triangle, but not on its edges or corners.</summary>
     public static bool Contains(Vector2 a, Vector2 b, Vector2 c, Vector2 p)
     {
-        var (ab, bc, ca) = (Vector2.Cross(b - a, p - b), Vector2.Cross(c - b, p - c), Vector2.Cross(a - c, p - a));
+        var ab = Vector2.Cross(b - a, p - b);
+        var bc = Vector2.Cross(c - b, p - c);
+        var ca = Vector2.Cross(a - c, p - a);
         return ab > 0 && bc > 0 && ca > 0 || ab < 0 && bc < 0 && ca < 0;
     }
 
-    /// <summary>A cut through another corner would leave a polygon that touches itself, and is filled
-    /// wrongly.</summary>
+    /// <summary>Whether the point is on the line between two others. A cut there would leave a polygon that touches
+    /// itself.</summary>
     private static bool IsBetween(Vector2 a, Vector2 b, Vector2 p) =>
         Vector2.Cross(b - a, p - a) == 0 && Vector2.Dot(a - p, b - p) < 0;
 }

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>A corner of triangles. The first coordinate's x and y are the place on the texture, as fractions from its
-/// lower left; what the others mean, the graphic knows.</summary>
+/// <summary>A vertex. X and y of the first coordinate are the position in the texture, as fractions from its lower
+/// left. The graphic defines the others.</summary>
 public record struct Vertex(Vector3 Position, Colour32 Colour, Vector4 Uv0 = default)
 {
     public Vector4 Uv1;

@@ -1,14 +1,14 @@
 namespace Modules.Audio;
 
-/// <summary>Delivers what a microphone captures.</summary>
+/// <summary>Provides the samples of a microphone.</summary>
 public abstract class AudioInputBehaviour : BasicBehaviour
 {
-    /// <summary>Samples, channels and frames of each new block.</summary>
+    /// <summary>Called with the samples, channels and frames of each new block.</summary>
     public abstract Action<float[], int, int>? OnAudioInput { get; set; }
 
-    /// <summary>In Hz.</summary>
+    /// <summary>Called with the sample rate in Hz.</summary>
     public abstract Action<int>? OnSampleRateChanged { get; set; }
 
-    /// <summary>Whether capture is wanted.</summary>
+    /// <summary>Whether the microphone is requested.</summary>
     public abstract bool Active { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Shows how a chord is judged: a bar for each note, and two fills that are full when the chord is
+/// <summary>Shows how a chord is recognised: a bar for each note, and two bars that are full when the chord is
 /// accepted.</summary>
 public sealed class ChordAnalysisDisplay : Behaviour
 {
@@ -13,10 +13,10 @@ public sealed class ChordAnalysisDisplay : Behaviour
 
     public required SceneObject DebugBarsView { get; init; }
 
-    /// <summary>A bar as high as the strongest note's.</summary>
+    /// <summary>The template of a bar, with the height of the strongest note.</summary>
     public required Template<Graphic> AnalyzerBar { get; init; }
 
-    /// <summary>How far the wanted notes stand out, and the faintest of them.</summary>
+    /// <summary>Shows how far the expected notes stand out. The other bar shows the weakest of them.</summary>
     public required RectNode ChordFill { get; init; }
 
     public required RectNode NoteFill { get; init; }
@@ -29,7 +29,8 @@ public sealed class ChordAnalysisDisplay : Behaviour
 
     protected override void UpdateStep()
     {
-        var (lowest, highest) = (float.MaxValue, 0f);
+        var lowest = float.MaxValue;
+        var highest = 0f;
         for (var i = 0; i < _pitchClassBars.Count; i++)
         {
             var energy = Evaluator.EnergyOf(Evaluator.LowNoteLimit + i);

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Plays what it is told, for trying screens without an instrument.</summary>
+/// <summary>Reports the notes that it is told to, for tests without an instrument.</summary>
 public sealed class FakePitchDetector : PitchDetectorBase
 {
     public float PitchInput { get; set; }

@@ -3,15 +3,15 @@ using global::Cairnel;
 
 namespace Modules.Audio;
 
-/// <summary>Gets the samples of the microphone block by block, to analyse them itself. All three handlers are called on
-/// the library's own thread.</summary>
+/// <summary>Analyses the samples of the microphone in managed code. All three handlers are called on the library's
+/// thread.</summary>
 public abstract class ManagedAudioAnalyzer : NativeComponent
 {
     public const int BufferSize = 1024;
 
     private const int SampleRate = 44100;
 
-    /// <summary>Stays where it is for as long as the library may write to it.</summary>
+    /// <summary>The buffer to which the library writes, pinned in memory.</summary>
     private readonly float[] _inputBuffer = GC.AllocateArray<float>(BufferSize, pinned: true);
     private GCHandle _self;
 

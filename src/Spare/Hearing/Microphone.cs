@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// <summary>Captures the microphone, and hands on once a frame what is new.</summary>
+/// <summary>Captures the microphone, and provides new samples once per frame.</summary>
 public sealed class Microphone : AudioInputBehaviour
 {
     private const float RetryDelay = 0.5f;
@@ -9,7 +9,7 @@ public sealed class Microphone : AudioInputBehaviour
     private bool _isSetUp;
     private int _tail;
 
-    /// <summary>Its name, or none where the machine has no microphone.</summary>
+    /// <summary>The name of the microphone, or null if there is none.</summary>
     public string? Device { get; private set; }
 
     public bool IsMicrophoneStarting { get; private set; }
@@ -99,7 +99,7 @@ public sealed class Microphone : AudioInputBehaviour
 
     private void SetUp()
     {
-        // Asked again each frame until there is one, so the log hears of it only once.
+        // Checked each frame until there is one, so it is logged only once.
         if (Stage.Running.Host.MicrophoneNames is not [var device, ..])
             return;
         Log.Message("SetupMicrophone");
@@ -111,7 +111,7 @@ public sealed class Microphone : AudioInputBehaviour
         Log.Message("Microphone: Enabled");
     }
 
-    /// <summary>Ends as soon as nobody wants to hear any more: a microphone must not open after that.</summary>
+    /// <summary>Opens the microphone, unless it is no longer requested.</summary>
     private IEnumerator<Wait> Begin()
     {
         IsMicrophoneStarting = true;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A clip that the microphone writes round and round, for those who read it frame by frame.</summary>
+/// <summary>A clip to which the microphone writes in a loop, for code that reads it once per frame.</summary>
 public sealed class MicrophoneClip : IMicrophoneListener, IDisposable
 {
     private readonly Microphone _microphone;
@@ -14,10 +14,10 @@ public sealed class MicrophoneClip : IMicrophoneListener, IDisposable
 
     public SoundClip Clip { get; }
 
-    /// <summary>The frame that is written next.</summary>
+    /// <summary>The index of the next frame to be written.</summary>
     public int Position => Volatile.Read(ref _position);
 
-    /// <summary>None if the microphone does not open.</summary>
+    /// <summary>Starts recording, or returns null if the microphone can't be opened.</summary>
     public static MicrophoneClip? Start(double seconds = 1)
     {
         var microphone = Stage.Running.Microphone;

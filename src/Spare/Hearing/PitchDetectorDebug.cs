@@ -3,7 +3,7 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Shows the figures of the tuner beside it.</summary>
+/// <summary>Shows the values of the tuner on the same object.</summary>
 public sealed class PitchDetectorDebug : Behaviour
 {
     private NativeTuner? _tuner;

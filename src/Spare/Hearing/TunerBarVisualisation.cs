@@ -1,6 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>Two bars that grow from the middle, one for too low and one for too high.</summary>
+/// <summary>Shows the deviation by two bars from the middle, one for too low and one for too high.</summary>
 public sealed class TunerBarVisualisation : TunerVisualisationBase
 {
     private const float FollowRate = 10;
@@ -14,7 +14,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
 
     public required RectNode TooHighPointer { get; init; }
 
-    /// <summary>Half its width is the full length of a bar.</summary>
+    /// <summary>The area of both bars.</summary>
     public required RectNode PointerArea { get; init; }
 
     public required Group PointerCanvasGroup { get; init; }
@@ -29,7 +29,6 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
 
     public required Curve ColorCurve { get; init; }
 
-    /// <summary>In seconds.</summary>
     public float FadeTime { get; init; }
 
     protected override void StartStep() => _restSize = TooLowPointer.Size;

@@ -4,7 +4,7 @@ namespace Modules.Audio;
 
 using Orvo.Core;
 
-/// <summary>Shows how strongly the ear hears each note, as one bar beside the other.</summary>
+/// <summary>Shows the strength of each note as a row of bars.</summary>
 public sealed class TunerVisualizer : Behaviour
 {
     private const int Notes = 128;
@@ -20,7 +20,7 @@ public sealed class TunerVisualizer : Behaviour
 
     public SceneObject? BarGraph { get; init; }
 
-    /// <summary>A bar as high as the strongest note's.</summary>
+    /// <summary>The template of a bar, with the height of the strongest note.</summary>
     public required Template<RectNode> BarPrefab { get; init; }
 
     protected override void StartStep()

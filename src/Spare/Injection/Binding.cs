@@ -1,6 +1,6 @@
 namespace Tamsil.Injection;
 
-/// <summary>Where a container gets something from, and for which types.</summary>
+/// <summary>The source of an object in a container, and the types for which it is used.</summary>
 public sealed class Binding(IReadOnlyList<Type> contracts)
 {
     private Func<Container, object>? _make;
@@ -25,14 +25,14 @@ public sealed class Binding(IReadOnlyList<Type> contracts)
         return this;
     }
 
-    /// <summary>Made on the first request, and given to all.</summary>
+    /// <summary>Creates the object on the first request, and returns it for all others.</summary>
     public Binding AsSingle()
     {
         _isSingle = true;
         return this;
     }
 
-    /// <summary>Hears of every instance that is made.</summary>
+    /// <summary>Calls back with each created instance.</summary>
     public Binding OnMade(Action<object> didMake)
     {
         _didMake += didMake;

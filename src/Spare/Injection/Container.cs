@@ -1,13 +1,13 @@
 namespace Tamsil.Injection;
 
-/// <summary>Gives scene components what they need, by its type and perhaps an identifier. One inside another gives all
-/// that the outer one has, too. Making one costs next to nothing, so that each of thousands of list items can have its
+/// <summary>Provides dependencies to scene components, by type and optional identifier. Containers can be nested, and
+/// inherit the bindings of the outer one. They are cheap, so each of thousands of list items can have its
 /// own.</summary>
 public sealed class Container(Container? outer = null)
 {
     private readonly List<Binding> _bindings = [];
 
-    /// <summary>The newest binding of a type counts.</summary>
+    /// <summary>Adds a binding for these types. The newest one is used.</summary>
     public Binding Bind(params IReadOnlyList<Type> contracts)
     {
         Binding binding = new(contracts);
@@ -30,8 +30,8 @@ public sealed class Container(Container? outer = null)
         return outer?.ResolveOptional<T>(identifier);
     }
 
-    /// <summary>Gives every component of a tree what it asks for, from the top. To be done before the tree comes to
-    /// life.</summary>
+    /// <summary>Injects the components of a tree, from the top down. Has to be called before the tree becomes
+    /// active.</summary>
     public SceneObject Inject(SceneObject tree)
     {
         for (var i = 0; i < tree.Components.Count; i++)
@@ -42,7 +42,7 @@ public sealed class Container(Container? outer = null)
     }
 }
 
-/// <summary>A component that a container gives what it needs.</summary>
+/// <summary>A component that gets its dependencies from a container.</summary>
 public interface IInjected
 {
     void Inject(Container container);

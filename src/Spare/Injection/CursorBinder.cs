@@ -2,7 +2,7 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// <summary>Binds what is worked out from another bound observable.</summary>
+/// <summary>Binds a projection of another bound observable.</summary>
 public sealed record CursorBinder<TIn>(Container Container, object? Identifier, object? SourceIdentifier)
 {
     public CursorBinder<TIn> WithId(object? identifier) => this with { Identifier = identifier };
@@ -17,7 +17,7 @@ public sealed record CursorBinder<TIn>(Container Container, object? Identifier, 
     public Binding ViaGetter<TOut>(Func<TIn, TOut> cursorFn) => Via(source => source.Cursor(cursorFn));
 }
 
-/// <summary>The same for what can be written, too.</summary>
+/// <summary>Binds a writable projection of another bound observable.</summary>
 public sealed record MutableCursorBinder<TIn>(Container Container, object? Identifier, object? SourceIdentifier)
 {
     public MutableCursorBinder<TIn> WithId(object? identifier) => this with { Identifier = identifier };

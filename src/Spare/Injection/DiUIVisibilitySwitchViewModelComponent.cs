@@ -2,7 +2,7 @@ using Tamsil.DependencyInjection;
 
 namespace Tamsil.View;
 
-/// <summary>Shows the objects that belong to the present value, and hides those of all others.</summary>
+/// <summary>Shows the objects of the current value, and hides those of all others.</summary>
 public class DiUIVisibilitySwitchViewModelComponent<T> : DiViewModelComponent<T>
 {
     private SceneObject[] _switchableObjects = [];

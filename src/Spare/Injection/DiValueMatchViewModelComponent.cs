@@ -4,20 +4,20 @@ namespace Tamsil.View;
 
 using Orvo.Core;
 
-/// <summary>Tells whether the model has one certain value.</summary>
+/// <summary>Raises events that say whether the model has a certain value.</summary>
 public class DiValueMatchViewModelComponent<T> : DiViewModelComponent<T>
 {
     public SceneEvent<bool> ValueEqual { get; } = new();
 
-    /// <summary>Hears false, and with <see cref="AlwaysSendBothEvents"/> the opposite of what the other one
-    /// hears.</summary>
+    /// <summary>Raised with false or, with <see cref="AlwaysSendBothEvents"/>, with the opposite of the other
+    /// event.</summary>
     public SceneEvent<bool> ValueNotEqual { get; } = new();
 
     public T? MatchValue { get; set; }
 
     public bool AlwaysSendBothEvents { get; set; }
 
-    /// <summary>For buttons.</summary>
+    /// <summary>Sets the model to this value. For buttons.</summary>
     public void SetThisValue() => this.Reset(MatchValue!);
 
     protected override void StartStep()

@@ -5,7 +5,8 @@ namespace Tamsil.DependencyInjection;
 
 using Orvo.Core;
 
-/// <summary>Gets its model from a container. Without something to write to it only shows.</summary>
+/// <summary>A view model component with a model from a container. If that has only an observable, the component is
+/// read-only.</summary>
 public abstract class DiViewModelComponent<TModel> : ViewModelComponent<TModel>, IInjected
 {
     public void InjectDependencies(IObservable<TModel> observable, IMutable<TModel>? mutable = null)

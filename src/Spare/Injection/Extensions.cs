@@ -2,7 +2,7 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// <summary>Puts observables into a container, and takes them out.</summary>
+/// <summary>Adds observables to containers, and gets them.</summary>
 public static class Extensions
 {
     public static Binding BindCursor<T>(this Container container, IObservable<T> cursor, object? withId = null) =>
@@ -36,7 +36,7 @@ public static class Extensions
 
     public static T ResolveCurrentValue<T>(this Container container) => container.ResolveCursor<T>().Value;
 
-    /// <summary>Whatever the binding makes is disposed when the lifetime ends.</summary>
+    /// <summary>Disposes the created objects at the end of the lifetime.</summary>
     public static Binding WithLifetime(this Binding binding, IDisposableLifetimeController disposal) =>
         binding.Contracts.Any(static contract => contract.IsAssignableTo(typeof(IDisposable)))
             ? binding.OnMade(made => disposal.Own((IDisposable)made))

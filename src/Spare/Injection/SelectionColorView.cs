@@ -2,7 +2,7 @@ using Tamsil.View;
 
 namespace Tamsil.Injection;
 
-/// <summary>A tab or a choice that has other colours while it is the selected one.</summary>
+/// <summary>A tab or option that has other colours while it is selected.</summary>
 public class SelectionColorView<T> : DiValueMatchViewModelComponent<T>
 {
     public readonly record struct ColorSet(Colour Foreground, Colour Background);
@@ -11,7 +11,6 @@ public class SelectionColorView<T> : DiValueMatchViewModelComponent<T>
 
     public IReadOnlyList<Graphic> Foreground { get; set; } = [];
 
-    /// <summary>In seconds.</summary>
     public float TransitionDuration { get; set; } = 0.15f;
 
     public ColorSet Selected { get; set; }

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Moves its object to another place when the screen is turned.</summary>
+/// <summary>Changes the position of its object when the screen is rotated.</summary>
 public sealed class ChangeRectOnOrientationChange : LifecycleBehaviour
 {
     public Vector2 PortraitTransform { get; init; }

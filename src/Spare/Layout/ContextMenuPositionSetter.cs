@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Keeps a menu beside what it belongs to, and on the screen.</summary>
+/// <summary>Keeps a menu next to its object, and on the screen.</summary>
 public sealed class ContextMenuPositionSetter : BasicBehaviour
 {
     private Vector2 _layoutPadding;
@@ -17,7 +17,7 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
         Rect.WorldPosition = anchor.WorldPosition;
         Rect.Position -= _layoutPadding;
         var correction = Vector2.Zero;
-        // Of a menu that is larger than the screen the right and the lower edge are seen: the last corner counts.
+        // If the menu is larger than the screen, the last corner decides, so its right and lower edges are visible.
         foreach (var corner in Rect.WorldCorners())
         {
             for (var axis = 0; axis < 2; axis++)
@@ -40,7 +40,7 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
         UpdatePosition();
     }
 
-    /// <summary>The window gets another size, the menu is laid out, or the page is scrolled.</summary>
+    /// <summary>Updates the position, for the window may be resized, the menu laid out, or the page scrolled.</summary>
     protected override void UpdateStep()
     {
         var seen = (Stage.Running.Surface.Size, Rect.Size, Reference?.Rect.OrNull()?.WorldPosition);

@@ -1,13 +1,13 @@
 namespace Tirro.Shell;
 
-/// <summary>A column on an upright screen and a row on a wide one, or the other way round.</summary>
+/// <summary>Arranges its children in a column in portrait and in a row in landscape, or the other way round.</summary>
 public sealed class DynamicLayoutGroup : LinearGroup
 {
     private bool _isVertical;
 
     public Orientations UseVerticalWhen { get; init; } = Orientations.Portrait;
 
-    /// <summary>None keeps the padding that there is.</summary>
+    /// <summary>The padding in portrait, or null to keep the current one.</summary>
     public Padding? PortraitPadding { get; init; }
 
     public Padding? LandscapePadding { get; init; }

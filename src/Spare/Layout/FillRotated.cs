@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Covers the parent with something that is turned by a quarter.</summary>
+/// <summary>Fills the parent with an object that is rotated by 90 degrees.</summary>
 public sealed class FillRotated : BasicBehaviour
 {
     private (RotationType, Vector2)? _applied;
@@ -14,7 +14,7 @@ public sealed class FillRotated : BasicBehaviour
 
     public RotationType Rotation { get; set; }
 
-    /// <summary>In degrees.</summary>
+    /// <summary>The angle in degrees.</summary>
     public float Angle => Rotation switch
     {
         RotationType.Left => 90,

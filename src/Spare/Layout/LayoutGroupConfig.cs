@@ -6,7 +6,7 @@ public enum LayoutGroupType
     Vertical = 1,
 }
 
-/// <summary>How a row or a column arranges its children.</summary>
+/// <summary>The settings of a row or a column.</summary>
 public sealed record LayoutGroupConfig(
     LayoutGroupType Type, float Spacing, Vector2 ChildAlignment, bool ChildForceExpandWidth,
     bool ChildForceExpandHeight, bool ChildControlWidth, bool ChildControlHeight, bool ChildScaleWidth,

@@ -1,12 +1,12 @@
 namespace Orvo.UI;
 
-/// <summary>Shows the grid of columns, for whoever lays out a page.</summary>
+/// <summary>Shows the column grid, for developers who design a page.</summary>
 public sealed class LayoutUtil : BasicUIComponentModifier
 {
-    /// <summary>Holds more columns than any screen has, in a row.</summary>
+    /// <summary>The container of the columns, of which there are more than any screen has.</summary>
     public required SceneObject ColumnsContainer { get; init; }
 
-    /// <summary>For whoever draws lines between the columns; the columns themselves don't follow it.</summary>
+    /// <summary>Whether lines between the columns are drawn. Doesn't affect the columns themselves.</summary>
     public bool ShowGrid { get; set => Change(out field, value); } = true;
 
     public bool ShowColumns { get; set => Change(out field, value); } = true;

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Scrolls along its own axis only; drags across it go to the view around it.</summary>
+/// <summary>A scroll view that passes drags along the other axis to the view around it.</summary>
 public sealed class LeakyScrollRect : ScrollView
 {
     private bool _gestureActive;

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Takes on the scale of another object.</summary>
+/// <summary>Copies the scale of another object.</summary>
 public sealed class MatchTransformSize : Behaviour
 {
     public required RectNode Parent { get; init; }

@@ -1,12 +1,11 @@
 namespace Tirro.Shell;
 
-/// <summary>An object that stands in one place of an upright screen and in another of a wide one.</summary>
+/// <summary>An object with different parents in portrait and landscape.</summary>
 public sealed record DynamicLayoutObject(SceneObject Moved, SceneObject ParentPortrait, SceneObject ParentLandscape)
 {
     public bool SwitchParentOnOrientation { get; init; } = true;
 
-    /// <summary>Whether the two arrangements below are meant for its parents. Turning the screen leaves these as they
-    /// are.</summary>
+    /// <summary>Whether the two layouts below apply to its parents. Rotating the screen doesn't change those.</summary>
     public bool SwitchParentLayoutGroupOnOrientation { get; init; }
 
     public LayoutGroupConfig? PortraitConfig { get; init; }
@@ -14,7 +13,7 @@ public sealed record DynamicLayoutObject(SceneObject Moved, SceneObject ParentPo
     public LayoutGroupConfig? LandscapeConfig { get; init; }
 }
 
-/// <summary>Rearranges a screen when it is turned.</summary>
+/// <summary>Changes the layout of a page when the screen is rotated.</summary>
 public sealed class OrientationHelper : LifecycleBehaviour
 {
     public IReadOnlyList<DynamicLayoutObject> DynamicObjects { get; init; } = [];
@@ -29,7 +28,7 @@ public sealed class OrientationHelper : LifecycleBehaviour
 
     public SceneEvent OnBothLayouts { get; init; } = new();
 
-    /// <summary>What is not upright is wide.</summary>
+    /// <summary>Switches the layout. Everything but portrait counts as landscape.</summary>
     public void ToggleLayout(Orientations orientation)
     {
         var isPortrait = orientation == Orientations.Portrait;

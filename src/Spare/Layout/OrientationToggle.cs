@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Turns the window by a button, and gives it free again when the button goes.</summary>
+/// <summary>Rotates the screen by a button, and unlocks it when the button is removed.</summary>
 public sealed class OrientationToggle : Component
 {
     public void ToggleOrientation()

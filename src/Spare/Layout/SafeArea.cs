@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Keeps its object clear of what covers the edges of the screen. The parent fills the screen.</summary>
+/// <summary>Keeps its object inside the safe area of the screen. Its parent has to fill the screen.</summary>
 public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
 {
     private Region _currentSafeArea;
@@ -9,12 +9,13 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
 
     public bool ApplyToHeight { get; init; }
 
-    /// <summary>In pixels.</summary>
+    /// <summary>The safe area in pixels.</summary>
     public static Region ScreenSafeArea
     {
         get
         {
-            var (surface, covered) = (Stage.Running.Surface, Stage.Running.Surface.SafeAreaInsets);
+            var surface = Stage.Running.Surface;
+            var covered = Stage.Running.Surface.SafeAreaInsets;
             return new(covered.Left, covered.Bottom, surface.Width - covered.Total(0), surface.Height - covered.Total(1));
         }
     }
@@ -33,7 +34,8 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
 
     public void ForceRefresh()
     {
-        var (area, screen) = (ScreenSafeArea, Stage.Running.Surface.Size);
+        var area = ScreenSafeArea;
+        var screen = Stage.Running.Surface.Size;
         _currentSafeArea = area;
         Vector2 min = new(area.X / screen.X, area.Y / screen.Y);
         var max = min + area.Size / screen;

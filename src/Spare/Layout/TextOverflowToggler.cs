@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Shows all of a text that was cut off, and cuts it off again.</summary>
+/// <summary>Expands and collapses a text that is cut off.</summary>
 public sealed class TextOverflowToggler : Component
 {
     public required TextLabel Text { get; init; }

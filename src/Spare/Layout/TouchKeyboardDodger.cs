@@ -1,16 +1,16 @@
 namespace Orvo.UI;
 
-/// <summary>Moves its object up while a keyboard on the screen would cover it.</summary>
+/// <summary>Moves its object up while the on-screen keyboard would cover it.</summary>
 public sealed class TouchKeyboardDodger : BasicBehaviour
 {
     private int _enabledCounter;
     private Vector2? _originalAnchoredPosition;
     private float _dodge;
 
-    /// <summary>In seconds; 0 jumps.</summary>
+    /// <summary>The duration in seconds, or 0 for no animation.</summary>
     public float AnimateDuration { get; init; }
 
-    /// <summary>Upwards, in pixels.</summary>
+    /// <summary>The upward offset in pixels.</summary>
     public float Dodge
     {
         get => _dodge;
@@ -25,7 +25,7 @@ public sealed class TouchKeyboardDodger : BasicBehaviour
 
     public static int GetKeyboardSpaceAtBottomInPixels() => Stage.Running.Surface.KeyboardHeight;
 
-    /// <summary>Several may want it; the last that no longer does switches it off.</summary>
+    /// <summary>Enables it. Several callers can do so; it is disabled by the last one.</summary>
     public void EnableKeyboardDodger()
     {
         if (_enabledCounter++ == 0)
@@ -61,7 +61,7 @@ public sealed class TouchKeyboardDodger : BasicBehaviour
             Rect.Position = place;
     }
 
-    /// <summary>Positions count in the units of the parent.</summary>
+    /// <summary>Converts pixels to the units of the parent.</summary>
     private Vector2 InUnits(Vector2 pixels) =>
         Object.Parent is { } parent && Matrix3x2.Invert(parent.Rect.ToWorld, out var toLocal)
             ? Vector2.TransformNormal(pixels, toLocal)

@@ -1,21 +1,21 @@
 namespace Orvo.UI;
 
-/// <summary>Where something stands on the grid of columns.</summary>
+/// <summary>The position of an object in the column grid.</summary>
 public sealed record UIComponentColumnTransformConfig(LayoutType LayoutType)
 {
     public bool Enabled { get; init; } = true;
 
     public int SpanColumns { get; init; } = 1;
 
-    /// <summary>Also over the gap, or the margin, on that side.</summary>
+    /// <summary>Whether it also covers the gap or margin on the left.</summary>
     public bool BleedToLeft { get; init; }
 
     public bool BleedToRight { get; init; }
 
-    /// <summary>From the left edge of the page, or of the wrapper.</summary>
+    /// <summary>The first column, from the left edge of the page or of the wrapper.</summary>
     public int ColumnIndex { get; init; }
 
-    /// <summary>The parent is itself a part of the grid, and begins at the wrapper column.</summary>
+    /// <summary>Whether the parent is itself in the grid, and begins at the wrapper column.</summary>
     public bool IsWrapped { get; init; }
 
     public int WrapperColumn { get; init; }

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Places its object on the grid of columns.</summary>
+/// <summary>Positions its object in the column grid.</summary>
 public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentColumnTransformConfig> TransformConfigs { get; init; }
@@ -22,13 +22,15 @@ public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifie
 
     private static (float Inset, float Size) Place(UIComponentColumnTransformConfig config)
     {
-        var (padding, gutter) = (LayoutManager.PaddingWidth, LayoutManager.GutterWidth);
-        var (column, count) = (LayoutManager.ColumnWidth, LayoutManager.ColumnsCount);
+        var padding = LayoutManager.PaddingWidth;
+        var gutter = LayoutManager.GutterWidth;
+        var column = LayoutManager.ColumnWidth;
+        var count = LayoutManager.ColumnsCount;
         var span = config.SpanColumns;
         var onPage = config.ColumnIndex + (config.IsWrapped ? config.WrapperColumn : 0);
         var leftGap = onPage != 0 ? gutter : padding;
         var inset = (config.IsWrapped ? 0 : padding) + (column + gutter) * config.ColumnIndex;
-        // What spans no column and bleeds to the right is the gap behind its column alone.
+        // An object that spans no column and extends to the right is only the gap after its column.
         if (config.BleedToRight && span == 0)
             return (inset + column, onPage == count - 1 ? padding : gutter);
 

@@ -1,11 +1,11 @@
 namespace Orvo.UI;
 
-/// <summary>The screen for which something has its natural size, and whether it follows the width (0) or the height
-/// (1).</summary>
+/// <summary>The screen size at which an object has its normal size, and whether its scale depends on the width (0) or
+/// the height (1).</summary>
 public sealed record UIComponentScreenScalerConfig(
     float ScalingResolutionX, float ScalingResolutionY, float MatchWidthOrHeight = 0);
 
-/// <summary>Scales its object with the screen.</summary>
+/// <summary>Scales its object with the size of the screen.</summary>
 public sealed class UIComponentScreenScalerModifier : BasicUIComponentModifier
 {
     public required UIComponentScreenScalerConfig Config { get; init; }

@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>The settings of a column on one kind of screen.</summary>
+/// <summary>The settings of a column for one layout type.</summary>
 public sealed record UIComponentVerticalLayoutGroupConfig(LayoutType LayoutType, VerticalGroup VerticalLayoutGroup);
 
-/// <summary>Arranges the column on its object in another way on each kind of screen.</summary>
+/// <summary>Sets the column on its object for each layout type.</summary>
 public sealed class UIComponentVerticalLayoutGroupModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentVerticalLayoutGroupConfig> LayoutElementConfigs { get; init; }

@@ -1,7 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Keeps content away from an edge of the display where something covers it. Its object carries a layout
-/// element.</summary>
+/// <summary>Leaves space at an edge of the screen that is partly covered. Its object needs a layout element.</summary>
 public sealed class UnsafeArea : LifecycleBehaviour
 {
     private RectNode? _canvasRect;
@@ -17,7 +16,7 @@ public sealed class UnsafeArea : LifecycleBehaviour
 
     public Edge At { get; init; }
 
-    /// <summary>Room to keep where nothing is covered.</summary>
+    /// <summary>The space if nothing is covered.</summary>
     public float MinSize { get; init; } = -1;
 
     private RectNode? CanvasRect => _canvasRect ??= Object.Parent?.GetAbove<Canvas>()?.Rect;

@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>A value that two components can have in common.</summary>
+/// <summary>A value that two components can share.</summary>
 internal interface ILinkedValue
 {
-    /// <summary>The other one is of the same kind.</summary>
+    /// <summary>Connects to another value of the same type.</summary>
     void ConnectTo(object target);
 
     void Disconnect();

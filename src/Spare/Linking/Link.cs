@@ -2,8 +2,8 @@ using System.Reflection;
 
 namespace Orvo.UI;
 
-/// <summary>Joins the marked fields of one object to those of the same names on another: values are shared, events of
-/// the target are heard by the source, and everything else is handed over once.</summary>
+/// <summary>Links the marked fields of one object to those with the same names on another: values are shared, events of
+/// the target are passed to the source, and everything else is copied once.</summary>
 public sealed class Link(object source)
 {
     private readonly List<(FieldInfo Field, Action End)> _joints = [];
@@ -43,7 +43,8 @@ public sealed class Link(object source)
     {
         var other = MarkedFields(target).FirstOrDefault(f => f.Name == field.Name)
             ?? throw new MissingFieldException("Field not found in target");
-        var (own, theirs) = (field.GetValue(source), other.GetValue(target));
+        var own = field.GetValue(source);
+        var theirs = other.GetValue(target);
         switch (own, theirs)
         {
             case (ILinkedValue value, not null):
@@ -62,7 +63,7 @@ public sealed class Link(object source)
         }
     }
 
-    /// <summary>One field that can't be joined does not keep the others apart.</summary>
+    /// <summary>Links a field, and logs its exception, so that the other fields are still linked.</summary>
     private void Try(string what, FieldInfo field, object target, Action act)
     {
         try

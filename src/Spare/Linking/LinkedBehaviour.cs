@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Can be linked to another component.</summary>
+/// <summary>A component that can be linked to another one.</summary>
 public abstract class LinkedBehaviour : LifecycleBehaviour
 {
     private readonly Link _link;
@@ -9,6 +9,6 @@ public abstract class LinkedBehaviour : LifecycleBehaviour
 
     public object? Target { get => _link.Target; set => _link.Target = value; }
 
-    /// <summary>Another component has linked itself to this one.</summary>
+    /// <summary>Called when another component was linked to this one.</summary>
     public virtual void OnSourceLinked() { }
 }

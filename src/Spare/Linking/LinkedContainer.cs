@@ -14,7 +14,7 @@ public abstract class ViewContainerBehaviour : LifecycleBehaviour, IViewContaine
     public abstract void Prepare();
 }
 
-/// <summary>Shows content that receives one value.</summary>
+/// <summary>Shows content that gets a value.</summary>
 public class LinkedContainer<TSharedData> : ViewContainerBehaviour, ILinkSharedData<TSharedData>, IContentLinker
 {
     public required ViewContainerMixin<LinkedContent<TSharedData>> ViewContainer { get; init; }

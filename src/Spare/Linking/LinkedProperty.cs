@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>A value that both sides of a link read, write and hear. Once the link ends, each goes on with its
+/// <summary>A value that both sides of a link read, change and observe. After the link has ended, each keeps its
 /// own.</summary>
 public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
 {
@@ -15,7 +15,7 @@ public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
 
     public Action<T>? OnValueChanged { get; set; }
 
-    /// <summary>Keeps the value.</summary>
+    /// <summary>Contains the value.</summary>
     public Observable<T> Holder
     {
         get => _holder;

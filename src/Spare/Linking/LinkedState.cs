@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>A value that goes from the source of a link to its target, which can only read it.</summary>
+/// <summary>A value that the source of a link passes to its target, which can only read it.</summary>
 public sealed class LinkedState<T> : IObservable<T>, ILinkedValue
 {
     private LinkedState<T>? _targetState;
@@ -30,7 +30,7 @@ public sealed class LinkedState<T> : IObservable<T>, ILinkedValue
         SetFromLink(_value);
     }
 
-    /// <summary>The former target keeps the value, and still can't write it.</summary>
+    /// <summary>Ends the link. The former target keeps the value, but still can't change it.</summary>
     public void Disconnect() => _targetState = null;
 
     void ILinkedValue.ConnectTo(object target) => Connect((LinkedState<T>)target);

@@ -2,13 +2,13 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>Joined to the field of the same name on the component that its owner is linked to.</summary>
+/// <summary>Links the field to the one with the same name on the linked component.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class LinkedFieldAttribute : Attribute;
 
 public interface IReactiveLinkedBehaviour;
 
-/// <summary>Hands its model on to what it is linked to.</summary>
+/// <summary>Passes its model to the linked component.</summary>
 public abstract class ReactiveLinkedBehaviour<T> : LinkedBehaviour, IReactiveLinkedBehaviour
 {
     [field: LinkedField]
@@ -25,7 +25,7 @@ public abstract class ReactiveLinkedBehaviour<T> : LinkedBehaviour, IReactiveLin
         set => ModelProperty = value;
     }
 
-    /// <summary>Takes the model of the first source on the same object, if there is one.</summary>
+    /// <summary>Uses the model of the first data source on the same object, if there is one.</summary>
     public void TryObtainDataSource()
     {
         if (DataSource<IMutableObservable<T>>.FindCompatibleSourcesFor(this).FirstOrDefault() is { } found)

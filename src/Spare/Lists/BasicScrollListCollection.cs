@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Keeps the item that was released last, which is the next one that a scrolling list needs.</summary>
+/// <summary>Keeps the last released item, which a scrolling list needs next.</summary>
 public abstract class BasicScrollListCollection : BasicObject, IScrollListCollection
 {
     private IScrollListItem? _cachedItem;
@@ -19,13 +19,13 @@ public abstract class BasicScrollListCollection : BasicObject, IScrollListCollec
 
     public virtual void ReleaseItem(IScrollListItem item) => CacheItem(item);
 
-    /// <summary>Takes the kept item if it is one of this type.</summary>
+    /// <summary>Returns the kept item if it has this type, or null.</summary>
     protected IScrollListItem? CachedItemForType(int type)
     {
         if (_cachedItem is not { } item || item.Type != type)
             return null;
         _cachedItem = null;
-        // It may have gone with the list that showed it.
+        // It may have been destroyed together with its list.
         if (!item.Transform.Exists)
             return null;
         item.Transform.Object.Active = true;

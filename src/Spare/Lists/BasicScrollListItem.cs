@@ -24,23 +24,23 @@ public abstract class BasicScrollListItem : BasicBehaviour, IScrollListItem
             _selected = value;
             if (value)
                 OnSelection?.Invoke(this);
-            // Whoever was called may have decided otherwise.
+            // A callback may have changed the selection.
             OnSelectionStateChanged(_selected);
         }
     }
 
-    /// <summary>Subclasses change their look.</summary>
+    /// <summary>Called when the selection changes. Subclasses change their style.</summary>
     protected virtual void OnSelectionStateChanged(bool selected) { }
 }
 
-/// <summary>An item of a list in which all look alike.</summary>
+/// <summary>An item of a list in which all items have the same type.</summary>
 public class UniformScrollListItem : BasicScrollListItem
 {
-    /// <summary>To be called when the user picks the item.</summary>
+    /// <summary>Called when the user selects the item.</summary>
     public Action<IScrollListItem>? OnUniformScrollListItemSelected { get; set; }
 }
 
-/// <summary>One that shows more while it is edited.</summary>
+/// <summary>An item that shows more while it is edited.</summary>
 public class EditableScrollListItem : UniformScrollListItem
 {
     public required SceneObject EditingContainer { get; init; }

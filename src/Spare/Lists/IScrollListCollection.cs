@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>What a list shows, as much of it as it asks for.</summary>
+/// <summary>The items of a list, which are created on request.</summary>
 public interface IScrollListCollection
 {
-    /// <summary>Called when the data is another one.</summary>
+    /// <summary>Called when the data have changed.</summary>
     Action<IScrollListCollection>? OnCollectionChanged { get; set; }
 
     int Count { get; }
@@ -12,11 +12,11 @@ public interface IScrollListCollection
 
     float HeightForPosition(int position);
 
-    /// <summary>A used or a new object.</summary>
+    /// <summary>Returns a reused or a new item.</summary>
     IScrollListItem ItemForPosition(int position);
 
     void RenderItem(IScrollListItem item, int position);
 
-    /// <summary>The list no longer shows it.</summary>
+    /// <summary>Returns an item that the list no longer shows.</summary>
     void ReleaseItem(IScrollListItem item);
 }

@@ -1,30 +1,28 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Makes a view that scrolls down settle on certain places: each pulls on the content like a magnet, and near
-/// them it is slowed down. A fast fling passes through.</summary>
+/// <summary>Makes a vertical scroll view stop at certain positions, which attract the content like magnets and slow it
+/// down. A fast fling isn't stopped.</summary>
 public sealed class MagneticGrid : Behaviour
 {
-    /// <summary>However fast the content is, this part of the effect stays.</summary>
+    /// <summary>The part of the effect that always remains, whatever the speed.</summary>
     private const float MinEffect = 0.05f;
 
     public required ScrollView ScrollRect { get; init; }
 
-    /// <summary>From 0, at the lower end, to 1.</summary>
+    /// <summary>The positions, from 0 at the lower end to 1.</summary>
     public IReadOnlyList<float> SnapPositions { get; set; } = [];
 
-    /// <summary>How far the magnets lie beside the way of the content, in units. Nearer ones pull more
-    /// abruptly.</summary>
+    /// <summary>The distance between the magnets and the content's path in units. The smaller it is, the more sudden is
+    /// the pull.</summary>
     public float MagnetDistanceZ { get; init; } = 25;
 
     public float MagneticForce { get; init; } = 0.003f;
 
-    /// <summary>In units.</summary>
     public float IncreaseFrictionWhenDistanceToSnapIsBelow { get; init; } = 20;
 
-    /// <summary>In units a second.</summary>
     public float DisableSnapWhenVelocityExceeds { get; init; } = 160;
 
-    /// <summary>Below this neither the pull nor the content's own speed sets it in motion.</summary>
+    /// <summary>The smallest pull or speed that moves the content.</summary>
     public float MagneticAccelerationThreshold { get; init; } = 80;
 
     protected override void UpdateStep()
@@ -44,12 +42,13 @@ public sealed class MagneticGrid : Behaviour
         ScrollRect.Velocity = Vector2.Lerp(velocity, wanted, effect);
     }
 
-    /// <summary>The sum of all pulls, and how far the nearest place is.</summary>
+    /// <summary>Returns the sum of all forces, and the distance to the nearest position.</summary>
     private (float Force, float Nearest) Pull(float length)
     {
         var aside = MagnetDistanceZ / length;
         var place = ScrollRect.NormalisedPosition.Y;
-        var (force, nearest) = (0f, float.PositiveInfinity);
+        var force = 0f;
+        var nearest = float.PositiveInfinity;
         foreach (var snap in SnapPositions)
         {
             var way = snap - place;

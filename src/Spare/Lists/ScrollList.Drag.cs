@@ -1,16 +1,15 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>What the finger, the wheel and the keys do.</summary>
 public sealed partial class ScrollList
 {
     private const int SnapFrames = 10;
 
-    /// <summary>Positions for a whole page, where the list is only one high.</summary>
+    /// <summary>The number of positions for a page key if the list is only one item high.</summary>
     private const int Leap = 5;
 
     private PointerEvent? _lastDrag;
 
-    /// <summary>The way to a position, until the list is there.</summary>
+    /// <summary>The running animation to a position.</summary>
     private Routine? _snap;
     private int? _snapTarget;
     private float _wheel;
@@ -40,7 +39,7 @@ public sealed partial class ScrollList
         OnDragFinished.Raise(pointer.Delta);
     }
 
-    /// <summary>A list that always rests on a position turns from one to the next.</summary>
+    /// <summary>Scrolls. A list that always stops at a position moves by one item.</summary>
     public override void Wheel(PointerEvent pointer)
     {
         if (!IsScrolling)
@@ -55,7 +54,7 @@ public sealed partial class ScrollList
         Step(steps);
     }
 
-    /// <summary>The content stays where it is, whatever the finger does.</summary>
+    /// <summary>Stops following the drag.</summary>
     public void SuspendDrag()
     {
         Inertia = false;
@@ -63,7 +62,7 @@ public sealed partial class ScrollList
         StopMoving();
     }
 
-    /// <summary>It follows the finger again, from where it is now.</summary>
+    /// <summary>Follows the drag again, from the current position.</summary>
     public void ResumeDrag()
     {
         if (IsDragging && _lastDrag is not null)
@@ -74,7 +73,7 @@ public sealed partial class ScrollList
 
     public override bool ScrollByKey(Key key)
     {
-        // The ends of the whole list, and not only of the part that exists.
+        // Goes to the ends of the whole list, not only of the part that exists.
         if (key is Key.Home or Key.End)
         {
             ScrollPosition = key == Key.Home ? 0 : _collection?.Count ?? 0;
@@ -95,7 +94,7 @@ public sealed partial class ScrollList
         return steps != 0;
     }
 
-    /// <summary>Where it was going it is when it is seen again.</summary>
+    /// <summary>Completes the animation, so that the list is at its target when it is shown again.</summary>
     protected override void DisableStep()
     {
         if (_snap is not null)
@@ -114,7 +113,7 @@ public sealed partial class ScrollList
         Snap(Math.Clamp(from + positions, 0, collection.Count - 1));
     }
 
-    /// <summary>Without a target it is the selected position, which may still change on the way.</summary>
+    /// <summary>Scrolls to a position, or to the selected one if null, which can still change meanwhile.</summary>
     private void Snap(int? target)
     {
         StopMoving();

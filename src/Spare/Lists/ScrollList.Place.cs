@@ -1,14 +1,13 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Where the list stands.</summary>
 public sealed partial class ScrollList
 {
-    /// <summary>The position at the upper edge of the viewport; 2.5 is the middle of the third item.</summary>
+    /// <summary>The position at the upper edge of the viewport. 2.5 is the middle of the third item.</summary>
     public float ScrollPosition
     {
         get
         {
-            // Where the first items will be.
+            // The items don't exist yet, so this is where they will be.
             if (_items.Count == 0 && _renderFromPosition is { } wanted)
                 return wanted;
             var offset = (1 - NormalisedPosition.Y) * Math.Max(_items.Height - Viewport.Height, 0) - Padding.Top;
@@ -25,13 +24,13 @@ public sealed partial class ScrollList
         }
         set
         {
-            // It may still be on its way to where the finger has left it.
+            // Ends the animation after an earlier drag.
             StopSnap();
             RenderListFromPosition(value);
         }
     }
 
-    /// <summary>Scrolls as little as it takes to see all of this position.</summary>
+    /// <summary>Scrolls just far enough to show this item completely.</summary>
     public void EnsureVisiblePosition(int position)
     {
         if (_collection is not { } collection || _items.Count == 0)

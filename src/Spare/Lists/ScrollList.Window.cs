@@ -1,19 +1,18 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Which items exist.</summary>
 public sealed partial class ScrollList
 {
     private float? _renderFromPosition;
     private bool _needsRender;
     private Vector2 _renderedSize;
 
-    /// <summary>How many times as high as the viewport the existing part of the list is.</summary>
+    /// <summary>The height of the existing part of the list, in viewport heights.</summary>
     public float ContainerHeightFactor { get; set => SetFactor(ref field, value); } = 8;
 
-    /// <summary>How many viewports' height stays between the viewport and either end of that part.</summary>
+    /// <summary>The minimum distance between the viewport and the ends of that part, in viewport heights.</summary>
     public float PreloadFactor { get; set => SetFactor(ref field, value); } = 1;
 
-    /// <summary>Shows the list from here at the end of this frame.</summary>
+    /// <summary>Shows the list from this position on, at the end of the frame.</summary>
     public void RenderListFromPosition(float position)
     {
         _renderFromPosition = position;
@@ -30,7 +29,8 @@ public sealed partial class ScrollList
     {
         if (IsDragging || _needsRender || _collection is null || _items.Count == 0)
             return;
-        var (offset, view) = (Content.Position.Y, Viewport.Height);
+        var offset = Content.Position.Y;
+        var view = Viewport.Height;
         if (offset > (ContainerHeightFactor - PreloadFactor - 1) * view)
             MoveUnseen(-_items.ScrollDown(_collection));
         else if (offset < PreloadFactor * view)
@@ -63,12 +63,12 @@ public sealed partial class ScrollList
         var view = _renderedSize = Viewport.Size;
         var offset = _items.Fill(collection, position, view.Y);
         FitContent();
-        // Near the end there is less below the position than the viewport is high.
+        // Near the end of the list, the items below the position are lower than the viewport.
         var over = _items.Height - view.Y;
         NormalisedPosition = new(0, over > 0 ? Math.Max(0, 1 - offset / over) : 1);
     }
 
-    /// <summary>The items move as far the other way, since there is one more or one less above them.</summary>
+    /// <summary>Moves the content without a visible change after an item was added or removed above.</summary>
     private void MoveUnseen(float? turned)
     {
         if (turned is not { } way)

@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A column of any length of which only the objects near the visible part exist. What leaves it at one end
-/// while the user scrolls comes back at the other.</summary>
+/// <summary>A list of any length, of which only the items near the visible part exist. While the user scrolls, items
+/// that leave at one end are reused at the other.</summary>
 public sealed partial class ScrollList : ScrollView, ISizeChanged
 {
     private readonly ShownItems _items;
@@ -11,17 +11,17 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
 
     public ScrollList() => _items = new(this, Select);
 
-    /// <summary>Between two items. A vertical group that the content brings along decides for itself.</summary>
+    /// <summary>The distance between items. Not used if the content has a vertical group of its own.</summary>
     public float Spacing { get; set; }
 
     public Padding Padding { get; set; }
 
-    /// <summary>Hears how far the pointer went in each step of a drag.</summary>
+    /// <summary>Raised with the movement of the pointer at each step of a drag.</summary>
     public EngineEventWithVector2 OnDragDelta { get; init; } = new();
 
     public EngineEventWithVector2 OnDragFinished { get; init; } = new();
 
-    /// <summary>After each drag the list goes back to the selected position.</summary>
+    /// <summary>Whether the list returns to the selected position after each drag.</summary>
     public bool IsScrolling { get; set; }
 
     public IScrollListCollection? Collection
@@ -39,7 +39,7 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
         }
     }
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>The selected position, or -1.</summary>
     public int SelectedPosition
     {
         get => _selectedPosition;
@@ -51,7 +51,7 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
         }
     }
 
-    /// <summary>Shows all items anew where they are.</summary>
+    /// <summary>Updates all items in place.</summary>
     public void UpdateItems() => _items.Update();
 
     protected override void WakeStep()

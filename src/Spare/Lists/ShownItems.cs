@@ -2,13 +2,13 @@ using Orvo.Core.Container;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>The items of a list that exist: consecutive positions, from the top, in the order of the content's
+/// <summary>The existing items of a list: consecutive positions from top to bottom, in the order of the content's
 /// children.</summary>
 internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select)
 {
     private readonly RotatableList<IScrollListItem> _items = [];
 
-    /// <summary>Items of the former window, whose objects the new one takes over.</summary>
+    /// <summary>Items of the previous part, whose objects are reused.</summary>
     private readonly Queue<IScrollListItem> _leaving = new();
 
     public int Count => _items.Count;
@@ -17,12 +17,13 @@ internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select
 
     public IScrollListItem Last => _items.Tail;
 
-    /// <summary>Of all of them, with what is around and between them.</summary>
+    /// <summary>The height of all items, with padding and spacing.</summary>
     public float Height { get; private set; }
 
     public IScrollListItem this[int index] => _items.FromHead(index);
 
-    /// <summary>Others, from this position on and some above it. How far below the upper end the position is.</summary>
+    /// <summary>Creates the items from this position on, and some above it. Returns the distance of the position from
+    /// the upper end.</summary>
     public float Fill(IScrollListCollection collection, float position, float view)
     {
         for (var i = 0; i < _items.Count; i++)
@@ -35,7 +36,7 @@ internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select
         var next = Math.Min(first, collection.Count);
         var previous = next - 1;
         var offset = list.Padding.Top;
-        // Some go above, or whoever turns back at once would find nothing there.
+        // Also creates some items above, for the user may scroll back at once.
         var above = list.PreloadFactor * view;
         while (Height < list.ContainerHeightFactor * view && (next < collection.Count || previous >= 0))
         {
@@ -65,7 +66,7 @@ internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select
         return offset;
     }
 
-    /// <summary>The first one comes back after the last. How much less there is above the others now.</summary>
+    /// <summary>Moves the first item to the end. Returns the change of the height above the others.</summary>
     public float? ScrollDown(IScrollListCollection collection)
     {
         var next = _items.Tail.Position + 1;
@@ -79,7 +80,7 @@ internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select
         return height + list.Spacing;
     }
 
-    /// <summary>The last one comes back before the first. How much more there is above the others now.</summary>
+    /// <summary>Moves the last item to the start. Returns the change of the height above the others.</summary>
     public float? ScrollUp(IScrollListCollection collection)
     {
         var previous = _items.Head.Position - 1;
@@ -101,14 +102,14 @@ internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select
         _items.Clear();
     }
 
-    /// <summary>Shows all anew where they are.</summary>
+    /// <summary>Updates all items in place.</summary>
     public void Update()
     {
         for (var i = 0; i < _items.Count; i++)
             Render(_items[i], _items[i].Position);
     }
 
-    /// <summary>The last child of the content from now on.</summary>
+    /// <summary>Creates an item as the last child of the content.</summary>
     private IScrollListItem Create(IScrollListCollection collection, int position)
     {
         if (_leaving.TryDequeue(out var left))
@@ -127,7 +128,8 @@ internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select
         item.Selected = position == list.SelectedPosition;
     }
 
-    /// <summary>Outside the content the object still goes when the list goes.</summary>
+    /// <summary>Releases an item. Its object is moved out of the content, but is still destroyed with the
+    /// list.</summary>
     private void Release(IScrollListItem item)
     {
         item.Transform.Object.SetParent(list.Object);

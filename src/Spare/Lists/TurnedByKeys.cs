@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Makes a list that always rests on a position one stop for the Tab key; the keys that scroll a page turn
-/// it.</summary>
+/// <summary>Makes a list a single stop for the Tab key, and scrolls it by the keys for scrolling. For lists that always
+/// stop at a position.</summary>
 internal sealed class TurnedByKeys : Control
 {
     public ScrollList? List { get; set; }

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A list of equally high items that are all made from one template.</summary>
+/// <summary>A collection of items with the same height and template.</summary>
 public abstract class UniformScrollListCollection<T> : BasicScrollListCollection
 {
-    /// <summary>Hears which item the user picks.</summary>
+    /// <summary>Called with the item that the user has selected.</summary>
     public Action<IScrollListItem>? OnSelectedItem { get; set; }
 
     public IReadOnlyList<T> Data { get; set; } = [];
@@ -41,18 +41,18 @@ public abstract class UniformScrollListCollection<T> : BasicScrollListCollection
     public override void ReleaseItem(IScrollListItem item)
     {
         var shown = (UniformScrollListItem)item;
-        // The data may have become shorter since it was shown.
+        // There may be fewer data than when the item was shown.
         DetachItem(shown, shown.Position < Data.Count ? Data[shown.Position] : default);
         shown.OnUniformScrollListItemSelected -= OnSelectedItem;
         base.ReleaseItem(item);
     }
 
-    /// <summary>The item is about to show this value.</summary>
+    /// <summary>Called before an item shows this value.</summary>
     protected virtual void AttachItem(UniformScrollListItem item, T value) { }
 
     protected virtual void RenderItem(UniformScrollListItem item, T value) { }
 
-    /// <summary>The item shows it no longer. None if the value is gone.</summary>
+    /// <summary>Called when an item no longer shows this value, which is null if it was removed.</summary>
     protected virtual void DetachItem(UniformScrollListItem item, T? value) { }
 
     protected override void DestroyItem(IScrollListItem item) => item.Transform.Object.Destroy();

@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Lets the user pick a text by scrolling it to the upper edge of a list, or by a click on it. For a wheel,
-/// the list is as high as one row and lies in the middle of a frame that shows the rows around it.</summary>
+/// <summary>Lets the user select a text by scrolling it to the upper edge of a list, or by a click. For a wheel picker,
+/// the list is as high as a row and centred in a frame that shows the rows around it.</summary>
 public sealed class ValuePicker : BasicUIComponent
 {
     private PickableValueCollection? _collection;
@@ -19,24 +19,25 @@ public sealed class ValuePicker : BasicUIComponent
             value?.OnStateChanged -= ((ValuePickerScrollListItem)item).RenderItem;
     }
 
-    /// <summary>A button on it is for the pointer only: the keys turn the whole list.</summary>
+    /// <summary>The template of a row. A button in it is only for the pointer, because keys scroll the whole
+    /// list.</summary>
     public required Template<ValuePickerScrollListItem> ItemTemplate { get; init; }
 
     public float ItemHeight { get; init; } = 35;
 
     public required ScrollList ScrollList { get; init; }
 
-    /// <summary>Hears the text of each new current value, or none.</summary>
+    /// <summary>Raised with the new text, or null if there is none.</summary>
     public EngineEventWithString OnSelected { get; init; } = new();
 
-    /// <summary>Writing them makes the first one current.</summary>
+    /// <summary>The texts. Setting them selects the first one.</summary>
     public IEnumerable<string> Values
     {
         get => (_collection?.Data ?? []).Select(static value => value.Label);
         set => UpdateCollection(value);
     }
 
-    /// <summary>To disable some of them.</summary>
+    /// <summary>The values, which can be disabled individually.</summary>
     public IReadOnlyList<ValuePickerValueItem> ValueItems => _collection?.Data ?? [];
 
     public ValuePickerValueItem? CurrentValueItem

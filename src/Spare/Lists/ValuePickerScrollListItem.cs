@@ -9,10 +9,10 @@ public sealed class ValuePickerScrollListItem : UniformScrollListItem
 
     public Colour NormalColor { get; init; }
 
-    /// <summary>For the row that is picked.</summary>
+    /// <summary>The colour of the selected row.</summary>
     public Colour SelectedColor { get; init; }
 
-    /// <summary>For the row that is picked although its value is disabled.</summary>
+    /// <summary>The colour of the selected row if its value is disabled.</summary>
     public Colour DisabledColor { get; init; }
 
     public void RenderItem(ValuePickerValueItem value)

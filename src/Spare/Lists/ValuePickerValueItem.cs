@@ -1,6 +1,5 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>One of the values that can be picked.</summary>
 public sealed class ValuePickerValueItem
 {
     private bool _enabled = true;
@@ -9,7 +8,7 @@ public sealed class ValuePickerValueItem
 
     public required string Label { get; init; }
 
-    /// <summary>Only the colour tells whether a value may be chosen; it becomes the current one all the same.</summary>
+    /// <summary>Whether the value is available. Only changes its colour; it can still be selected.</summary>
     public bool Enabled
     {
         get => _enabled;

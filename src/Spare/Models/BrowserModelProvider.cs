@@ -2,7 +2,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The model of pages that consist of a document only.</summary>
+/// <summary>Provides the model of pages that only show a document.</summary>
 public sealed class BrowserModelProvider : ReactiveDataSource<BrowserPageData>
 {
     protected override IMutableObservable<BrowserPageData> InitializeData() =>

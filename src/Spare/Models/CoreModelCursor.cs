@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>Supplies the components beside it with a part of the learner's model.</summary>
+/// <summary>Provides a part of the learner's model to the components on the same object.</summary>
 public abstract class CoreModelCursor<T> : ReactiveDataSource<T>
 {
     protected sealed override IMutableObservable<T> InitializeData() => FromCoreModel(CoreModelLocator.CoreModel);

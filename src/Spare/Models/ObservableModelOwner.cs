@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>Supplies the components beside it with a model of its own, apart from the learner's.</summary>
+/// <summary>Provides a model of its own, separate from the learner's, to the components on the same object.</summary>
 public abstract class ObservableModelOwner<T> : ReactiveDataSource<T>
 {
     protected sealed override IMutableObservable<T> InitializeData() => new MutableObservable<T>(CreateDefault());

@@ -1,6 +1,6 @@
 namespace Modules.Content.Music;
 
-/// <summary>From one chord to the next.</summary>
+/// <summary>A change from one chord to another.</summary>
 public readonly record struct ChordChange(string Source, string Target)
 {
     public override string ToString() => $"({Source}, {Target})";

@@ -1,6 +1,6 @@
 namespace Orvo.Music.Chord;
 
-/// <summary>Takes the names of chords apart.</summary>
+/// <summary>Splits chord names into root and suffix.</summary>
 public static class ChordDefinition
 {
     private const string Minor = "m";
@@ -20,6 +20,6 @@ public static class ChordDefinition
         chord.Length > BaseLength(chord) && TypeForChord(chord) is var type
             && type.StartsWith(Minor, StringComparison.Ordinal) && !type.StartsWith(Major, StringComparison.Ordinal);
 
-    /// <summary>A sign anywhere in the name is taken for the root's.</summary>
+    /// <summary>Returns the length of the root. An accidental anywhere in the name counts as the root's.</summary>
     private static int BaseLength(string chord) => chord.AsSpan().ContainsAny('#', 'b') ? 2 : 1;
 }

@@ -1,9 +1,9 @@
 namespace Modules.Content.Music;
 
-/// <summary>Puts music into another key.</summary>
+/// <summary>Transposes music.</summary>
 public interface IMusicTranslator
 {
-    /// <summary>In half tones.</summary>
+    /// <summary>Transposes a pitch in semitones.</summary>
     int TranslatePitch(int pitch);
 
     string TranslateChord(string chord);
@@ -11,6 +11,6 @@ public interface IMusicTranslator
 
 public interface IMusicTranslation
 {
-    /// <summary>By this many fifths.</summary>
+    /// <summary>Returns a translator that transposes by this number of fifths.</summary>
     IMusicTranslator TranslatorForTranspose(int transpose);
 }

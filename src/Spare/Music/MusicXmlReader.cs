@@ -6,8 +6,8 @@ using static MusicXml.MusicXmlParser;
 
 namespace MusicXml;
 
-/// <summary>Reads long scores in one go, with no more than one note or chord in memory as XML. Each part has its own
-/// instruments, all directions count, and chords are called as they are written, without their bass.</summary>
+/// <summary>Reads long MusicXML scores as a stream, with only one note or chord in memory as XML. Each part has its own
+/// instruments, all directions are read, and chord names are unchanged, without their bass.</summary>
 public static class MusicXmlReader
 {
     public static Score GetScoreFromXml(string xml)

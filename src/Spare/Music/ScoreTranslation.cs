@@ -2,16 +2,16 @@ using MusicXml.Domain;
 
 namespace Modules.Content.Music;
 
-/// <summary>Puts written scores into another key, and makes them easier to read.</summary>
+/// <summary>Transposes and simplifies scores.</summary>
 public static class ScoreTranslation
 {
     private const int Octave = 12;
 
-    /// <summary>Half tones above C.</summary>
+    /// <summary>The notes in semitones above C.</summary>
     private static readonly (char Letter, int Semitone)[] Steps =
         [('C', 0), ('D', 2), ('E', 4), ('F', 5), ('G', 7), ('A', 9), ('B', 11)];
 
-    /// <summary>Written with sharps.</summary>
+    /// <summary>Transposes a pitch. The result has sharps, not flats.</summary>
     public static void Transpose(Pitch pitch, IMusicTranslator translator)
     {
         var translated = translator.TranslatePitch(SemitoneOf(pitch.Step) + Octave * pitch.Octave + pitch.Alter);
@@ -22,7 +22,7 @@ public static class ScoreTranslation
         pitch.Octave = translated / Octave;
     }
 
-    /// <summary>Without the harmonies that only repeat the one before.</summary>
+    /// <summary>Removes harmonies that repeat the previous one.</summary>
     public static IEnumerable<MeasureElement> Filter(IEnumerable<MeasureElement> elements)
     {
         string? last = null;

@@ -2,14 +2,14 @@ using Orvo.Music.Chord;
 
 namespace Modules.Content.Music;
 
-/// <summary>Moves by fifths; the map names what becomes of each note.</summary>
+/// <summary>Transposes by fifths. The map gives the transposed name of each note.</summary>
 public class TransposeMusicTranslator(int fifths, IReadOnlyDictionary<string, string> noteToTransposition)
     : IMusicTranslator
 {
     private const int Fifth = 7;
     private const int Octave = 12;
 
-    /// <summary>In half tones, within an octave.</summary>
+    /// <summary>The transposition in semitones, within an octave.</summary>
     public int Transposition { get; } = fifths * Fifth % Octave;
 
     public int TranslatePitch(int pitch) => pitch + Transposition;
@@ -20,7 +20,7 @@ public class TransposeMusicTranslator(int fifths, IReadOnlyDictionary<string, st
     protected string TransposeNote(string note) => noteToTransposition[note];
 }
 
-/// <summary>Leaves of each chord only whether it is major or minor.</summary>
+/// <summary>Transposes, and reduces chords to major and minor.</summary>
 public sealed class BasicChordMusicTranslator(int fifths, IReadOnlyDictionary<string, string> noteToTransposition)
     : TransposeMusicTranslator(fifths, noteToTransposition)
 {

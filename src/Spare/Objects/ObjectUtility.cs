@@ -2,6 +2,6 @@ namespace Orvo.Core.Utility;
 
 public static class ObjectUtility
 {
-    /// <summary>At the end of the frame, so that whoever uses it in this one is not disturbed.</summary>
+    /// <summary>Destroys an object at the end of the frame, so that code which still uses it isn't disturbed.</summary>
     public static void DestroySafely(SceneObject? obj) => obj?.Destroy();
 }

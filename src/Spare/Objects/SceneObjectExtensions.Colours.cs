@@ -1,15 +1,15 @@
 namespace Orvo.Core.Extensions;
 
-/// <summary>Average colours, as the root of the mean square. What can't be read has none: transparent black.</summary>
+/// <summary>Computes average colours as the root mean square. Unreadable textures give transparent black.</summary>
 public static partial class SceneObjectExtensions
 {
     private static readonly Colour32 Nothing = new(0, 0, 0, 0);
 
-    /// <summary>The smallest copy of the texture is close enough.</summary>
+    /// <summary>Returns the average colour, by the smallest level of the texture.</summary>
     public static Colour32 GetAverageColor(this Texture? texture) =>
         texture is { IsReadable: true } ? Average(texture.GetPixels(texture.Levels - 1)) : Nothing;
 
-    /// <summary>An area in pixels, from the lower left corner.</summary>
+    /// <summary>Returns the average colour of an area in pixels, from the lower left corner.</summary>
     public static Colour32 GetAverageColor(this Texture? texture, Region area)
     {
         if (texture is not { IsReadable: true })
@@ -28,11 +28,12 @@ public static partial class SceneObjectExtensions
     public static Colour32 GetAverageColor(this Sprite sprite, bool atlased = false) =>
         atlased ? sprite.Texture.GetAverageColor(sprite.Part) : sprite.Texture.GetAverageColor();
 
-    /// <summary>The part is given within the sprite.</summary>
+    /// <summary>Returns the average colour of a part of the sprite.</summary>
     public static Colour32 GetAverageColor(this Sprite sprite, Region subregion)
     {
         var whole = sprite.Part;
-        var (left, bottom) = (Math.Max(0, subregion.X), Math.Max(0, subregion.Y));
+        var left = Math.Max(0, subregion.X);
+        var bottom = Math.Max(0, subregion.Y);
         var (right, top) = (
             Math.Min(whole.Width, subregion.X + subregion.Width),
             Math.Min(whole.Height, subregion.Y + subregion.Height));
@@ -46,7 +47,9 @@ public static partial class SceneObjectExtensions
     {
         if (pixels.Count == 0)
             return Nothing;
-        var (red, green, blue) = (0f, 0f, 0f);
+        var red = 0f;
+        var green = 0f;
+        var blue = 0f;
         foreach (var pixel in pixels)
         {
             red += pixel.R * pixel.R;

@@ -2,15 +2,15 @@ namespace Orvo.Core.Extensions;
 
 public static partial class SceneObjectExtensions
 {
-    /// <summary>In index order; the children are counted anew at every step.</summary>
+    /// <summary>Enumerates the children by index. They are counted again at each step.</summary>
     public static IEnumerable<SceneObject> Children(this SceneObject? transform)
     {
         for (var i = 0; i < transform?.Children.Count; i++)
             yield return transform.Children[i];
     }
 
-    /// <summary>Gives the object so many active children, all after the model of the first one, which stays, unseen,
-    /// where there are to be none.</summary>
+    /// <summary>Sets the number of active children, which are copies of the first one. With 0 that stays, but
+    /// inactive.</summary>
     public static void SetChildrenCount(
         this SceneObject parent, int count, Action<int, SceneObject>? onInstantiate = null)
     {
@@ -27,7 +27,8 @@ public static partial class SceneObjectExtensions
         }
     }
 
-    /// <summary>At least one ancestor is named when there is one; "..." tells that there are more.</summary>
+    /// <summary>Returns the path with up to this number of ancestors, but at least one. If there are more, it begins
+    /// with "...".</summary>
     public static string FullPathInHierarchy(this SceneObject transform, int limit = int.MaxValue)
     {
         var path = transform.Name;
@@ -49,7 +50,8 @@ public static partial class SceneObjectExtensions
 
     public static bool IsFullyVisibleFrom(this RectNode rectTransform, RectNode anotherRectTransform)
     {
-        var (inner, outer) = (rectTransform.WorldCorners(), anotherRectTransform.WorldCorners());
+        var inner = rectTransform.WorldCorners();
+        var outer = anotherRectTransform.WorldCorners();
         return inner[0].X >= outer[0].X && inner[0].Y >= outer[0].Y
             && inner[1].X >= outer[1].X && inner[1].Y <= outer[1].Y
             && inner[2].X <= outer[2].X && inner[2].Y <= outer[2].Y
@@ -68,19 +70,20 @@ public static partial class SceneObjectExtensions
     public static float GetAnchoredPositionTop(this RectNode rect) =>
         rect.Position.Y + rect.Scale.Y * rect.SizeDelta.Y * (1 - rect.Pivot.Y);
 
-    /// <summary>From the lower left corner.</summary>
+    /// <summary>Returns the rectangle, measured from the lower left corner.</summary>
     public static Region GetAnchoredEdge(this RectNode rect)
     {
-        var (left, bottom) = (rect.GetAnchoredPositionLeft(), rect.GetAnchoredPositionBottom());
+        var left = rect.GetAnchoredPositionLeft();
+        var bottom = rect.GetAnchoredPositionBottom();
         return new(left, bottom, rect.GetAnchoredPositionRight() - left, rect.GetAnchoredPositionTop() - bottom);
     }
 
-    /// <summary>Along the parent's top edge, hanging below it.</summary>
+    /// <summary>Stretches the rectangle along the parent's top edge, inside the parent.</summary>
     public static void SetAnchoredPositionTop(this RectNode rect) => Stretch(rect, 1, -rect.SizeDelta.Y / 2);
 
     public static void SetAnchoredPositionCenter(this RectNode rect) => Stretch(rect, 0.5f, 0);
 
-    /// <summary>Along the parent's bottom edge, standing on it.</summary>
+    /// <summary>Stretches the rectangle along the parent's bottom edge, inside the parent.</summary>
     public static void SetAnchoredPositionBottom(this RectNode rect) => Stretch(rect, 0, rect.SizeDelta.Y / 2);
 
     public static Sprite ToSprite(this Texture texture, string optionalName = "") =>

@@ -2,13 +2,13 @@ using System.Reflection;
 
 namespace Orvo.Teardown;
 
-/// <summary>Looks types and methods up by their names.</summary>
+/// <summary>Finds types and methods by their names.</summary>
 public static class TeardownUtils
 {
     private const BindingFlags Any =
         BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <summary>Only an editor that starts the application again and again has something to tear down.</summary>
+    /// <summary>Does nothing. Only an editor that starts the app repeatedly has to clean up.</summary>
     public static void OnExitEditorPlayMode(Action teardownAction) { }
 
     public static Type? Spelunk(string assemblyName, string qualifiedName) => AppDomain.CurrentDomain.GetAssemblies()

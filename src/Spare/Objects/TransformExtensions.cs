@@ -4,7 +4,7 @@ namespace Orvo.Core.Extensions;
 
 public static class TransformExtensions
 {
-    /// <summary>From the view or linked behaviour around it on.</summary>
+    /// <summary>Returns the path, starting from the enclosing view or linked behaviour.</summary>
     public static string GetPathInScene(this SceneObject? t) =>
         t is null ? ""
         : t.Get<View>() is not null || t.Get<LinkedBehaviour>() is not null ? t.Name

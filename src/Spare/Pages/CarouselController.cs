@@ -2,7 +2,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Pages in a row, or one above the other, that push one another along.</summary>
+/// <summary>Pages in a row or column, which push one another away.</summary>
 public sealed class CarouselController : MultiPageController
 {
     private bool _isAnimating;
@@ -20,7 +20,7 @@ public sealed class CarouselController : MultiPageController
 
     public AnimationDirection Transition { get; init; }
 
-    /// <summary>The upper page is the one that comes later in the row.</summary>
+    /// <summary>Whether the page on top is animated, which is the later one in the row.</summary>
     public bool AnimateUpperPage { get; init; } = true;
 
     public bool AnimateLowerPage { get; init; } = true;
@@ -95,7 +95,7 @@ public sealed class CarouselController : MultiPageController
 
     private bool Moves(int index, int other) => index > other ? AnimateUpperPage : AnimateLowerPage;
 
-    /// <summary>Where the old page goes; the new one comes from the other side.</summary>
+    /// <summary>Returns the direction in which the old page leaves. The new one comes from the other side.</summary>
     private Vector2 Way(bool forward)
     {
         Vector2 way = new(

@@ -2,7 +2,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The background is dark while the page on the same object is shown.</summary>
+/// <summary>Darkens the background while the page on the same object is shown.</summary>
 public sealed class DarkBackgroundOnAppear : Component, IViewLifecycle
 {
     private bool _isShown;

@@ -4,6 +4,6 @@ using Promise = Orvo.Core.Promise;
 
 public interface IPageTransitionController
 {
-    /// <summary>Resolves when nothing moves any more. An index of -1 stands for no page.</summary>
+    /// <summary>Animates the change between two pages. Resolves at its end. An index of -1 means no page.</summary>
     Promise AnimateTransition(int oldIndex, int newIndex, bool animated);
 }

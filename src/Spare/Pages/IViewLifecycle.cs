@@ -2,7 +2,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>A component of a page that is told when the page comes and goes, and may hold up either with its
+/// <summary>A component of a page that is called when the page appears and disappears, and can delay both by its
 /// promise.</summary>
 public interface IViewLifecycle
 {

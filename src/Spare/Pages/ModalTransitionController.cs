@@ -2,18 +2,18 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Pages that lie over others. Its own object brings the background in and out.</summary>
+/// <summary>Pages above others. Its own object animates the background.</summary>
 public sealed class ModalTransitionController : MultiPageController
 {
     private IReadOnlyList<string> _closeButtonBookmark = [];
     private bool _shown;
 
-    /// <summary>Hidden while a page is fully there.</summary>
+    /// <summary>The objects that are hidden while a page covers them.</summary>
     public IReadOnlyList<SceneObject> OccludedViews { get; init; } = [];
 
     public void Hide() => SelectPageAnimated(-1);
 
-    /// <summary>Goes back to where one was before the first page opened.</summary>
+    /// <summary>Goes back to the address before the first page was opened.</summary>
     public void Close()
     {
         if (_closeButtonBookmark.Count > 0)

@@ -2,15 +2,16 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>A fixed set of pages of which at most one is shown. Selections wait for one another. The controller takes
-/// the old page away; the new one is shown by the delegate, by its own components or by its animation.</summary>
+/// <summary>Shows at most one of several pages. Selections wait for one another. The controller hides the old page; the
+/// new one is shown by the delegate, its own components or its animation.</summary>
 public abstract class MultiPageController : Behaviour, IPageTransitionController
 {
     private Promise? _pendingSelect;
 
     public IReadOnlyList<SceneObject> Pages { get; init; } = [];
 
-    /// <summary>-1 for none. Set before the controller is first seen, it is the page to begin with.</summary>
+    /// <summary>The index of the current page, or -1. If set before the controller is first shown, this is the initial
+    /// page.</summary>
     public int SelectedPageIndex { get; set; } = -1;
 
     public ViewStatusDelegate? SubviewStatusDelegate { get; init; }
@@ -26,7 +27,7 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
 
     public async Task SelectPageAsync(int index, bool animated)
     {
-        // Others may have waited for the same selection, and one of them has gone on first.
+        // Another caller may have waited for the same selection and continued first.
         while (_pendingSelect is { } pending)
             await pending;
         Promise selected = new();
@@ -59,7 +60,7 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
 
     public void SelectPageImmediate(int index) => SelectPageAsync(index, false).LogErrors();
 
-    /// <summary>Shows the page to begin with, or the one that was there before the controller was hidden.</summary>
+    /// <summary>Shows the initial page, or the one before the controller was hidden.</summary>
     protected override void EnableStep()
     {
         foreach (var page in Pages)
@@ -71,7 +72,9 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
 
     private async Task Change(int index, bool animated)
     {
-        var (oldIndex, next, old) = (SelectedPageIndex, PageAt(index), PageAt(SelectedPageIndex));
+        var oldIndex = SelectedPageIndex;
+        var next = PageAt(index);
+        var old = PageAt(SelectedPageIndex);
         IViewLifecycle[] coming = [.. next?.GetAll<IViewLifecycle>() ?? []];
         IViewLifecycle[] going = [.. old?.GetAll<IViewLifecycle>() ?? []];
         if (next is not null)

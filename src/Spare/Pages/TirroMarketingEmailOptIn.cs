@@ -3,14 +3,14 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// <summary>The page of the onboarding that asks for the consent to news by e-mail.</summary>
+/// <summary>The onboarding page that asks for consent to marketing e-mails.</summary>
 public sealed class TirroMarketingEmailOptIn : Component
 {
     public IReadOnlyList<string> PretickLocales { get; set; } = [];
 
     public ToggleButton? OptInToggle { get; set; }
 
-    /// <summary>After an account was made.</summary>
+    /// <summary>Raised after an account was created.</summary>
     public SceneEvent OnShowResultPage { get; } = new();
 
     public SceneEvent OnToNextPage { get; } = new();
@@ -22,7 +22,7 @@ public sealed class TirroMarketingEmailOptIn : Component
     protected override void WakeStep()
     {
         Log.Message($"[debug] [optin] TirroMarketingEmailOptIn, Geo.LastResolvedCountry = {Geo.LastResolvedCountry}");
-        // Only a suggestion: what the learner has chosen stays.
+        // Only a default, which mustn't replace the learner's choice.
         OptInToggle?.GetInitialState = null;
         OptInToggle?.SetStateWithoutInvoke(EmailConsent.IsPreticked(PretickLocales), animated: false);
     }

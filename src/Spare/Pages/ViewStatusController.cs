@@ -2,8 +2,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Shows and hides pages as they come and go: all those of a page controller, or the one that it sits
-/// on.</summary>
+/// <summary>Activates and deactivates pages: all those of a page controller, or the one on its object.</summary>
 public sealed class ViewStatusController : ViewStatusDelegate, IViewLifecycle
 {
     public bool ControlAlpha { get; init; }

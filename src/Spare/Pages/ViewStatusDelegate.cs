@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Told by a page controller what becomes of each of its pages.</summary>
+/// <summary>Called by a page controller when its pages appear and disappear.</summary>
 public interface IViewStatusDelegate
 {
     void WillAppear(SceneObject view);

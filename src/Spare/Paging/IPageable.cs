@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Has pages, of which one is the current one.</summary>
+/// <summary>Something with several pages, of which one is current.</summary>
 public interface IPageable
 {
     int TotalPages { get; }
@@ -9,6 +9,6 @@ public interface IPageable
 
     event Action<int>? OnPageChanged;
 
-    /// <summary>There are other pages now.</summary>
+    /// <summary>Raised when the pages have changed.</summary>
     event Action? OnChanged;
 }

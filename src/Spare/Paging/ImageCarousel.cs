@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Pictures as wide as its object, side by side. They go on by themselves while nobody swipes.</summary>
+/// <summary>A row of pictures as wide as its object. It advances automatically while nobody swipes.</summary>
 public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
 {
     private const float IndicatorTime = 0.3f;
@@ -12,13 +12,13 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     private float _contentBefore;
     private bool _isDragging;
 
-    /// <summary>Laid out in the content.</summary>
+    /// <summary>The pictures, which are laid out in the content.</summary>
     public required IReadOnlyList<RectNode> Images { get; init; }
 
-    /// <summary>Is moved; its left edge is its anchor and its pivot.</summary>
+    /// <summary>The rectangle that is moved. Its anchor and pivot have to be at its left edge.</summary>
     public required RectNode Content { get; init; }
 
-    /// <summary>One for each picture, which shows it when tapped if there is a button on it.</summary>
+    /// <summary>The template of the picture's indicators. If it has a button, that shows its picture.</summary>
     public Template<RoundedImage>? IndicatorTemplate { get; init; }
 
     public SceneObject? IndicatorContainer { get; init; }
@@ -27,21 +27,21 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
 
     public Colour IndicatorInactiveColor { get; init; }
 
-    /// <summary>So much wider is the mark of the picture that is shown.</summary>
+    /// <summary>The additional width of the current picture's indicator.</summary>
     public float IndicatorSizeIncrease { get; init; } = 8;
 
-    /// <summary>How far a finger pulls the pictures along, as a part of their width.</summary>
+    /// <summary>How far the pictures follow a drag, relative to their width.</summary>
     public float RubberBand { get; init; } = 0.1f;
 
-    /// <summary>In seconds; with 0 nothing moves by itself.</summary>
+    /// <summary>The time per picture in seconds, or 0 to not advance automatically.</summary>
     public float AutoScrollInterval { get; init; } = 4;
 
-    /// <summary>A finger that has gone further turns to another picture.</summary>
+    /// <summary>The distance after which a drag changes the picture.</summary>
     public float DragThreshold { get; init; } = 22;
 
     public float SnapDuration { get; init; } = 0.2f;
 
-    /// <summary>The last picture has been there for its time.</summary>
+    /// <summary>Raised when the last picture was shown for its time.</summary>
     public SceneEvent OnCarouselFinished { get; init; } = [];
 
     public int ActiveIndex { get; private set; }
@@ -88,7 +88,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
         ScrollXDirect = _contentBefore - Rect.Width * RubberBand * MathF.Tanh(way / RubberBand);
     }
 
-    /// <summary>After the last picture comes the first, and the other way round.</summary>
+    /// <summary>Ends the drag. The first picture follows the last one, and the other way round.</summary>
     public void DragEnd(PointerEvent pointer)
     {
         _isDragging = false;
@@ -129,7 +129,8 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     {
         for (var i = 0; i < _indicators.Count; i++)
         {
-            var (indicator, isActive) = (_indicators[i], i == ActiveIndex);
+            var indicator = _indicators[i];
+            var isActive = i == ActiveIndex;
             var colour = isActive ? IndicatorActiveColor : IndicatorInactiveColor;
             indicator.TweenColour(colour, IndicatorTime).OwnedBy(this);
             var width = _indicatorWidth + (isActive ? IndicatorSizeIncrease : 0);

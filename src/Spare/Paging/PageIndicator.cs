@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A dot for each page, the current one marked. A single page has none.</summary>
+/// <summary>Shows a dot for each page, with the current one highlighted. Hidden for a single page.</summary>
 public sealed class PageIndicator : BasicUIComponent
 {
     private readonly List<PageIndicatorDot> _dotList = [];

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Stands for one page.</summary>
+/// <summary>The dot of a page.</summary>
 public sealed class PageIndicatorDot : BasicUIComponent
 {
     private const float AnimationDuration = 0.3f;
@@ -11,7 +11,7 @@ public sealed class PageIndicatorDot : BasicUIComponent
 
     public required Graphic InactiveDot { get; init; }
 
-    /// <summary>A dot of two graphics that lie above each other.</summary>
+    /// <summary>Builds a dot from two graphics, of which one is visible.</summary>
     public static SceneObject Build(float width, float height, Graphic active, Graphic inactive) => new("Dot")
     {
         new LayoutElement { Preferred = new(width, height) },
@@ -19,7 +19,7 @@ public sealed class PageIndicatorDot : BasicUIComponent
         new SceneObject("Inactive") { inactive }, new SceneObject("Active") { active },
     };
 
-    /// <summary>One picture in two colours.</summary>
+    /// <summary>Builds a dot from a sprite in two colours.</summary>
     public static SceneObject Build(float width, float height, Sprite sprite, Colour active, Colour inactive) => Build(
         width, height, new Image { Sprite = sprite, Colour = active },
         new Image { Sprite = sprite, Colour = inactive });

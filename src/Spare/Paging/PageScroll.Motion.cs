@@ -1,31 +1,31 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>How the strip moves.</summary>
 public sealed partial class PageScroll
 {
     private Tween? _pageTween;
 
-    /// <summary>Seconds for each page that a movement leads past.</summary>
+    /// <summary>The duration per page in seconds.</summary>
     public float AnimationTime { get; init; } = 0.3f;
 
-    /// <summary>The part of that time that a movement which begins slowly takes at least.</summary>
+    /// <summary>The minimum duration of a movement with a slow start, relative to that time.</summary>
     public float EaseMinimumTime { get; init; } = 0.3f;
 
-    /// <summary>In surface pixels: a finger that was no faster in its last step lets the pages begin slowly.</summary>
+    /// <summary>If the last step of a drag wasn't longer than this, in surface pixels, the movement has a slow
+    /// start.</summary>
     public float SnapInEaseStartingThreshold { get; init; } = 4;
 
-    /// <summary>How far beyond the first and the last page a finger may pull, in pages.</summary>
+    /// <summary>How far the pages can be dragged past their ends, in pages.</summary>
     public float OverscrollSoftLimit { get; init; } = 0.3f;
 
-    /// <summary>In pages: 1.5 is half-way between the second and the third.</summary>
+    /// <summary>The position in pages: 1.5 is half-way between the second and the third.</summary>
     public float ActivePosition { get; set; }
 
     public bool AllowOverScroll { get; set; }
 
-    /// <summary>The last movement began towards the next page.</summary>
+    /// <summary>Whether the last movement began towards the next page.</summary>
     public bool ToLeft { get; set; }
 
-    /// <summary>Nothing moves, and no finger holds the pages.</summary>
+    /// <summary>Whether the pages neither move nor are dragged.</summary>
     public bool MovementOver { get; private set; } = true;
 
     public void UpdatePositions()
@@ -66,7 +66,7 @@ public sealed partial class PageScroll
 
     public void MoveToPrevious() => MoveToNeighbour(-1);
 
-    /// <summary>Tells which way a movement goes that is about to begin.</summary>
+    /// <summary>Sets the direction of the next movement.</summary>
     public void AdjustDirection(bool toLeft)
     {
         if (MovementOver)
@@ -76,7 +76,8 @@ public sealed partial class PageScroll
         }
     }
 
-    /// <summary>A step of the finger, in surface pixels. Beyond the ends the pages follow it less and less.</summary>
+    /// <summary>Moves the pages by a step of a drag, in surface pixels. Past their ends they follow less and
+    /// less.</summary>
     public void SlowMove(Vector2 delta)
     {
         BeginMovement();
@@ -86,7 +87,8 @@ public sealed partial class PageScroll
         ActivePosition += step;
         if (!AllowOverScroll)
         {
-            var (limit, last) = (OverscrollSoftLimit, Math.Max(MinPosition, MaxPosition));
+            var limit = OverscrollSoftLimit;
+            var last = Math.Max(MinPosition, MaxPosition);
             var beyond = step < 0 ? MinPosition - ActivePosition : ActivePosition - last;
             if (limit > 0 && beyond > 0)
                 ActivePosition -= step * Math.Min(1, beyond / limit);
@@ -96,7 +98,7 @@ public sealed partial class PageScroll
         UpdatePositions();
     }
 
-    /// <summary>The last step of the finger decides how the movement begins.</summary>
+    /// <summary>Moves to the nearest page. The last step of the drag decides how the movement starts.</summary>
     public void SnapToNearest(Vector2 delta)
     {
         CurrentPage = NearestPage();

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows pages side by side on a strip that follows the finger and comes to rest on a whole page.</summary>
+/// <summary>Shows pages side by side, which follow a drag and stop at a whole page.</summary>
 public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChanged
 {
     private int _currentPage;
@@ -10,39 +10,38 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
 
     public event Action? OnChanged;
 
-    /// <summary>Each of the three hears the position, which counts pages and fractions of them.</summary>
+    /// <summary>Raised with the position in pages, including fractions.</summary>
     public EngineEventWithFloat OnPositionChange { get; init; } = new();
 
     public EngineEventWithFloat OnPositionChangeBegin { get; init; } = new();
 
     public EngineEventWithFloat OnPositionChangeEnd { get; init; } = new();
 
-    /// <summary>The strip that carries the pages.</summary>
+    /// <summary>The rectangle that contains the pages, and is moved.</summary>
     public required RectNode PaginationRect { get; init; }
 
-    /// <summary>Gets the pages that are handed in; without one, the strip does.</summary>
+    /// <summary>The parent of new pages, by default the strip.</summary>
     public SceneObject? PaginatedViewContent { get; init; }
 
-    /// <summary>From one page to the next, in widths of the strip.</summary>
+    /// <summary>The distance between pages, relative to the strip's width.</summary>
     public float PositionScaler { get; init; } = 1;
 
-    /// <summary>The visible part. Where several pages fit into it, the last ones are never scrolled to its
-    /// beginning.</summary>
+    /// <summary>The visible area. If several pages fit into it, the last ones aren't scrolled to its start.</summary>
     public RectNode? PagesContainerInView { get; init; }
 
     public IReadOnlyList<RectNode> Pages { get; set; } = [];
 
-    /// <summary>Lies over everything, to stop all touches.</summary>
+    /// <summary>Covers everything to block all touches.</summary>
     public SceneObject? GestureBlocker { get; init; }
 
-    /// <summary>Lies over this, to stop only its own touches.</summary>
+    /// <summary>Covers the pages to block their touches.</summary>
     public SceneObject? SelfGestureBlocker { get; init; }
 
     public int TotalPages => Pages.Count;
 
     public int CurrentPageIndex => CurrentPage;
 
-    /// <summary>Writing it moves nothing.</summary>
+    /// <summary>The current page. Setting it doesn't move the pages.</summary>
     public int CurrentPage
     {
         get => _currentPage;
@@ -55,7 +54,7 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
         }
     }
 
-    /// <summary>The positions where a movement may end.</summary>
+    /// <summary>The first position at which a movement can end.</summary>
     public int MinPosition { get; set; }
     public int MaxPosition { get; set; }
 
@@ -79,17 +78,17 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
         }
     }
 
-    /// <summary>In surface pixels.</summary>
+    /// <summary>The width of a page in surface pixels.</summary>
     public float ContentWidth => WidthOnScreen(Rect);
 
-    /// <summary>Shows the pages that the scene has brought. Runs by itself in the first frame, unless somebody was
-    /// quicker.</summary>
+    /// <summary>Shows the pages that exist in the scene. Runs in the first frame, unless it was called
+    /// before.</summary>
     public void InitializePremade() => Initialize([]);
 
     public void RenderPages(IEnumerable<Component> components) =>
         Initialize([.. components.Select(static component => component.Rect)]);
 
-    /// <summary>Without new pages it shows those that it has.</summary>
+    /// <summary>Shows new pages, or the existing ones if there are none.</summary>
     public void Initialize(IReadOnlyList<RectNode> newPages)
     {
         if (newPages.Count > 0)
@@ -142,7 +141,7 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
         MaxPosition = Pages.Count - 1;
         if (PagesContainerInView is not { } view || Pages is not [{ Width: > 0 } first, ..])
             return;
-        // A page always fits, however narrow the window is.
+        // At least one page fits, however narrow the window is.
         var fitting = Math.Max(1, (int)MathF.Floor(view.Width / first.Width));
         MaxPosition = Math.Max(0, Pages.Count - fitting);
     }

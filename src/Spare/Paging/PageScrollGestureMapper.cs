@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Turns what a gesture area reports into turning pages. One pan turns at most one page.</summary>
+/// <summary>Changes pages by the gestures of a gesture area. One pan changes at most one page.</summary>
 public sealed class PageScrollGestureMapper : BasicBehaviour
 {
     private int? _initialPage;
@@ -8,10 +8,10 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
 
     public required PageScroll PageScroll { get; init; }
 
-    /// <summary>Surface pixels a second that count as a swipe.</summary>
+    /// <summary>The speed of a swipe in surface pixels per second.</summary>
     public int SwipeVelocity { get; init; } = 400;
 
-    /// <summary>The part of the width that a slow finger has to go for another page.</summary>
+    /// <summary>The part of the width by which a slow drag changes the page.</summary>
     public float ContentPanThreshold { get; init; } = 0.3f;
 
     public void HorizontalPan(GestureParameters pan)
@@ -24,7 +24,7 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
 
         _initialPage ??= PageScroll.CurrentPageIndex;
         PageScroll.SlowMove(pan.Delta with { Y = 0 });
-        // The finger has turned the page already.
+        // The pan has changed the page already.
         _blockSwipe |= PageScroll.CurrentPageIndex != _initialPage;
     }
 
@@ -43,7 +43,8 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
     private void End(GestureParameters pan)
     {
         var far = PageScroll.ContentWidth * ContentPanThreshold;
-        var (distance, velocity) = (pan.Distance.X, pan.Velocity.X);
+        var distance = pan.Distance.X;
+        var velocity = pan.Velocity.X;
         if (!_blockSwipe && (distance > far || velocity > 0 && velocity >= SwipeVelocity))
             PageScroll.MoveToPrevious();
         else if (!_blockSwipe && (-distance > far || velocity < 0 && -velocity >= SwipeVelocity))

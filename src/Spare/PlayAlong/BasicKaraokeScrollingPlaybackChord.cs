@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>A chord marker. Whoever derives from it draws it.</summary>
+/// <summary>The base of chord markers. Subclasses draw them.</summary>
 internal class BasicKaraokeScrollingPlaybackChord(SceneObject marker)
 {
     public SceneObject Object => marker;
@@ -15,6 +15,6 @@ internal class BasicKaraokeScrollingPlaybackChord(SceneObject marker)
         }
     } = "";
 
-    /// <summary>From 0 to 1 while the chord is being struck.</summary>
+    /// <summary>The phase of the attack, from 0 to 1.</summary>
     public virtual float Phase { get; set; }
 }

@@ -1,11 +1,11 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>A plain view of a song, without beats: chords, words, and a mark that sweeps through each bar.</summary>
+/// <summary>A simple view of a song, without beats: chords, lyrics, and a marker that moves through each bar.</summary>
 internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScrollingPlaybackSection>
 {
     private const float SwiperHeight = 35;
 
-    /// <summary>In seconds from the beginning of a chord.</summary>
+    /// <summary>The duration of a chord's attack in seconds.</summary>
     private const float AttackTime = 0.75f;
 
     private readonly RectNode[] _swipers = [Swiper(), Swiper()];
@@ -30,7 +30,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
             UpdateItem = UpdateItem, DeactivateItem = static (_, row) => Calm(row),
         };
 
-    /// <summary>How far the attack of a chord is, from 0 to 1, and 0 when it isn't being struck. Beats are those of a
+    /// <summary>Returns the phase of a chord's attack from 0 to 1, or 0 outside of it. The tempo is in beats per
     /// minute.</summary>
     public static float AttackPhase(float position, float chord, float tempo, float beatsPerMeasure)
     {
@@ -56,7 +56,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         }
     }
 
-    /// <summary>The marks run one width apart, so that one of them is always in sight.</summary>
+    /// <summary>Moves the markers. They are one width apart, so that one of them is always visible.</summary>
     protected override void UpdateStep()
     {
         if (_content is not { Transport.Position: var position })

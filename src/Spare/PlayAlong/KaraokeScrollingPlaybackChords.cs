@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The chord markers of a bar in the plain view, each at its part of the bar.</summary>
+/// <summary>The chord markers of a bar in the simple view, each at its position.</summary>
 internal sealed class KaraokeScrollingPlaybackChords
 {
     private const int ChordCountMax = 5;
@@ -50,7 +50,7 @@ internal sealed class KaraokeScrollingPlaybackChords
             chord.Phase = 0;
     }
 
-    /// <summary>Swells while it is being struck.</summary>
+    /// <summary>A marker that grows during the attack.</summary>
     private sealed class Marker(ChordBall ball) : BasicKaraokeScrollingPlaybackChord(ball.Object)
     {
         private const float Swelling = 0.3f;

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The words of a bar on one line, spaced roughly as they are sung, and wiped as the bar goes on.</summary>
+/// <summary>The lyrics of a bar on one line, spaced roughly as they are sung, and highlighted as the bar
+/// progresses.</summary>
 internal sealed class KaraokeScrollingPlaybackLyrics
 {
     private const int MinCharacters = 20;
@@ -32,10 +33,11 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         set => _normalText.Text = _progressText.Text = value;
     }
 
-    /// <summary>The part of the bar that is over.</summary>
+    /// <summary>The position in the bar, from 0 to 1.</summary>
     public float Phase { set => _mask.SizeDelta = new(Object.Rect.Width * value, 0); }
 
-    /// <summary>The estimate of how many characters a bar is long goes by the place of the last piece.</summary>
+    /// <summary>Joins the lyrics with spaces. The number of characters per bar is estimated by the position of the last
+    /// part.</summary>
     public static string ComposeLyricsString(IReadOnlyList<IKaraokeContentLyric> lyrics)
     {
         if (lyrics.Count == 0)

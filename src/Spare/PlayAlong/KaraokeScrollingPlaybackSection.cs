@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A bar of the plain view: its chords above its words.</summary>
+/// <summary>A bar of the simple view: its chords above its lyrics.</summary>
 internal sealed class KaraokeScrollingPlaybackSection : ScrollingPlaybackSection
 {
     private const float Height = 64;

@@ -4,8 +4,6 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// <summary>How children are made: by a factory from the container, or else from the template given here. Each stands
-/// in a container of its own, which holds its item.</summary>
 public abstract partial class DiCollectionPresenter<TCollection, TEnumerationItem, TKey, TItem>
 {
     private Func<IObservable<TItem>, SceneObject>? _factory;
@@ -13,7 +11,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
 
     public Template<ViewModelComponent<TItem>>? ItemTemplate { get; set; }
 
-    /// <summary>Where children made from the template go.</summary>
+    /// <summary>The parent of children that are created from the template.</summary>
     public SceneObject? ItemContainer { get; set; }
 
     public static Binding BindItemFactory(Container container, Template<ViewModelComponent<TItem>> template) =>

@@ -4,8 +4,9 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// <summary>Shows a collection as a row of children, one for each key. A key keeps its child while it is in the
-/// collection, wherever it moves, and the child reads and writes its own item.</summary>
+/// <summary>Shows a child object for each key of a collection. A key keeps its child as long as it is in the
+/// collection, wherever it moves. The child reads and changes its own item. Children are created by a factory from the
+/// container or from a template, and have a container of their own with their item.</summary>
 public abstract partial class DiCollectionPresenter<TCollection, TEnumerationItem, TKey, TItem>
     : DiViewModelComponent<TCollection> where TKey : notnull
 {
@@ -13,7 +14,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
     private readonly Dictionary<TKey, SceneObject> _itemObjectPool = [];
     private readonly Dictionary<TKey, ItemSource> _itemSources = [];
 
-    /// <summary>Removed children are hidden, and come back with their key.</summary>
+    /// <summary>Whether children of removed keys are deactivated, and reused if their key returns.</summary>
     public bool DeactivateAndReuseObjects { get; set; }
 
     public SceneEvent OnChildrenChanged { get; } = new();
@@ -24,13 +25,13 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
 
     protected abstract TKey KeyFor(TEnumerationItem item);
 
-    /// <summary>What the child of this key shows.</summary>
+    /// <summary>Returns the item of a key.</summary>
     protected abstract TItem ItemFor(TCollection items, TKey key);
 
-    /// <summary>The collection with another value in place of the child's.</summary>
+    /// <summary>Returns the collection with a new value for a key.</summary>
     protected abstract TCollection UpdateCollection(TCollection items, TKey key, TItem newValue);
 
-    /// <summary>The child is new, or shown again.</summary>
+    /// <summary>Called when a child was created or is shown again.</summary>
     protected virtual void DidAddItem(TKey key, SceneObject child) { }
 
     protected virtual void RemoveItem(TKey key, SceneObject child)
@@ -53,7 +54,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
         for (var i = 0; i < keys.Length; i++)
             Present(keys[i]).Index = i;
         base.ModelDidUpdate(newValue);
-        // Only now are all in their places.
+        // Notified last, when all children are in their places.
         foreach (var source in _itemSources.Values.ToArray())
             source.Tell();
         OnChildrenChanged.Raise();
@@ -83,8 +84,8 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
         return child;
     }
 
-    /// <summary>The collection as one child hears it. With thousands of them, one common list of handlers would be
-    /// searched through whenever a child comes or goes.</summary>
+    /// <summary>The collection as seen by one child. With a common list of handlers, thousands of children would make
+    /// each subscription slow.</summary>
     private sealed class ItemSource(IMutableObservable<TCollection> presenter) : IMutableObservable<TCollection>
     {
         public TCollection Value => presenter.Value;

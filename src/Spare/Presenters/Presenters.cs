@@ -1,6 +1,6 @@
 namespace Tamsil.Injection;
 
-/// <summary>Shows a map. A child sees its pair; writing one without a value removes the key.</summary>
+/// <summary>Shows a map. Each child has a pair; setting one without a value removes the key.</summary>
 public class DiAssociativePresenter<TKey, TValue>
     : DiCollectionPresenter<IAssocable<TKey, TValue>, KeyValuePair<TKey, TValue>, TKey, KeyValuePair<TKey, TValue>>
     where TKey : notnull
@@ -17,8 +17,8 @@ public class DiAssociativePresenter<TKey, TValue>
         newValue.Value is { } value ? items.Assoc(key, value) : items.Dissoc(key);
 }
 
-/// <summary>Shows different values, each of which is its own key. A child that writes another one makes way for its
-/// child.</summary>
+/// <summary>Shows distinct values, each of which is its own key. If a child sets another value, it is replaced by that
+/// value's child.</summary>
 public class DiEnumerablePresenter<TValue> : DiCollectionPresenter<IEnumerable<TValue>, TValue, TValue, TValue>
     where TValue : notnull
 {
@@ -33,7 +33,7 @@ public class DiEnumerablePresenter<TValue> : DiCollectionPresenter<IEnumerable<T
         [.. items.Select(item => EqualityComparer<TValue>.Default.Equals(item, key) ? newValue : item)];
 }
 
-/// <summary>Shows values by their places: when they change, the children stay and show others.</summary>
+/// <summary>Shows values by their index. When they change, the children stay and show other values.</summary>
 public class DiVectorPresenter<TValue>
     : DiCollectionPresenter<IEnumerable<TValue>, (TValue Value, int Place), int, TValue>
 {
@@ -45,7 +45,7 @@ public class DiVectorPresenter<TValue>
     protected override TValue ItemFor(IEnumerable<TValue> items, int key) =>
         items is null ? default! : items.ElementAtOrDefault(key)!;
 
-    /// <summary>Beyond the end it is appended.</summary>
+    /// <summary>Returns the values with a new one at this index, or at the end if the index is larger.</summary>
     protected override IEnumerable<TValue> UpdateCollection(IEnumerable<TValue> items, int key, TValue newValue)
     {
         TValue[] values = [.. items ?? []];

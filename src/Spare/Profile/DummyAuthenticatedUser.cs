@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>Nobody is signed in. Stands in where there is no cloud to sign in to.</summary>
+/// <summary>Provides no user, for programs without a cloud to sign in to.</summary>
 public sealed class DummyAuthenticatedUser : ServicePluginObject, IAuthenticatedUser
 {
     public IUserIdentity? Value => null;

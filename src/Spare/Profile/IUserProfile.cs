@@ -3,7 +3,7 @@ namespace Orvo.Core.User;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Takes values of any type.</summary>
+/// <summary>Something that accepts values of any type.</summary>
 public interface IAssignable
 {
     void Assign(object? value);
@@ -30,7 +30,7 @@ public interface IUserProfileFactory
     IUserProfile CreateUserProfile(IUserIdentity identity);
 }
 
-/// <summary>Knows where each property of a profile is kept.</summary>
+/// <summary>Knows the path of each property in a profile.</summary>
 public interface IUserProfilePropertyDelegate
 {
     IUserProfileStorageService? StorageService { get; set; }
@@ -48,12 +48,12 @@ public interface IUserProfilePropertyDelegate
     void AddUserProperty(IAssignable property, object? value);
 }
 
-/// <summary>What a storage asks of the profiles that it keeps.</summary>
+/// <summary>The profiles, as seen by their storage.</summary>
 public interface IUserProfileStorageDelegate
 {
     IReadOnlySet<string> ObservedProperties(IUserProfile user);
 
-    /// <summary>True when a default had to be taken.</summary>
+    /// <summary>Adds missing values. Returns whether a default was used.</summary>
     bool FillMissingValues(
         IReadOnlyDictionary<string, object?> oldDatabaseValues, out Dictionary<string, object?> parsedValues);
 
@@ -75,7 +75,7 @@ public interface IUserProfileStorageService
     void DetachUserProfile();
 }
 
-/// <summary>A value of the profile, which can be watched and checked.</summary>
+/// <summary>A value of the profile that can be observed and validated.</summary>
 public interface IUserProperty<T> : IObservable<T>, IAssignable
 {
     IUserProfilePropertyDelegate? PropertyDelegate { get; set; }

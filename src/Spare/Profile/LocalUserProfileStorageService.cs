@@ -56,6 +56,6 @@ public sealed class LocalUserProfileStorageService : IUserProfileStorageService
         }
     }
 
-    /// <summary>None where nothing is stored.</summary>
+    /// <summary>Returns the stored value, or null.</summary>
     public Promise<object?> GetProfileProperty(string key) => Promise<object?>.Resolved(_rep.GetValueOrDefault(key));
 }

@@ -6,7 +6,7 @@ public static class ServiceManagerExtension
 {
     extension(ServiceManager)
     {
-        /// <summary>Requests the delegate that keeps properties of users below the application's own paths.</summary>
+        /// <summary>Requests the delegate that stores the properties of users below the app's own paths.</summary>
         public static Promise<UserProfileDelegate> InitUserProfileDelegate() =>
             ServiceManager.DependOn<IAppIdentityConfiguration>(typeof(UserProfileDelegate)).Then(identity =>
             {

@@ -68,7 +68,7 @@ public sealed class UserProfileDelegate(string sharedStoragePath, string appStor
         property.Assign(value);
     }
 
-    /// <summary>A value on the way ends it.</summary>
+    /// <summary>Returns the value at a path. If there is a plain value on the way, returns that.</summary>
     private static object? DeepAccess(object? data, string path)
     {
         foreach (var segment in path.Split('/'))

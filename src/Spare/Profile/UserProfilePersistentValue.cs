@@ -4,7 +4,7 @@ namespace Orvo.Core.User;
 
 using Orvo.Core;
 
-/// <summary>A value that finds its own place in whatever profile it is given.</summary>
+/// <summary>A stored value that knows its key in any profile.</summary>
 public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : IObservablePersistentValue<T>
 {
     private readonly UserProperty<T> _rep = new();

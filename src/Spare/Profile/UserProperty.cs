@@ -18,7 +18,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
 
     public T Get() => _value;
 
-    /// <summary>The storage hears of it even when the value is refused here.</summary>
+    /// <summary>Sets the value. It is also passed to the storage if it is invalid here.</summary>
     public void Set(T value)
     {
         Assign(value);
@@ -39,7 +39,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
         OnValueChanged?.Invoke(value);
     }
 
-    /// <summary>From the storage, in its form.</summary>
+    /// <summary>Called by the storage with a value in its format.</summary>
     void IAssignable.Assign(object? value)
     {
         if (value is T own)
@@ -70,7 +70,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
         }
     }
 
-    /// <summary>What is refused is set right in the storage.</summary>
+    /// <summary>Validates a value. An invalid one is corrected in the storage.</summary>
     private bool IsValid(T value)
     {
         if (Validator?.Validate(value) != false)

@@ -2,7 +2,7 @@ using Modules.Init;
 
 namespace Tamsil.MVP;
 
-/// <summary>For a scene that only reports: nobody is signed in. A program can have one.</summary>
+/// <summary>Services for a scene that only needs analytics, without a user. There can be one per program.</summary>
 public sealed class CoreLiteAnalytics : PrototypeCore
 {
     protected override void WakeStep()

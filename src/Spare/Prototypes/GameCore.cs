@@ -2,8 +2,8 @@ using Modules.Init;
 
 namespace Tamsil.MVP;
 
-/// <summary>A prototype game with an identity and services of its own. The first one counts, however many scenes have
-/// one.</summary>
+/// <summary>The core of a prototype game with its own identity and services. If several scenes have one, the first is
+/// used.</summary>
 public sealed class GameCore : PrototypeCore
 {
     public StagingConfiguration Staging { get; init; }
@@ -33,8 +33,7 @@ public sealed class GameCore : PrototypeCore
     }
 }
 
-/// <summary>Something that a game starts with. It may ask for services at once, and gets them when all are
-/// known.</summary>
+/// <summary>A service of a game. It can request others at once, and gets them when all are registered.</summary>
 public abstract class GameService
 {
     public abstract Task Initialize(string schemaVersion);

@@ -2,7 +2,7 @@ using Random = Orvo.Core.Utility.Random;
 
 namespace Tamsil.MVP;
 
-/// <summary>Names for players who have none, such as BoldTealWolf.</summary>
+/// <summary>Generates names for new players, such as BoldTealWolf.</summary>
 public static class GameNickGenerator
 {
     private static readonly string[] Color =

@@ -8,7 +8,7 @@ namespace Tamsil.MVP;
 
 using Orvo.Core;
 
-/// <summary>Signs the player in without asking, tries until it works, and sees to it that they have a name.</summary>
+/// <summary>Signs the player in automatically, with retries, and makes sure that they have a name.</summary>
 public class GamerAccountService : GameService
 {
     private const double FirstPause = 1;
@@ -18,8 +18,7 @@ public class GamerAccountService : GameService
 
     public bool AutomaticLogin { get; init; } = true;
 
-    /// <summary>What this computer's own game centre calls the player, if there is one and they are signed in
-    /// there.</summary>
+    /// <summary>The player's name in the system's game centre, or null.</summary>
     protected virtual string? GameCentreName => null;
 
     public override async Task Initialize(string schemaVersion)
@@ -41,7 +40,7 @@ public class GamerAccountService : GameService
         }
     }
 
-    /// <summary>Makes an account that was opened without asking one that the player can open elsewhere.</summary>
+    /// <summary>Links an anonymous account to credentials, with which the player can sign in elsewhere.</summary>
     public async Task LinkGameCredentialsAsync()
     {
         try
@@ -60,7 +59,7 @@ public class GamerAccountService : GameService
         }
     }
 
-    /// <summary>Without an account from then on, also an anonymous one.</summary>
+    /// <summary>Signs out, and doesn't create a new anonymous account.</summary>
     public void LogOut() => LogoutAsync().LogErrors();
 
     protected virtual Task<ILoginCredentials?> SelectSignupCredentialsForCurrentPlatform() =>
@@ -100,7 +99,7 @@ public class GamerAccountService : GameService
         }
         catch (Exception)
         {
-            // It is logged, and the account is as good as before.
+            // The error is logged, and the account stays as it was.
         }
     }
 

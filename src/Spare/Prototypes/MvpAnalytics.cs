@@ -2,7 +2,6 @@ using Orvo.Remoting.Analytics;
 
 namespace Tamsil.AnalyticsEvents;
 
-/// <summary>Reports what a player does with a piece of content.</summary>
 public static class MvpAnalytics
 {
     public static void TrackContentImpression(string? subtype, string? stepId, string? label) =>

@@ -6,14 +6,13 @@ using Ostra.Cloud.Firebase;
 
 namespace Tamsil.MVP;
 
-/// <summary>Sets up the cloud and the services of a scene that runs on its own, as it is created. Without
-/// workflows.</summary>
+/// <summary>Sets up the cloud and the services of a separate scene, without workflows.</summary>
 public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServicePlugin
 {
-    /// <summary>Of a program that has one already. If none is given, the game opens its own.</summary>
+    /// <summary>The cloud. If none is given, the game opens its own.</summary>
     public Cloud Cloud { get => field ??= Stage.GetState<State>().Open(Place, EnablePersistence); init; }
 
-    /// <summary>Where the game's own cloud is: the address of a server, or a file in the player's data
+    /// <summary>The location of the game's own cloud: the address of a server, or a file in the player's data
     /// folder.</summary>
     public string Place { get; init; } = "game.db";
 
@@ -27,7 +26,7 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
 
     public string SchedulerPath => "queue-v1";
 
-    /// <summary>Whoever wants an account asks for it.</summary>
+    /// <summary>False, for accounts are only created on request.</summary>
     public bool AutomaticAnonymousLogin => false;
 
     public bool AutomaticAnonymousSignup => false;
@@ -55,7 +54,7 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
         Analytics.Track("begin_session");
     }
 
-    /// <summary>Lasts as long as the services, however often the scene is opened.</summary>
+    /// <summary>Exists as long as the services, even if the scene is opened several times.</summary>
     private sealed class State : IDisposable
     {
         private Cloud? _cloud;

@@ -4,11 +4,11 @@ namespace Tamsil.Extensions.ObservableExpressions;
 
 using Orvo.Core;
 
-/// <summary>Arithmetic, comparison and logic over observables. A result is worked out while somebody listens, and tells
-/// only of its own changes.</summary>
+/// <summary>Arithmetic, comparisons and logic with observables. A result is computed while it has handlers, which are
+/// only called when it changes.</summary>
 public static class Expression
 {
-    /// <summary>Whole numbers wrap around.</summary>
+    /// <summary>Adds two values. Integers wrap around on overflow.</summary>
     public static IObservable<T> Plus<T>(this IObservable<T> lhs, IObservable<T> rhs) where T : struct, INumber<T> =>
         lhs.ZipWith(rhs, static (a, b) => unchecked(a + b));
 
@@ -21,7 +21,7 @@ public static class Expression
     public static IObservable<double> DivideBy(this IObservable<double> lhs, IObservable<double> rhs) =>
         lhs.ZipWith(rhs, static (a, b) => a / b);
 
-    /// <summary>Never fails: by 0 gives 0.</summary>
+    /// <summary>Divides two values. Dividing by 0 gives 0.</summary>
     public static IObservable<int> DivideBy(this IObservable<int> lhs, IObservable<int> rhs) =>
         lhs.ZipWith(rhs, static (a, b) => b switch
         {
@@ -32,8 +32,8 @@ public static class Expression
 
     public static IObservable<double> ToDouble(this IObservable<int> a) => a.Cursor(static value => (double)value);
 
-    /// <summary>Halves go to the even neighbour. What is no number, or too large, is logged and changes
-    /// nothing.</summary>
+    /// <summary>Rounds to the nearest integer, and halves to the even one. NaN and values that are too large are
+    /// logged, and don't change the result.</summary>
     public static IObservable<int> RoundToInt(this IObservable<double> a) =>
         a.Cursor(static value => checked((int)Math.Round(value)));
 

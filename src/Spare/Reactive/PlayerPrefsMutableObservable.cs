@@ -2,7 +2,7 @@ namespace Tamsil.PlayerPrefs;
 
 using Orvo.Core;
 
-/// <summary>A text that this device keeps under a key. Writes don't wait for the update batch.</summary>
+/// <summary>A text in the device's preferences. Changes take effect at once, without the update batch.</summary>
 public sealed class PlayerPrefsMutableObservable(string prefsKey) : IMutableObservable<string>
 {
     public string Value => Stage.Running.Preferences.GetText(prefsKey);

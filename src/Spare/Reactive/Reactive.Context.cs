@@ -4,7 +4,7 @@ using Orvo.Core;
 
 public static partial class Reactive
 {
-    /// <summary>One tracked action and what its last run has read.</summary>
+    /// <summary>A tracked action, and the observables that its last run has read.</summary>
     private sealed class Context : DynamicDisposable
     {
         private const int MaxRunsInARow = 100;
@@ -21,7 +21,7 @@ public static partial class Reactive
             OnDispose(End);
         }
 
-        /// <summary>What a run changes for itself has its turn after the run.</summary>
+        /// <summary>Runs the action. Changes that it makes to its own observables are handled after the run.</summary>
         public void InvokeAction()
         {
             _isRunning = true;
@@ -68,7 +68,7 @@ public static partial class Reactive
             }
         }
 
-        /// <summary>Subscriptions change only between runs.</summary>
+        /// <summary>Updates the subscriptions, which never change during a run.</summary>
         private void Sweep()
         {
             foreach (var (observable, record) in _trackingDict)
@@ -80,7 +80,7 @@ public static partial class Reactive
                 }
                 else if (!record.IsSubscribed)
                 {
-                    // The run itself may have changed what it had read before.
+                    // The run itself may have changed an observable that it had read before.
                     _isOutdated |= record.CheckForUpdate();
                     record.Subscribe(this);
                 }
@@ -91,8 +91,7 @@ public static partial class Reactive
 
         private void UpdateErased<T>(T value) => UpdateValues();
 
-        /// <summary>Looks at all of them: one batch may have changed several, and one run is enough for
-        /// those.</summary>
+        /// <summary>Checks all observables, for a batch can change several, for which one run is enough.</summary>
         private void UpdateValues()
         {
             var hasChanged = false;
@@ -115,7 +114,7 @@ public static partial class Reactive
 
         private abstract class ObservableRecord
         {
-            /// <summary>Read in the present run.</summary>
+            /// <summary>Whether the observable was read in the current run.</summary>
             public bool IsReached { get; set; }
 
             public bool IsSubscribed { get; protected set; }

@@ -4,14 +4,14 @@ namespace Tamsil;
 
 using Orvo.Core;
 
-/// <summary>Code that reads observables through <see cref="Live"/> runs again when one of them has changed. It hears
-/// those that its last run has read, and no others.</summary>
+/// <summary>Runs code again when one of the observables has changed that it has read through <see cref="Live"/> in its
+/// last run.</summary>
 public static partial class Reactive
 {
     [ThreadStatic]
     private static Context? _trackingContext;
 
-    /// <summary>Runs the action now and after every change, until the result is disposed.</summary>
+    /// <summary>Runs the action now and after each change, until the result is disposed.</summary>
     public static IDisposable Track(Action action)
     {
         Context context = new(action);
@@ -19,12 +19,12 @@ public static partial class Reactive
         return context;
     }
 
-    /// <summary>The present value. Inside a tracked run, the run depends on it.</summary>
+    /// <summary>Returns the current value. A tracked run then depends on it.</summary>
     public static T Live<T>(IObservable<T> observable) =>
         _trackingContext is { } context ? context.Register(observable) : observable.Value;
 
-    /// <summary>A value worked out from others: kept up to date while somebody listens, and else anew on every
-    /// read.</summary>
+    /// <summary>Returns an observable that is computed from others. It is kept up to date while it has handlers, and
+    /// otherwise computed on each read.</summary>
     public static IObservable<T> Computation<T>(Func<T> getValue)
     {
         MutableObservable<T> property = new();
@@ -33,7 +33,7 @@ public static partial class Reactive
 
         void Subscribe()
         {
-            // Kept before it runs: a first run that fails has subscriptions to end, too.
+            // Stored before the first run, whose subscriptions have to end even if it throws.
             subscription = new(() => property.Reset(getValue()));
             subscription.InvokeAction();
         }
@@ -45,7 +45,7 @@ public static partial class Reactive
         }
     }
 
-    /// <summary>Raises the event with the value, now and after every change.</summary>
+    /// <summary>Raises the event with the value, now and after each change.</summary>
     [return: NotNullIfNotNull(nameof(propagateTo))]
     public static IDisposable? Propagation<T>(Func<T> getValue, SceneEvent<T>? propagateTo) =>
         propagateTo is null ? null : Track(() => propagateTo.Raise(getValue()));

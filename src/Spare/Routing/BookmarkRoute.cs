@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// <summary>Leads back to where one was before a flow of several pages began.</summary>
+/// <summary>Returns to the address before a flow of several pages.</summary>
 public sealed class BookmarkRoute : Behaviour
 {
-    /// <summary>The shortest way that was seen since then.</summary>
+    /// <summary>The shortest history since then.</summary>
     private IReadOnlyList<string>? _historyBookmark;
 
     public void SetBookmark()

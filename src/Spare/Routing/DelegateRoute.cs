@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Listeners for whatever matches a regular expression.</summary>
+/// <summary>The listeners for addresses that match a regular expression.</summary>
 public sealed record DelegateRoute(string Id)
 {
     public SceneEvent<string> OnDispatch { get; } = new();

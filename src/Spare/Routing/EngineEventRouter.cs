@@ -1,17 +1,17 @@
 namespace Orvo.UI;
 
-/// <summary>An event with the name that addresses call it by.</summary>
+/// <summary>An event, and its name in addresses.</summary>
 public sealed record EngineEventRoute(string Id)
 {
     public SceneEvent OnRoute { get; } = new();
 }
 
-/// <summary>Raises the event that the last part of an address names.</summary>
+/// <summary>Raises the event whose name is the last part of an address.</summary>
 public sealed class EngineEventRouter : RouterComponent
 {
     public IReadOnlyList<EngineEventRoute> EventRoutes { get; init; } = [];
 
-    /// <summary>Hears every other name. Without it they are errors.</summary>
+    /// <summary>Raised with all other names. If null, they are errors.</summary>
     public SceneEvent<string>? WildcardRoute { get; init; }
 
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.UI;
 
-/// <summary>Hands the last part of an address to the first of its listeners whose pattern it matches.</summary>
+/// <summary>Calls the first listener whose pattern matches the last part of an address.</summary>
 public sealed class MultiDelegateRouter : RouterComponent
 {
     public IReadOnlyList<DelegateRoute> Dispatchers { get; init; } = [];

@@ -2,13 +2,13 @@ using System.Text.RegularExpressions;
 
 namespace Tirro.Shell;
 
-/// <summary>Takes all that is left of an address, for those of its patterns that match the whole of it.</summary>
+/// <summary>Handles the rest of an address with the patterns that match all of it.</summary>
 public sealed class PatternRouter : RouterComponent
 {
-    /// <summary>Tried in this order.</summary>
+    /// <summary>The patterns, in the order in which they are tried.</summary>
     public IReadOnlyList<RouterPattern> Patterns { get; init; } = [];
 
-    /// <summary>Every pattern that applies, and not only the first.</summary>
+    /// <summary>Whether all matching patterns are used, not only the first.</summary>
     public bool DispatchMultiple { get; init; }
 
     public override string Canonicalize(string uri) => uri;

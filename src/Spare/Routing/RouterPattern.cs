@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Rewrites what a regular expression matches.</summary>
-/// <param name="UrlFormat">"{0}" is the whole match, "{1}" the first group.</param>
+/// <summary>Rewrites addresses that match a regular expression.</summary>
+/// <param name="UrlFormat">The new address, with "{0}" for the whole match and "{1}" for the first group.</param>
 public sealed record RouterPattern(string Id, string UrlFormat)
 {
     public EngineEventWithUrl Dispatch { get; } = new();

@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows an object while a text, such as the present route, fits a pattern.</summary>
+/// <summary>Shows an object while a text, such as the current address, matches a pattern.</summary>
 public sealed class UIPatternMatchControl : StringViewModelComponent
 {
-    /// <summary>A pattern that runs away is no match.</summary>
+    /// <summary>The time limit, after which a pattern doesn't match.</summary>
     private static readonly TimeSpan MaxMatch = TimeSpan.FromMilliseconds(100);
 
     public string Match { get; set; } = ".*";

@@ -4,8 +4,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Tells the value that a parameter has in the present address, whenever an address has opened that fits a
-/// pattern.</summary>
+/// <summary>Raises an event with the value of a query parameter whenever an address that matches a pattern was
+/// opened.</summary>
 public sealed class UrlParameterTextDesignator : LifecycleBehaviour
 {
     private Regex? _pattern;

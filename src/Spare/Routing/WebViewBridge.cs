@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Opens web pages outside the application without a report.</summary>
+/// <summary>Opens web pages in the browser, without reporting it.</summary>
 public sealed class WebViewBridge : Behaviour
 {
     public void OpenWebView(string url) => Stage.Running.Host.OpenAddress(url);

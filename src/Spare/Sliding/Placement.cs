@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Everything that says where a rectangle lies in its parent.</summary>
+/// <summary>The position and size of a rectangle in its parent.</summary>
 internal readonly record struct Placement(
     Vector2 Pivot, Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, Vector2 SizeDelta)
 {
@@ -16,10 +16,12 @@ internal readonly record struct Placement(
         rect.SizeDelta = SizeDelta;
     }
 
-    /// <summary>Takes a rectangle there; a move that is still going on ends where it is.</summary>
+    /// <summary>Moves a rectangle there. A running movement is stopped.</summary>
     public void Move(RectNode rect, float seconds, Ease ease, Action done)
     {
-        var (from, to, way) = (Of(rect), this, 0f);
+        var from = Of(rect);
+        var to = this;
+        var way = 0f;
         Stage.Running.Tweens.Kill(rect);
         rect.TweenFloat(() => way, value => Between(from, to, way = value).GiveTo(rect), 1, seconds)
             .Ease(ease).Completed(done);

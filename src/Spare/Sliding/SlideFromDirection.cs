@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Slides in by its own size from where it waits, and back there.</summary>
+/// <summary>Slides its object in from one side by its own size, and back.</summary>
 public sealed class SlideFromDirection : Behaviour
 {
     private Vector2 _originalPosition;
@@ -18,13 +18,12 @@ public sealed class SlideFromDirection : Behaviour
 
     public SceneEvent OnDisappear { get; init; } = new();
 
-    /// <summary>In seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
-    /// <summary>In sizes of the object.</summary>
+    /// <summary>The distance, relative to the object's size.</summary>
     public Vector2 SlidePositionMultiplier { get; init; } = Vector2.One;
 
-    /// <summary>The side on which it waits.</summary>
+    /// <summary>The side from which it comes.</summary>
     public Direction SlideFrom { get; init; } = Direction.Right;
 
     public Ease AppearEase { get; init; } = Ease.OutQuint;

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Moves between the places of two other rectangles.</summary>
+/// <summary>Moves its object between the positions of two other rectangles.</summary>
 public sealed class SlideFromRectToRect : Behaviour
 {
     private bool _isPresented;
@@ -9,7 +9,6 @@ public sealed class SlideFromRectToRect : Behaviour
 
     public SceneEvent OnDisappear { get; init; } = new();
 
-    /// <summary>In seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
     public required RectNode AppearTarget { get; set; }

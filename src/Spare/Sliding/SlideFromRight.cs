@@ -1,12 +1,11 @@
 namespace Tirro.Shell;
 
-/// <summary>Comes in from the right, and goes out there.</summary>
+/// <summary>Slides its object in from the right, and back.</summary>
 public sealed class SlideFromRight : Behaviour
 {
-    /// <summary>In seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
-    /// <summary>In widths of the object.</summary>
+    /// <summary>The distance, relative to the object's width.</summary>
     public float SlidePositionMultiplier { get; init; } = 1;
 
     public void Appear()
@@ -31,6 +30,7 @@ public sealed class SlideFromRight : Behaviour
 
     private Vector2 Way => new(Rect.Width * SlidePositionMultiplier, 0);
 
-    /// <summary>Otherwise the place of the moment would be taken for the one where the object belongs.</summary>
+    /// <summary>Completes the running movement. Its current position would otherwise be taken for the final
+    /// one.</summary>
     private void FinishLast() => Stage.Running.Tweens.Kill(Rect, complete: true);
 }

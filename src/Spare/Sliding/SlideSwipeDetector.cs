@@ -1,13 +1,13 @@
 namespace Tirro.Shell;
 
-/// <summary>Turns a swipe to the left into a progress that follows the finger and falls back when it is
+/// <summary>Converts a swipe to the left to a progress, which follows the drag and returns when it is
 /// released.</summary>
 public sealed class SlideSwipeDetector : Behaviour
 {
-    /// <summary>Ways are counted in pixels of a phone that has 1080 of them across, whatever the display.</summary>
+    /// <summary>Distances are in pixels of a phone with a width of 1080, on all displays.</summary>
     private const float UnitsPerPoint = 1080f / 412;
 
-    /// <summary>Below this nobody sees it any more.</summary>
+    /// <summary>A smaller progress isn't visible.</summary>
     private const float Nothing = 0.0001f;
 
     private Vector2 _touchStartPos;
@@ -15,13 +15,13 @@ public sealed class SlideSwipeDetector : Behaviour
     private double _touchStartTime;
     private bool _touchActive;
 
-    /// <summary>Progress for each unit of the way.</summary>
+    /// <summary>The progress per unit of distance.</summary>
     public float SwipeScale { get; init; } = 0.0005f;
 
-    /// <summary>How far a swipe must have come to count.</summary>
+    /// <summary>The progress from which a swipe counts.</summary>
     public float ReleaseThreshold { get; init; } = 0.5f;
 
-    /// <summary>Smaller movements are not told.</summary>
+    /// <summary>Smaller movements aren't reported.</summary>
     public float SwipeThreshold { get; init; } = 0.05f;
 
     public (float Min, float Max) Range { get; init; } = (0, 1);
@@ -30,15 +30,15 @@ public sealed class SlideSwipeDetector : Behaviour
 
     public SceneEvent<float> SwipeChanged { get; init; } = new();
 
-    /// <summary>1 for a swipe to the left, -1 for one to the right.</summary>
+    /// <summary>Raised with 1 for a swipe to the left, or -1 for one to the right.</summary>
     public SceneEvent<int> SwipeReleased { get; init; } = new();
 
     public float Progress { get; private set; }
 
-    /// <summary>The present touch began on the target.</summary>
+    /// <summary>Whether the current touch began on the target.</summary>
     public bool TouchesTarget { get; private set; }
 
-    /// <summary>In units a second since the touch began.</summary>
+    /// <summary>The average velocity of the touch in units per second.</summary>
     public Vector2 Velocity => _touchActive && Stage.Running.Clock.Time > _touchStartTime
         ? (_touchCurrentPos - _touchStartPos) / (float)(Stage.Running.Clock.Time - _touchStartTime)
         : Vector2.Zero;

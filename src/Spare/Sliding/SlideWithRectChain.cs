@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Steps along the places of several other rectangles.</summary>
+/// <summary>Moves its object along the positions of several other rectangles.</summary>
 public sealed class SlideWithRectChain : Behaviour
 {
     private bool _blockOverlapTransitions;
@@ -9,7 +9,6 @@ public sealed class SlideWithRectChain : Behaviour
 
     public SceneEvent OnMoveEnd { get; init; } = new();
 
-    /// <summary>In seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
     public required IReadOnlyList<RectNode> TargetChain { get; init; }
@@ -18,7 +17,7 @@ public sealed class SlideWithRectChain : Behaviour
 
     public Ease DisappearEase { get; init; } = Ease.OutSine;
 
-    /// <summary>Where it is.</summary>
+    /// <summary>The index of the current position.</summary>
     public int StartIndex { get; set; }
 
     public void Next() => Move(StartIndex + 1, AppearEase);

@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>The learner's playlists by their names in the profile.</summary>
+/// <summary>Provides the learner's playlists by their names.</summary>
 public sealed class PlaylistProvider : CoreModelCursor<IAssocable<string, PlaylistData>>
 {
     protected override IMutableObservable<IAssocable<string, PlaylistData>> FromCoreModel(

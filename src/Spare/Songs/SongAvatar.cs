@@ -1,14 +1,14 @@
 namespace Tirro.Browser;
 
-/// <summary>A song as clouds in the colours of its chords, one for each letter that it uses. The same seed always gives
-/// the same picture.</summary>
+/// <summary>Draws a picture for a song: clouds in the colours of its chords, one for each root letter. The same seed
+/// always gives the same picture.</summary>
 internal static class SongAvatar
 {
     private const string Letters = "cdefgab";
     private const int Halvings = 5;
     private const float Noise = 1.2f;
 
-    /// <summary>How much a cloud that is stronger at a place covers the others there.</summary>
+    /// <summary>How strongly the densest cloud covers the others.</summary>
     private const float Sharpness = 5;
 
     public static SceneObject Build(RectNode place, IEnumerable<string> chords, int seed)
@@ -32,12 +32,14 @@ internal static class SongAvatar
 
         Colour32 Mix(int row, int column)
         {
-            var (sum, weights) = (Vector3.Zero, 0f);
+            var sum = Vector3.Zero;
+            var weights = 0f;
             for (var letter = 0; letter < colours.Length; letter++)
             {
                 if (used[letter])
                 {
-                    var (weight, colour) = (MathF.Exp(Sharpness * fields[letter][row, column]), colours[letter]);
+                    var weight = MathF.Exp(Sharpness * fields[letter][row, column]);
+                    var colour = colours[letter];
                     sum += weight * new Vector3(colour.R, colour.G, colour.B);
                     weights += weight;
                 }
@@ -48,7 +50,7 @@ internal static class SongAvatar
         }
     }
 
-    /// <summary>For C, D, E, F, G, A, B: whether a chord begins with it.</summary>
+    /// <summary>Returns for C, D, E, F, G, A and B whether a chord begins with the letter.</summary>
     internal static bool[] HasChordTag(IEnumerable<string> chords)
     {
         var tags = new bool[Letters.Length];
@@ -61,8 +63,8 @@ internal static class SongAvatar
         return tags;
     }
 
-    /// <summary>One for each letter; those that aren't used are flat. All are drawn, so that each looks the same beside
-    /// others.</summary>
+    /// <summary>Returns a density field for each letter, which is flat for unused ones. All are computed, so that each
+    /// looks the same whatever the others are.</summary>
     internal static IReadOnlyList<float[,]> Fields(IReadOnlyList<bool> used, int seed, int halvings, float noise)
     {
         Random random = new(seed);
@@ -73,8 +75,8 @@ internal static class SongAvatar
         ];
     }
 
-    /// <summary>Hills by halving: corners first, then again and again the middle of what surrounds it, moved by less
-    /// each time.</summary>
+    /// <summary>Creates a random height field by midpoint displacement: from the corners on, with smaller and smaller
+    /// offsets.</summary>
     private static float[,] Field(Random random, int side, float noise)
     {
         var last = side - 1;

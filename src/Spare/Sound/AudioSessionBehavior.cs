@@ -4,8 +4,7 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>A session in the scene, which ends when its object is switched off. It leaves other sessions
-/// alone.</summary>
+/// <summary>An audio session that ends when its object is deactivated. It doesn't affect other sessions.</summary>
 public sealed class AudioSessionBehavior : Behaviour, ITransportControl
 {
     private AudioSession? _session;
@@ -124,7 +123,7 @@ public sealed class AudioSessionBehavior : Behaviour, ITransportControl
 
     private AudioSession Session => _session ?? throw new InvalidOperationException("The session has no song yet.");
 
-    /// <summary>Loads the recording that is nearest to the song's own speed.</summary>
+    /// <summary>Loads the recording whose speed is nearest to the song's.</summary>
     public Promise Init(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions songStreamingOptions,
         SongStructure songStructure, IAudioPlayer audioPlayer, SongStreamVersion currentStreamType)

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Filters;
 
-/// <summary>Of second order: as flat as can be where it lets pass, and 12 dB an octave where it doesn't.</summary>
+/// <summary>A Butterworth filter of second order: flat in the passband, and 12 dB per octave in the stopband.</summary>
 public abstract class ButterworthFilter : Filter
 {
     public const float MinCutoffFrequency = 20;
@@ -41,6 +41,6 @@ public abstract class ButterworthFilter : Filter
     protected sealed override void UpdateCoeffs() =>
         _coefficients = Coefficients(MathF.Tan(MathF.PI * Cutoff / SampleRate));
 
-    /// <summary>For the cutoff as the bilinear transform bends it.</summary>
+    /// <summary>Returns the coefficients for the prewarped cutoff of the bilinear transform.</summary>
     protected abstract (float A1, float A2, float A3, float B1, float B2) Coefficients(float cutoff);
 }

@@ -1,12 +1,12 @@
 namespace Modules.Audio.Filters;
 
-/// <summary>Lets some frequencies of a signal pass.</summary>
+/// <summary>The base of filters for signals.</summary>
 public abstract class Filter
 {
     private float _cutoff = 100;
     private float _sampleRate = 44100;
 
-    /// <summary>In hertz.</summary>
+    /// <summary>The cutoff frequency in Hz.</summary>
     public virtual float Cutoff
     {
         get => _cutoff;
@@ -27,7 +27,7 @@ public abstract class Filter
         }
     }
 
-    /// <summary>Forgets the signal so far.</summary>
+    /// <summary>Resets the filter's state.</summary>
     public abstract void Reset();
 
     public abstract float Process(float sample);

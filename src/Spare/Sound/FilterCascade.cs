@@ -1,6 +1,6 @@
 namespace Modules.Audio.Filters;
 
-/// <summary>One filter after the other, with the same settings.</summary>
+/// <summary>Applies several filters one after another, with the same settings.</summary>
 public sealed class FilterCascade(params IReadOnlyList<Filter> filters) : Filter
 {
     public override float Cutoff
@@ -38,6 +38,6 @@ public sealed class FilterCascade(params IReadOnlyList<Filter> filters) : Filter
         return sample;
     }
 
-    /// <summary>Each filter has its own.</summary>
+    /// <summary>Does nothing, for each filter has its own coefficients.</summary>
     protected override void UpdateCoeffs() { }
 }

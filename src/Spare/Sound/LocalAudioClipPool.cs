@@ -9,14 +9,14 @@ public enum AudioType
 
 public sealed record AudioClipDefinition(string Id, AudioType Type, SoundClip? AudioClip, int Bpm);
 
-/// <summary>Clips that come with a scene.</summary>
+/// <summary>The audio clips of a scene.</summary>
 public sealed class LocalAudioClipPool : BasicBehaviour
 {
     private const string Otherwise = "strum-none";
 
     public IReadOnlyList<AudioClipDefinition> ClipPool { get; init; } = [];
 
-    /// <summary>What stands for silence where there is none of this name.</summary>
+    /// <summary>Returns the clip with this id, or the silent one if there is none.</summary>
     public AudioClipDefinition? ClipForID(string id) =>
         ClipPool.FirstOrDefault(clip => clip.Id == id) ?? ClipPool.FirstOrDefault(static clip => clip.Id == Otherwise);
 }

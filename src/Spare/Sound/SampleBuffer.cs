@@ -1,6 +1,6 @@
 namespace Modules.Tuner.PitchTracker;
 
-/// <summary>The newest stretch of a signal, whose samples are counted from its beginning.</summary>
+/// <summary>Keeps the latest part of a signal, whose samples are counted from its beginning.</summary>
 public sealed class SampleBuffer<T> : IDisposable
 {
     private T[] _buffer = [];
@@ -11,7 +11,7 @@ public sealed class SampleBuffer<T> : IDisposable
 
     public SampleBuffer(int size) => SetSize(size);
 
-    /// <summary>Of the oldest sample that is kept.</summary>
+    /// <summary>The position of the oldest sample.</summary>
     public long StartPosition { get; set; }
 
     public long EndPosition => StartPosition + _available;
@@ -36,10 +36,10 @@ public sealed class SampleBuffer<T> : IDisposable
             _buffer = new T[size];
     }
 
-    /// <summary>Makes silence of what is kept.</summary>
+    /// <summary>Sets all samples to 0.</summary>
     public void Clear() => Array.Clear(_buffer);
 
-    /// <summary>No more than it can keep. Says how many samples it took.</summary>
+    /// <summary>Appends samples, as far as they fit. Returns their number.</summary>
     public int WriteBuffer(ReadOnlySpan<T> input)
     {
         var count = Math.Min(input.Length, _buffer.Length);
@@ -56,7 +56,7 @@ public sealed class SampleBuffer<T> : IDisposable
         return count;
     }
 
-    /// <summary>False when not all of it is there.</summary>
+    /// <summary>Reads samples. Returns false if not all of them are available.</summary>
     public bool ReadBuffer(Span<T> output, long startPosition)
     {
         if (startPosition < StartPosition || startPosition + output.Length > EndPosition)

@@ -2,8 +2,8 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>For more tabs than a screen is wide: the strip scrolls so that the selected tab stands in the middle where
-/// it can, and the mark follows the finger that turns the pages.</summary>
+/// <summary>A controller for tab bars that are wider than the screen. The strip scrolls so that the selected tab is
+/// centred where possible, and the indicator follows the drag that changes the pages.</summary>
 public sealed class ScrollableTabBarController : TabBarController
 {
     private const float Whole = 0.0001f;
@@ -13,32 +13,31 @@ public sealed class ScrollableTabBarController : TabBarController
     private bool _isClickedTab;
     private bool _isConnected;
 
-    /// <summary>Between which tabs the mark stands, and where that was.</summary>
+    /// <summary>The last position of the indicator, in tabs and on the strip.</summary>
     private (float Position, float Place) _marked;
 
-    /// <summary>The visible part of the strip.</summary>
     public required RectNode Container { get; init; }
 
-    /// <summary>Where a tab counts as fully visible; without one, in the container.</summary>
+    /// <summary>The area in which a tab counts as fully visible, by default the container.</summary>
     public RectNode? VisibilityContainer { get; init; }
 
-    /// <summary>Seconds that the strip takes to its new place.</summary>
+    /// <summary>The duration of scrolling the strip in seconds.</summary>
     public float AnimationTime { get; init; } = 0.25f;
 
-    /// <summary>Hears of every selection, after all who hear it from any bar.</summary>
+    /// <summary>Raised after each selection, when the events of the base class were raised.</summary>
     public EngineEventWithTabBarItem OnScrollTabItemSelected { get; init; } = new();
 
     public EngineEventWithFloat OnScrollPositionChange { get; init; } = new();
 
     public EngineEventWithFloat OnScrollPositionChangeEnd { get; init; } = new();
 
-    /// <summary>Where the tabs stand on the strip, for a page that has not laid them out yet.</summary>
+    /// <summary>Returns the positions of the tabs, for pages that haven't laid them out yet.</summary>
     public Func<IReadOnlyList<Vector2>>? OnTabItemPositions { get; set; }
 
-    /// <summary>Hears where the strip stands, for a page that comes back to it.</summary>
+    /// <summary>Called with the position of the strip, which the page can restore later.</summary>
     public Action<Vector2>? OnWriteTabBarPosition { get; set; }
 
-    /// <summary>The page is putting the strip where it was: that place is no news.</summary>
+    /// <summary>Whether the page is restoring the strip's position, which then isn't reported.</summary>
     public bool IsRestoring { get; set; }
 
     private RectNode Strip => TabBar.ItemContainer;
@@ -63,7 +62,7 @@ public sealed class ScrollableTabBarController : TabBarController
         ScrollTo(item);
     }
 
-    /// <summary>Shows the tab's page, and as much of its neighbours on the strip as there is room for.</summary>
+    /// <summary>Shows the tab's page, and scrolls to the tab with as much of its neighbours as fits.</summary>
     public void ScrollTo(TabBarItem item) => ScrollTo(item, animated: true);
 
     public void ScrollToImmediate(TabBarItem item) => ScrollTo(item, animated: false);
@@ -74,10 +73,10 @@ public sealed class ScrollableTabBarController : TabBarController
         ScrollToImmediate(TabBar.Items[index]);
     }
 
-    /// <summary>Places the mark between the tabs as the pages are between theirs.</summary>
+    /// <summary>Moves the indicator to the same position between the tabs as the pages have.</summary>
     public void MoveIndicator(float position) => Mark(position, animated: false);
 
-    /// <summary>To be bound to the gestures that turn the pages, before the pages hear of them.</summary>
+    /// <summary>Bound to the gestures that change the pages, before the pages get them.</summary>
     public void OnPan(GestureParameters pan)
     {
         _isClickedTab = false;
@@ -87,7 +86,7 @@ public sealed class ScrollableTabBarController : TabBarController
             view.Object.Active = true;
     }
 
-    /// <summary>Brings the tab towards the middle, unless it can be seen together with its neighbours.</summary>
+    /// <summary>Centres the tab, unless it is visible together with its neighbours.</summary>
     public void SnapToCenter(bool animated)
     {
         if (!IsRestoring && !ShouldMove())
@@ -97,7 +96,7 @@ public sealed class ScrollableTabBarController : TabBarController
             return;
         }
 
-        // The container's edges, seen from where the strip begins when it is not scrolled.
+        // The container's edges, relative to the start of the unscrolled strip.
         var parent = Strip.Object.Parent?.Rect ?? Container;
         var corners = Container.WorldCorners();
         var left = (parent.ToLocal(corners[0])?.X ?? 0) - parent.Min.X;
@@ -113,7 +112,7 @@ public sealed class ScrollableTabBarController : TabBarController
             OnWriteTabBarPosition?.Invoke(place);
     }
 
-    /// <summary>The tabs move with the width of the window, and with their words.</summary>
+    /// <summary>Updates the indicator, for the tabs move with the window's width and their texts.</summary>
     protected override void LateStep()
     {
         if (TabBar.Items is { Count: > 0 } items && PlaceOn(items, _marked.Position) != _marked.Place)
@@ -131,7 +130,7 @@ public sealed class ScrollableTabBarController : TabBarController
     {
         _isClickedTab = true;
         _newIndex = item.Index;
-        // A finger on the strip would fight with its way to the new place.
+        // Dragging the strip would disturb its animation.
         TabBar.TabBarScroll?.Enabled = !animated;
         if (PageScroll is null)
             Mark(item.Index, animated);
@@ -163,7 +162,7 @@ public sealed class ScrollableTabBarController : TabBarController
         return from + (to - from) * (position - before);
     }
 
-    /// <summary>Selects a tab when a swipe has come to rest on its page.</summary>
+    /// <summary>Selects a tab when the pages have stopped at its page.</summary>
     private void UpdateIndex(float position)
     {
         var nearest = (int)MathF.Round(position);

@@ -1,18 +1,18 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A strip of tabs, and a mark below the selected one.</summary>
+/// <summary>A strip of tabs with an indicator below the selected one.</summary>
 public sealed class TabBar : BasicUIComponent
 {
     private TabBarController? _tabBarController;
     private IReadOnlyList<TabBarItem> _items = [];
 
-    /// <summary>The strip that holds the items; its left edge is its anchor and its pivot.</summary>
+    /// <summary>The strip with the items. Its anchor and pivot have to be at its left edge.</summary>
     public required RectNode ItemContainer { get; init; }
 
-    /// <summary>Lets the user scroll the strip.</summary>
+    /// <summary>The view that scrolls the strip.</summary>
     public ScrollView? TabBarScroll { get; init; }
 
-    /// <summary>Stands on the strip, so that it scrolls along.</summary>
+    /// <summary>The indicator, which is part of the strip and scrolls with it.</summary>
     public RectNode? Indicator { get; init; }
 
     public float AnimationTime { get; init; } = 0.25f;
@@ -30,7 +30,7 @@ public sealed class TabBar : BasicUIComponent
         }
     }
 
-    /// <summary>Where the mark stands, or is on its way to.</summary>
+    /// <summary>The position of the indicator, or its target during an animation.</summary>
     public Vector2 IndicatorPosition { get; private set; }
 
     public bool IsEnabledIndicator
@@ -55,11 +55,11 @@ public sealed class TabBar : BasicUIComponent
         IsEnabledIndicator = true;
     }
 
-    /// <summary>To where a tab is seen while the strip stands at some place.</summary>
+    /// <summary>Moves the indicator to a tab's position on the screen, given the position of the strip.</summary>
     public void SetIndicatorBy(Vector2 tabBarPosition, Vector2 activeTabPosition) =>
         SetIndicatorBy(tabBarPosition.X + activeTabPosition.X - ItemContainer.Position.X, animated: false);
 
-    /// <summary>To this place on the strip.</summary>
+    /// <summary>Moves the indicator to this position on the strip.</summary>
     public void SetIndicatorBy(float x, bool animated)
     {
         if (Indicator is not { } indicator)

@@ -1,12 +1,12 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Connects the tabs of a bar with the views that they show.</summary>
+/// <summary>Connects the tabs of a bar to their views.</summary>
 public class TabBarController : BasicBehaviour
 {
     private IReadOnlyList<Component> _tabViews = [];
     private bool _isRendered;
 
-    /// <summary>Shows the views as pages.</summary>
+    /// <summary>The pages, if the views are shown as such.</summary>
     public PageScroll? PageScroll { get; init; }
 
     public required TabBar TabBar { get; init; }
@@ -15,14 +15,14 @@ public class TabBarController : BasicBehaviour
 
     public EngineEventWithTabBarItem OnTabItemEntered { get; init; } = new();
 
-    /// <summary>Hears at every selection which tab was selected before.</summary>
+    /// <summary>Raised at each selection with the tab that was selected before.</summary>
     public EngineEventWithTabBarItem OnTabItemExited { get; init; } = new();
 
     public EngineEventWithTabBarItem OnPointerLeft { get; init; } = new();
 
     public int SelectedIndex { get; private set; }
 
-    /// <summary>The one at that place, also before any was selected.</summary>
+    /// <summary>The tab at the selected index, also before one was selected.</summary>
     public TabBarItem? CurrentTab => BarItems.ElementAtOrDefault(SelectedIndex);
 
     public TabBarItem? SelectedTab { get; private set; }
@@ -37,7 +37,7 @@ public class TabBarController : BasicBehaviour
         set => TabBar.Items = value;
     }
 
-    /// <summary>One for each tab.</summary>
+    /// <summary>The views of the tabs.</summary>
     public IReadOnlyList<Component> TabViews
     {
         get => _tabViews;
@@ -51,7 +51,7 @@ public class TabBarController : BasicBehaviour
         }
     }
 
-    /// <summary>Runs by itself in the first frame, unless the page was quicker.</summary>
+    /// <summary>Creates the tabs. Runs in the first frame, unless it was called before.</summary>
     public virtual void Render()
     {
         _isRendered = true;
@@ -104,7 +104,7 @@ public class TabBarController : BasicBehaviour
         OnTabItemSelected.Raise(SelectedTab);
     }
 
-    /// <summary>None of them is marked.</summary>
+    /// <summary>Deselects all tabs.</summary>
     public void ResetTabs()
     {
         foreach (var item in TabBar.Items)

@@ -4,7 +4,7 @@ namespace Orvo.UI.Visual;
 
 public class EngineEventWithTabBarItem : SceneEvent<TabBarItem>;
 
-/// <summary>One tab of a bar.</summary>
+/// <summary>A tab of a tab bar.</summary>
 public class TabBarItem : BasicUIComponent, IPointerEnter, IPointerExit
 {
     public TextLabel? TitleLabel { get; init; }
@@ -15,7 +15,7 @@ public class TabBarItem : BasicUIComponent, IPointerEnter, IPointerExit
 
     public TabBarController? BarController { get; set; }
 
-    /// <summary>The item's place in the bar.</summary>
+    /// <summary>The index of the tab.</summary>
     public int Index { get; set; }
 
     public bool IsSelected
@@ -30,7 +30,7 @@ public class TabBarItem : BasicUIComponent, IPointerEnter, IPointerExit
         }
     }
 
-    /// <summary>For its look.</summary>
+    /// <summary>Raised when the selection changes, to update the style.</summary>
     public EngineEventWithBool OnSelectionChanged { get; init; } = new();
 
     public string Title

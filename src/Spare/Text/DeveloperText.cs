@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A line that code can fill by its id, for developers.</summary>
+/// <summary>A line of text for developers, which code sets by its id.</summary>
 public sealed class DeveloperText : Behaviour
 {
     private int _hiding;
@@ -17,7 +17,7 @@ public sealed class DeveloperText : Behaviour
         set => Label.Text = value;
     }
 
-    /// <summary>Above 0 the text goes after so many seconds.</summary>
+    /// <summary>Sets the text. If the time is above 0, it is hidden after these seconds.</summary>
     public static void SetTextForAll(string text, string id, float hideTime)
     {
         foreach (var shown in AllInstances.Where(t => t.ID == id))

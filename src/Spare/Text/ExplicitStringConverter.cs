@@ -2,7 +2,7 @@ using Orvo.Core.Extensions.Collections;
 
 namespace Orvo.Core.Utility;
 
-/// <summary>A table between values and their texts, readable from both sides.</summary>
+/// <summary>Converts between values and texts by a table.</summary>
 public sealed class ExplicitStringConverter<T>(IDictionary<T, string> objectToString) where T : notnull
 {
     private readonly Dictionary<string, T> _stringToObject = objectToString.Reversed();

@@ -1,50 +1,49 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Sets a short title into a panel as up to three lines, each as wide as the panel, and as high as they can
-/// be.</summary>
+/// <summary>Formats a short title to fill a panel with up to three lines, each as wide as the panel.</summary>
 public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 {
     private const int WordsDropped = 3;
     private const int MaxShortenings = 9;
 
-    /// <summary>A single short word may stay lower than lines have to be.</summary>
+    /// <summary>Single words up to this length can be lower than the minimum line height.</summary>
     private const int ShortText = 9;
 
     private string _text = "";
 
     private readonly record struct Setting(TitleLines.IterationData Chosen, float Scale, float Top);
 
-    /// <summary>One for each line.</summary>
+    /// <summary>The labels of the lines.</summary>
     public required IReadOnlyList<TextLabel> TextComponents { get; init; }
 
-    /// <summary>Each holds the text of its line, below the upper edge of the panel.</summary>
+    /// <summary>The rectangles of the lines, anchored to the upper edge of the panel.</summary>
     public required IReadOnlyList<RectNode> Wrappers { get; init; }
 
     public required RectNode Panel { get; init; }
 
-    /// <summary>What the panel is painted on, for whoever wants to change it with the title.</summary>
+    /// <summary>The panel's background, for code that changes it with the title.</summary>
     public Graphic? BkgImage { get; init; }
 
     public float MaxLineHeight { get; init; } = 80;
 
     public float MinLineHeight { get; init; } = 25;
 
-    /// <summary>For titles that fit in no other way.</summary>
+    /// <summary>The minimum line height for titles that don't fit otherwise.</summary>
     public float MinLineHeight2 { get; init; } = 20;
 
     public int MaxTextLength { get; init; } = 80;
 
-    /// <summary>Longer words are parted in the middle.</summary>
+    /// <summary>Longer words are split in the middle.</summary>
     public int MaxWordLength { get; init; } = 16;
 
     public float LineSpace { get; init; } = 5;
 
     public string Ellipsis { get; init; } = "...";
 
-    /// <summary>Of the lines that are shown, with the space between them.</summary>
+    /// <summary>The height of the visible lines with their spacing.</summary>
     public float TotalHeight { get; private set; }
 
-    /// <summary>Whatever helps to tell one title from the others while looking for a fault.</summary>
+    /// <summary>A name for this title in debug logs.</summary>
     public string DebugTag { get; set; } = "";
 
     public void Clear()
@@ -85,7 +84,8 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (text.Length <= MaxTextLength)
             return words;
-        var (count, length) = (0, -1);
+        var count = 0;
+        var length = -1;
         while (count < words.Length && length + 1 + words[count].Length <= MaxTextLength)
             length += 1 + words[count++].Length;
         return count == 0 ? [Ellipsis] : [.. words[..(count - 1)], words[count - 1] + Ellipsis];
@@ -97,7 +97,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
     private TitleLines Measure(IEnumerable<string> words) =>
         new(words, TextComponents[0].Style, Panel.Width, LineSpace);
 
-    /// <summary>The highest of those that fit, or a single short word made smaller.</summary>
+    /// <summary>Returns the highest layout that fits, or a single short word in a smaller size.</summary>
     private Setting? Find(TitleLines title, float lowest)
     {
         TitleLines.IterationData? best = null;
@@ -136,7 +136,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         }
     }
 
-    /// <summary>No way of breaking it fits, so the type shrinks until it does.</summary>
+    /// <summary>Shows a title for which no layout fits, in a smaller font size.</summary>
     private void ShowWrapped(string text)
     {
         Log.Error($"TitleFormatter unable to fit text in: {text}");
@@ -148,7 +148,8 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
     private void Write(int place, string text, float size, float top, float height, bool isWrapped = false)
     {
-        var (label, wrapper) = (TextComponents[place], Wrappers[place]);
+        var label = TextComponents[place];
+        var wrapper = Wrappers[place];
         wrapper.Position = new(0, -top);
         wrapper.Height = label.Rect.Height = height;
         label.Rect.Position = Vector2.Zero;

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A title, and how large each part of it is when a line of nothing else fills a width.</summary>
+/// <summary>Computes how large the parts of a title are when each fills a line.</summary>
 internal sealed class TitleLines
 {
-    /// <summary>Sizes grow evenly, so that one measurement tells all.</summary>
+    /// <summary>The font size for measuring. Other sizes are proportional.</summary>
     private const float MeasuredSize = 100;
 
     private readonly string[] _words;
@@ -23,7 +23,7 @@ internal sealed class TitleLines
             _seen[i] = Around(boxes.AsSpan(at, _words[i].Length));
     }
 
-    /// <summary>One way to break the title.</summary>
+    /// <summary>A way to break the title into lines.</summary>
     public sealed record IterationData(IReadOnlyList<LineData> Lines, float TotalHeight)
     {
         public float LineHeightMin => Lines.Min(static line => line.Height);
@@ -37,12 +37,11 @@ internal sealed class TitleLines
 
     public int WordCount => _words.Length;
 
-    /// <summary>Without its last words, and a sign that there were more.</summary>
+    /// <summary>Returns the words without the last ones, and an ellipsis.</summary>
     public IEnumerable<string> Shortened(int fewer, string ellipsis) =>
         [.. _words[..^(fewer + 1)], _words[^(fewer + 1)] + ellipsis];
 
-    /// <summary>From one line to three, as far as there are places for lines; what goes beyond them is not
-    /// seen.</summary>
+    /// <summary>Returns the layouts with one to three lines, up to the number of labels.</summary>
     public IEnumerable<IterationData> Candidates(int places)
     {
         var count = _words.Length;
@@ -58,7 +57,8 @@ internal sealed class TitleLines
 
     private static (Vector2 Min, Vector2 Max) Around(ReadOnlySpan<CharBox> boxes)
     {
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var min = new Vector2(float.MaxValue);
+        var max = new Vector2(float.MinValue);
         foreach (var box in boxes)
         {
             if (!box.IsBlank)
@@ -74,7 +74,8 @@ internal sealed class TitleLines
     private IterationData Break(int places, params ReadOnlySpan<int> ends)
     {
         var lines = new LineData[Math.Min(places, ends.Length)];
-        var (from, total) = (0, -_spacing);
+        var from = 0;
+        var total = -_spacing;
         for (var i = 0; i < lines.Length; from = ends[i++])
         {
             lines[i] = LineOf(from, ends[i]);
@@ -86,13 +87,14 @@ internal sealed class TitleLines
 
     private LineData LineOf(int from, int to)
     {
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var min = new Vector2(float.MaxValue);
+        var max = new Vector2(float.MinValue);
         foreach (var (low, high) in _seen.AsSpan(from..to))
         {
             min = Vector2.Min(min, low);
             max = Vector2.Max(max, high);
         }
-        // A line without anything to see can't be made wide.
+        // A line without visible characters can't be scaled to the width.
         var scale = max.X > min.X ? _width / (max.X - min.X) : float.PositiveInfinity;
         return new(string.Join(' ', _words[from..to]), MeasuredSize * scale, (max.Y - min.Y) * scale);
     }

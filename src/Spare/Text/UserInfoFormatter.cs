@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Tells a scene who is signed in, a piece at a time; none for what is not known.</summary>
+/// <summary>Raises events with the details of the signed-in user, or null for unknown ones.</summary>
 public sealed class UserInfoFormatter : IdentityViewModelComponent
 {
     public EngineEventWithString OnDisplayNameChanged { get; } = new();
@@ -15,7 +15,8 @@ public sealed class UserInfoFormatter : IdentityViewModelComponent
 
     protected override void ModelDidUpdate(IUserIdentity? newValue)
     {
-        var (name, email) = (EmptyToNull(newValue?.DisplayName), EmptyToNull(newValue?.Email));
+        var name = EmptyToNull(newValue?.DisplayName);
+        var email = EmptyToNull(newValue?.Email);
         OnDisplayNameChanged.Raise(name);
         OnEmailChanged.Raise(email);
         OnUidChanged.Raise(EmptyToNull(newValue?.Uid));

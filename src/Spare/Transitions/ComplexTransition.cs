@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Chooses the transition by the view that is left; any other view goes at once.</summary>
+/// <summary>Chooses the transition by the previous view. For other views there is no animation.</summary>
 public sealed class ComplexTransition : BasicTransition
 {
     public sealed record Mapping(View View, BasicTransition Transition);

@@ -2,25 +2,25 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>A stack of views below one title bar. Its left button leads back, and out of the container from the first
-/// view.</summary>
+/// <summary>A stack of views with a common title bar. Its left button goes back or, from the first view, closes the
+/// container.</summary>
 public sealed class ContainerNavigationView : ContainerView
 {
     public required NavigationBar NavigationBar { get; init; }
 
     public EdgeSwipeHandler? EdgeSwipeHandler { get; init; }
 
-    /// <summary>The view that is shown wants to go.</summary>
+    /// <summary>Raised when the current view asks to be closed.</summary>
     public SceneEvent OnDismissContained { get; init; } = new();
 
-    /// <summary>The whole container does.</summary>
+    /// <summary>Raised when the whole container asks to be closed.</summary>
     public SceneEvent OnDismissContainer { get; init; } = new();
 
     public StackNavigationController? StackNavigation => Navigation as StackNavigationController;
 
     public bool IsAtRoot => StackNavigation is not { CurrentView: { } view } stack || stack.IsRootView(view);
 
-    /// <summary>Bound to the beginning of each navigation.</summary>
+    /// <summary>Updates the title bar. Bound to the start of each navigation.</summary>
     public void UpdateNavigationBar(View? target)
     {
         if (target?.NavigationConfiguration is { } configuration)

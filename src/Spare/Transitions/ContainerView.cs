@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>A view that holds others, of which the present one comes and goes with it.</summary>
+/// <summary>A view with child views, of which the current one appears and disappears with it.</summary>
 public class ContainerView : View
 {
     private View? _transitionChild;
@@ -45,7 +45,8 @@ public class ContainerView : View
         base.DidDisappear(animated);
     }
 
-    /// <summary>None if another view has taken its place meanwhile; that one was told by the navigation.</summary>
+    /// <summary>Returns the child of the running transition, or null if another one has replaced it, which was notified
+    /// by the navigation.</summary>
     private View? ReleaseTransitionChild()
     {
         var child = _transitionChild;

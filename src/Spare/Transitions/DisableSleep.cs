@@ -2,7 +2,7 @@ using Orvo.Core.Utility;
 
 namespace Orvo.UI;
 
-/// <summary>The screen stays awake while the view on the same object is shown.</summary>
+/// <summary>Keeps the screen on while the view on the same object is shown.</summary>
 public sealed class DisableSleep : LifecycleBehaviour
 {
     private bool _isHolding;

@@ -2,8 +2,8 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>A view whose content is made when it is wanted and goes when it is no longer seen. The content hears each
-/// step later in the same frame, when it has started and is linked.</summary>
+/// <summary>A view whose content is created when it is shown, and destroyed when it is hidden. The content is notified
+/// of each step later in the same frame, when it is started and linked.</summary>
 public class FacadeView<TContent, TLinked> : View, IFacadeView
     where TContent : Component
     where TLinked : LinkedBehaviour
@@ -14,13 +14,13 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
     private IViewable? _viewable;
     private bool _isLeaving;
 
-    /// <summary>The content waits for the next time, and keeps its state.</summary>
+    /// <summary>Whether the content is kept, with its state, while the view is hidden.</summary>
     public bool KeepContentObjectAlive { get; init; }
 
-    /// <summary>Without one this is a view like any other.</summary>
+    /// <summary>The template of the content. If null, this is an ordinary view.</summary>
     public Template<TContent>? ContentTemplate { get; init; }
 
-    /// <summary>Without one the content comes onto the view's own object.</summary>
+    /// <summary>The parent of the content, by default the view's own object.</summary>
     public SceneObject? ContentContainer { get; set; }
 
     public TContent? Content { get => _contentInstance.OrNull(); set => _contentInstance = value; }
@@ -144,7 +144,7 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
         });
     }
 
-    /// <summary>Who is shown again in the frame in which it was hidden must not be taken away afterwards.</summary>
+    /// <summary>Removes the content, unless the view was shown again in the same frame.</summary>
     private void FinishLeaving()
     {
         while (_isLeaving)

@@ -2,15 +2,15 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>Both views stay where they are, and their contents animate their own parts.</summary>
+/// <summary>A transition in which both views stay in place, and animate parts of their content.</summary>
 public sealed class InternalTransition : BasicTransition
 {
     public sealed record TransitionVariantMapping(View View, int VariantIndex);
 
-    /// <summary>Views that animate another of their containers than the first.</summary>
+    /// <summary>The views that animate another container than their first.</summary>
     public IReadOnlyList<TransitionVariantMapping> TransitionVariantMappings { get; init; } = [];
 
-    /// <summary>The background of the page that is left travels into the other one.</summary>
+    /// <summary>Whether the background moves from the old page to the new one.</summary>
     public bool UseBackgroundAnimator { get; init; } = true;
 
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>

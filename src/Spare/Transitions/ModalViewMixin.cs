@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Shows and hides the view on its object with the animation that stands there too.</summary>
+/// <summary>Shows and hides the view on its object with the animation that is on the same object.</summary>
 public sealed class ModalViewMixin : ViewOcclusion
 {
     private IReadOnlyList<string>? _historyBookmark;
@@ -39,7 +39,7 @@ public sealed class ModalViewMixin : ViewOcclusion
         }
     });
 
-    /// <summary>Goes back to where one was before the view opened.</summary>
+    /// <summary>Goes back to the address before the view was opened.</summary>
     public void Close()
     {
         if (_historyBookmark is not { } bookmark)
@@ -51,7 +51,8 @@ public sealed class ModalViewMixin : ViewOcclusion
             Disappear(true);
     }
 
-    /// <summary>Of several places from which the view was opened the one nearest to the first page counts.</summary>
+    /// <summary>Stores the address to go back to. If the view was opened from several, the one nearest to the first
+    /// page is used.</summary>
     public void SetBookmark()
     {
         IReadOnlyList<string> bookmark = [.. RouterSingleton.Bookmark.Skip(1)];

@@ -2,14 +2,14 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>A facade with a title bar.</summary>
+/// <summary>A <see cref="FacadeView{TContent, TLinked}"/> with a title bar.</summary>
 public class NavigationView<TContent, TLinked> : FacadeView<TContent, TLinked>, NavigationBarTrait
     where TContent : Component
     where TLinked : LinkedBehaviour
 {
     public NavigationBar? NavigationBar { get; init; }
 
-    /// <summary>Seen only while the view comes or goes.</summary>
+    /// <summary>Objects that are only visible while the view appears or disappears.</summary>
     public IReadOnlyList<SceneObject> HideObjectsOnAppear { get; init; } = [];
 
     public void OnRightNavigationButton() => NavigationConfiguration?.PerformRightButtonAction();

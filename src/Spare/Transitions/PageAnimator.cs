@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>The first quarter of the way shrinks the page, the middle half moves it, and the last quarter lets it grow
+/// <summary>Animates a page: in the first quarter it shrinks, then it moves, and in the last quarter it grows
 /// back.</summary>
 public sealed class PageAnimator(
     View view, bool present, PageTransition.Direction direction, float shrink) : ITransitionAnimator

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Tabs side by side, of which one is shown. Whoever listens to the position moves them.</summary>
+/// <summary>Shows one of several tabs. Listeners of the position move them.</summary>
 public sealed class PageNavigation : BasicBehaviour
 {
     private Switch? _switch;
@@ -12,18 +12,18 @@ public sealed class PageNavigation : BasicBehaviour
         public bool IsComing { get; set; }
     }
 
-    /// <summary>Without any, the views of the direct children.</summary>
+    /// <summary>The views, by default those of the direct children.</summary>
     public IReadOnlyList<View> Views { get; set; } = [];
 
-    /// <summary>Seconds from one tab to the next; longer ways are a little quicker.</summary>
+    /// <summary>The duration per tab in seconds. Longer distances are a little faster.</summary>
     public float TransitionDuration { get; init; }
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>The index of the current tab, or -1.</summary>
     public int CurrentTabIndex { get; set; }
 
     public EngineEventWithInt OnTabSelected { get; } = new();
 
-    /// <summary>Hears the position: 0 at the first tab, 1 at the second.</summary>
+    /// <summary>Raised with the position: 0 at the first tab, 1 at the second.</summary>
     public EngineEventWithFloat OnTransitionAnimationFrame { get; } = new();
 
     public View? CurrentView { get; private set; }
@@ -98,7 +98,7 @@ public sealed class PageNavigation : BasicBehaviour
 
     protected override void EnableStep() => SelectTab(CurrentTabIndex, false);
 
-    /// <summary>Nothing moves on an inactive object, so the tab arrives now.</summary>
+    /// <summary>Completes the movement, because nothing moves on an inactive object.</summary>
     protected override void DisableStep()
     {
         _routine?.Stop();
@@ -116,7 +116,7 @@ public sealed class PageNavigation : BasicBehaviour
             yield return Wait.EndOfFrame;
         }
 
-        // Whoever heard of it may have chosen another tab.
+        // A listener may have selected another tab.
         if (_switch != change)
             yield break;
         Come(change);
@@ -151,7 +151,8 @@ public sealed class PageNavigation : BasicBehaviour
         TransitionState = change.Index;
     }
 
-    /// <summary>Takes back a running change, both of whose tabs are gone then. False if there is none.</summary>
+    /// <summary>Cancels a running change, after which neither of its tabs is shown. Returns false if there is
+    /// none.</summary>
     private bool Abandon()
     {
         if (_switch is not { } change)

@@ -1,11 +1,12 @@
 namespace Tirro.Shell;
 
-/// <summary>A page steps back a little, goes up or down by its own height, and steps forward again.</summary>
+/// <summary>A transition in which the page shrinks a little, moves up or down by its own height, and grows
+/// back.</summary>
 public sealed class PageTransition : BasicTransition
 {
     public enum Direction
     {
-        /// <summary>The new page follows from below as the old one leaves over the top.</summary>
+        /// <summary>The new page comes from below while the old one leaves at the top.</summary>
         PresentFromTop,
 
         PresentFromBottom,
@@ -13,7 +14,7 @@ public sealed class PageTransition : BasicTransition
 
     public Direction Way { get; init; } = Direction.PresentFromBottom;
 
-    /// <summary>In per cent of the size.</summary>
+    /// <summary>How much the page shrinks, in percent.</summary>
     public float Shrink { get; init; } = 5;
 
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Panels that come and go, whatever else is there.</summary>
+/// <summary>Shows and hides panels independently of one another.</summary>
 public sealed class PresentNavigationController : NavigationController
 {
     private View? _currentView;

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>One view takes the place of the other at once.</summary>
+/// <summary>A transition without an animation.</summary>
 public sealed class PseudoTransition : BasicTransition
 {
     public override ITransitionDriver Driver(View? view, View? source) => new ImmediateTransitionDriver();

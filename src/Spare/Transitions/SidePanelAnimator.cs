@@ -3,14 +3,14 @@ using Direction = Tirro.Shell.SidePanelTransition.Direction;
 
 namespace Tirro.Shell;
 
-/// <summary>Moves the main panel in or out over one of its sides, with a little swing at the end where it is seen
-/// whole.</summary>
+/// <summary>Moves the main panel in or out at one side, with a little swing at the end if it is fully
+/// visible.</summary>
 public sealed class SidePanelAnimator : ITransitionAnimator
 {
-    /// <summary>How far the panel swings.</summary>
+    /// <summary>The distance of the swing.</summary>
     private const float MainPanelIntermediateX = 20;
 
-    /// <summary>What stays of the panel when it is aside.</summary>
+    /// <summary>The visible part of the panel when it is moved aside.</summary>
     private const float MainPanelShownX = 50;
 
     private const float StripAsideX = 340;
@@ -109,7 +109,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         View.Visible = visible;
     }
 
-    /// <summary>Of the panel as it stands, before it moves.</summary>
+    /// <summary>Takes a snapshot of the panel before it moves.</summary>
     private IEnumerator<Wait> TakeSnapshot()
     {
         _isPendingSnapshot = true;

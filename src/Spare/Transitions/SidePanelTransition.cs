@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>The main panel slides aside and shows the side panel below it; a strip of it stays at the edge.</summary>
+/// <summary>A transition in which the main panel slides aside, and shows the side panel below it. A strip of it stays
+/// visible.</summary>
 public sealed class SidePanelTransition : BasicTransition
 {
     public enum Direction

@@ -1,18 +1,18 @@
 namespace Tirro.Shell;
 
-/// <summary>What a side panel and the main panel have in common.</summary>
+/// <summary>The objects that a side panel and the main panel share.</summary>
 public sealed class SidePanelTransitionContext : BasicBehaviour
 {
-    /// <summary>Holds the main panel, and is what moves.</summary>
+    /// <summary>The container of the main panel, which is moved.</summary>
     public required SceneObject Container { get; init; }
 
-    /// <summary>Shows what stays of a page that has gone aside.</summary>
+    /// <summary>Shows the visible strip of a page that was moved aside.</summary>
     public required RawImage StripImage { get; init; }
 
-    /// <summary>Around the image.</summary>
+    /// <summary>The parent of the image.</summary>
     public required SceneObject Wrapper { get; init; }
 
-    /// <summary>The page that the strip shows.</summary>
+    /// <summary>The page that is shown in the strip.</summary>
     public View? StripView { get; set; }
 
     public void ShowStrip(View view, Texture? picture, Vector2 place, float scale)

@@ -1,25 +1,26 @@
 namespace Orvo.UI;
 
-/// <summary>Puts a still picture in the place of a view that leaves, so that its content has nothing more to
-/// do.</summary>
+/// <summary>Replaces a view that disappears by a snapshot, so that its content needn't be updated any more.</summary>
 public sealed class SnapshotMixin : Behaviour
 {
     private readonly RawImage _cachedSnapshot = new() { Enabled = false };
     private bool _appearComplete;
     private bool _isLeaving;
 
-    /// <summary>Frees the picture once the view is gone.</summary>
+    /// <summary>Whether the snapshot is destroyed when the view has disappeared.</summary>
     public bool DestroySnapshotAfterDisappear { get; init; }
 
-    /// <summary>Takes the picture of what the view covers now. Right at the end of a frame.</summary>
+    /// <summary>Takes the snapshot. Has to be called at the end of a frame.</summary>
     public void UpdateSnapshot()
     {
         var texture = Stage.Running.Surface.Capture();
         texture.Seal();
         _cachedSnapshot.Texture?.Destroy();
         _cachedSnapshot.Texture = texture;
-        var (corners, size) = (Rect.WorldCorners(), Stage.Running.Surface.Size);
-        var (from, to) = (corners[0] / size, corners[2] / size);
+        var corners = Rect.WorldCorners();
+        var size = Stage.Running.Surface.Size;
+        var from = corners[0] / size;
+        var to = corners[2] / size;
         _cachedSnapshot.Part = new(from.X, from.Y, to.X - from.X, to.Y - from.Y);
         _appearComplete = false;
     }
@@ -59,7 +60,7 @@ public sealed class SnapshotMixin : Behaviour
         SetContent(viewable, false);
     }
 
-    /// <summary>The view stays after all.</summary>
+    /// <summary>Called when the view stays after all.</summary>
     private void Return(ViewableBehaviour viewable)
     {
         _isLeaving = false;

@@ -1,12 +1,11 @@
 namespace Orvo.UI;
 
-/// <summary>Views that lie on one another; the last one is shown. A view belongs to the stack once it has really
-/// come.</summary>
+/// <summary>A stack of views, of which the last is shown. A view belongs to the stack when it has appeared.</summary>
 public sealed class StackNavigationController : NavigationController
 {
     private readonly List<View> _children = [];
 
-    /// <summary>Lies at the bottom from the start.</summary>
+    /// <summary>The first view of the stack.</summary>
     public View? InitialView { get; init; }
 
     public IReadOnlyList<View> Children => _children;
@@ -35,7 +34,7 @@ public sealed class StackNavigationController : NavigationController
         var seen = _children.Count;
         CompleteRunning();
         Contract.Precondition(_children.Count > 0, "There is no view to take away.");
-        // Two quick taps on "back" must not take the last view along.
+        // A double click on "back" mustn't remove the last view.
         if (seen > 1 && _children.Count == 1)
             return;
         var top = _children[^1];
@@ -50,7 +49,7 @@ public sealed class StackNavigationController : NavigationController
 
     public void PopViewImmediate() => PopView(false);
 
-    /// <summary>Puts a view in the place of the last one.</summary>
+    /// <summary>Replaces the last view.</summary>
     public void SwapView(View view, bool animated)
     {
         CompleteRunning();
@@ -79,7 +78,7 @@ public sealed class StackNavigationController : NavigationController
             PopView(false);
     }
 
-    /// <summary>Changes only what lies there; nobody sees anything of it.</summary>
+    /// <summary>Adds a view to the stack without showing it.</summary>
     public void AddChild(View view) => _children.Add(view);
 
     public void RemoveChild(View view) => _children.Remove(view);

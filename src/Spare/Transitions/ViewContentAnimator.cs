@@ -1,14 +1,14 @@
 namespace Orvo.UI;
 
-/// <summary>Moves the parts of a view's content as the view itself comes or goes.</summary>
+/// <summary>Animates the parts of a view's content when the view appears and disappears.</summary>
 public sealed class ViewContentAnimator : AssetAnimator
 {
-    /// <summary>Which container to animate; all of them where there is none at this place.</summary>
+    /// <summary>The index of the container to animate. With an invalid index all are.</summary>
     public int TransitionIndex { get; set; }
 
     public bool IsPresenting { get; set; }
 
-    /// <summary>Whether the content comes, as far as it has been moved.</summary>
+    /// <summary>Whether the content appears, once it is animated.</summary>
     public bool IsAppearing { get; private set; }
 
     public bool IsDisappearing { get; private set; }
@@ -22,8 +22,8 @@ public sealed class ViewContentAnimator : AssetAnimator
             ? [AssetAnimationContainers[TransitionIndex]]
             : AssetAnimationContainers;
 
-    /// <summary>For the layout that there is now. What was moved out before is first put back, for that is where it
-    /// belongs.</summary>
+    /// <summary>Creates the animations for the current layout. Parts that were moved out are put back first, for that
+    /// is their final position.</summary>
     public void Begin()
     {
         if (AppearSequence is { } earlier)

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Hides what lies below its view for as long as that is shown. What several cover comes back with the last of
-/// them.</summary>
+/// <summary>Hides the objects below its view while that is shown. Objects that several views cover return with the last
+/// of them.</summary>
 public class ViewOcclusion : LifecycleBehaviour
 {
     private bool _shown;
@@ -40,6 +40,6 @@ public class ViewOcclusion : LifecycleBehaviour
         }
     }
 
-    /// <summary>How many cover each view.</summary>
+    /// <summary>The number of views that cover each object.</summary>
     private sealed class State : Dictionary<SceneObject, int>;
 }

@@ -2,8 +2,7 @@ namespace Orvo.Core.Persistence;
 
 using Orvo.Core;
 
-/// <summary>Texts under a prefix of their own, and the points where a store that synchronises them would report
-/// changes.</summary>
+/// <summary>Stores texts under a prefix, with the events of a store that would synchronise them.</summary>
 public class BasicCloudPersistence : BasicObject
 {
     private readonly Dictionary<string, Action<string>> _onValueChanged = [];
@@ -41,7 +40,7 @@ public class BasicCloudPersistence : BasicObject
     public static void ReportQuotaViolation() => Instance._onQuotaViolation?.Invoke();
 }
 
-/// <summary>A record as JSON; read once, then only written.</summary>
+/// <summary>A record that is stored as JSON. It is read once, and then only written.</summary>
 public sealed class CloudPersistentValue<T> : BasicCloudPersistence, IObservablePersistentValue<T>, IDisposable
 {
     private T _value = default!;

@@ -1,6 +1,6 @@
 namespace Tamsil;
 
-/// <summary>Names a piece of content by a text, which decides alone what is equal.</summary>
+/// <summary>Identifies content by a text, which alone decides about equality.</summary>
 public abstract record ContentIdentifier : IContentIdentifier
 {
     public abstract string IdentifierString { get; init; }

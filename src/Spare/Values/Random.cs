@@ -1,9 +1,9 @@
 namespace Orvo.Core.Utility;
 
-/// <summary>Quick random values; every thread draws from its own generator.</summary>
+/// <summary>Fast random numbers, with a generator per thread.</summary>
 public static class Random
 {
-    /// <summary>A whole number from begin up to, not including, end; a float between them.</summary>
+    /// <summary>Returns a random integer from begin up to, but not including, end, or a float between them.</summary>
     public static T Range<T>(T begin, T end) => (begin, end) switch
     {
         (int from, int to) => (T)(object)RandomInt(from, to),

@@ -1,24 +1,24 @@
 namespace Tamsil;
 
-/// <summary>Mean and variance of numbers that come one by one and are not kept.</summary>
+/// <summary>Computes mean and variance of numbers without storing them.</summary>
 public sealed class SimpleStatistics(int count = 0, double mean = 0, double m2 = 0)
 {
     private double _mean = mean;
 
-    /// <summary>The squared distances from the mean, added up.</summary>
+    /// <summary>The sum of the squared distances from the mean.</summary>
     private double _m2 = m2;
 
-    /// <summary>To be saved, and gone on with later.</summary>
+    /// <summary>The state, which can be stored and continued later.</summary>
     public sealed record State(int Count = 0, double Mean = 0, double M2 = 0);
 
     public int Count { get; set; } = count;
 
     public double Mean => Count < 1 ? 0 : _mean;
 
-    /// <summary>Of these numbers.</summary>
+    /// <summary>The variance of these numbers.</summary>
     public double Variance => Count < 2 ? 0 : _m2 / Count;
 
-    /// <summary>Of all numbers that these were drawn from.</summary>
+    /// <summary>The estimated variance of the population from which the numbers are a sample.</summary>
     public double SampleVariance => Count < 2 ? 0 : _m2 / (Count - 1);
 
     public double StdDev => Math.Sqrt(Variance);

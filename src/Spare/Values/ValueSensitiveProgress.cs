@@ -1,6 +1,6 @@
 namespace Orvo.Core.Utility;
 
-/// <summary>Reports only what differs from the last report. The first one always passes.</summary>
+/// <summary>Reports only values that differ from the last one. The first is always reported.</summary>
 public sealed class ValueSensitiveProgress<T>(
     Action<T>? onProgressChanged, IEqualityComparer<T>? comparer = null) : IProgress<T>
 {

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>A list that opens to the height of its items, as far as there is room.</summary>
+/// <summary>A list that opens to the height of its items, as far as there is space.</summary>
 public sealed class AnimateTransformOpen : Behaviour
 {
     public float StartHeight { get; init; }
@@ -13,7 +13,7 @@ public sealed class AnimateTransformOpen : Behaviour
 
     public float ItemHeight { get; init; } = 22;
 
-    /// <summary>The first item stands above what opens.</summary>
+    /// <summary>Sets the height. The first item is above the part that opens.</summary>
     public void SetHeight(int itemAmount) =>
         EndHeight = Math.Min(MaxHeight, ItemHeight * (itemAmount - 1)) is var height and not 0 ? height : ItemHeight;
 

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Two pictures that fill one after the other.</summary>
+/// <summary>Fills two pictures, one after the other.</summary>
 public sealed class AppearWithFill : Behaviour
 {
     private Tween? _filling;

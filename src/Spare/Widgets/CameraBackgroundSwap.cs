@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Darkens what lies behind all pages for as long as anybody wants it dark.</summary>
+/// <summary>Darkens the background behind all pages as long as at least one caller needs it.</summary>
 public sealed class CameraBackgroundSwap : Behaviour
 {
     private int _darkCounter;

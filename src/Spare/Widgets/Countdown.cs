@@ -2,17 +2,17 @@ using System.Globalization;
 
 namespace Tirro.Shell;
 
-/// <summary>Counts down to zero, and tells when it is there.</summary>
+/// <summary>Counts down to zero, and then raises an event.</summary>
 public sealed class Countdown : Behaviour
 {
     private float _currentTime;
 
     public required TextLabel TimerText { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The initial time in seconds.</summary>
     public float StartTime { get; init; } = 600;
 
-    /// <summary>Minutes, seconds within the minute, all seconds, and hours.</summary>
+    /// <summary>The format, with minutes, seconds within the minute, total seconds and hours.</summary>
     public string FormatString { get; init; } = "{0:00}:{1:00}";
 
     public SceneEvent OnTimerComplete { get; } = [];

@@ -5,21 +5,21 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>A button above the pages that only some addresses show, with a bubble for those who have never been where
-/// it leads.</summary>
+/// <summary>A button above the pages that is only shown at some addresses, with a bubble for learners who haven't
+/// opened its page yet.</summary>
 public sealed class HoverButton : SimpleButton
 {
     private string _openUrl = "";
     private bool _buttonActive = true;
 
-    /// <summary>Where the button leads.</summary>
+    /// <summary>The address that the button opens.</summary>
     public string Url { get; init; } = "";
 
     public IReadOnlyList<string> ShowToolTipOn { get; init; } = [];
 
     public IReadOnlyList<string> ShowButtonOn { get; init; } = [];
 
-    /// <summary>Parts of addresses; the pages below them count too.</summary>
+    /// <summary>The parts of addresses at which the button is shown, also on pages below them.</summary>
     public IReadOnlyList<string> ShowButtonOnSubpages { get; init; } = [];
 
     public HoverTooltipBubble? Bubble { get; init; }
@@ -35,7 +35,7 @@ public sealed class HoverButton : SimpleButton
             Hide();
     }
 
-    /// <summary>The learner may have gone on before everything is there, and then only the last page counts.</summary>
+    /// <summary>Shows or hides the button for this address, unless the learner has left it meanwhile.</summary>
     public async Task ShowButton(string url)
     {
         _openUrl = url;

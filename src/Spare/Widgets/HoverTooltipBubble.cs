@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>A bubble that bobs until somebody has seen what it points to.</summary>
+/// <summary>A bouncing bubble that is shown until the learner has opened the page to which it points.</summary>
 public sealed class HoverTooltipBubble : Behaviour
 {
     private const float SlideDistance = 10;

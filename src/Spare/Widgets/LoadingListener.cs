@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Tells the scene when a loader begins, and when none is left.</summary>
+/// <summary>Raises events when the first loader begins and the last one ends.</summary>
 public sealed class LoadingListener : Behaviour
 {
     private const float Silence = 3;
@@ -27,7 +27,7 @@ public sealed class LoadingListener : Behaviour
             OnDisable.Raise();
     }
 
-    /// <summary>For a few seconds nothing new counts.</summary>
+    /// <summary>Ignores new loaders for a few seconds.</summary>
     public void Disable()
     {
         _isDisabled = true;

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// <summary>Leads from the daily challenge to where it can be worked at.</summary>
+/// <summary>Opens the page on which a task of the daily challenge can be done.</summary>
 public sealed class ShortcutButton : Component
 {
     public ShortcutType ShownForType { get; init; }

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Can leave the distance of lines as the text has it.</summary>
+/// <summary>A text styler that can keep the text's line height.</summary>
 public sealed class TirroTextStyler : TextStyler
 {
     public bool ControlLineSpacing { get; set; } = true;

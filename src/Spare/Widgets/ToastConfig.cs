@@ -8,6 +8,6 @@ public enum ToastType
     StreakTrack,
 }
 
-/// <summary>How a kind of toast looks. Colours are keys of the house style.</summary>
+/// <summary>The style of a type of toast. Colours are tokens of the theme.</summary>
 public sealed record ToastConfig(
     ToastType Type, IconShape Image, string TextColorId, string BgColorId, bool UseParticleEffect = false);

@@ -2,8 +2,7 @@ using System.Globalization;
 
 namespace Tirro.Shell;
 
-/// <summary>A banner on one screen, which shows a short message for a while. A new message takes the place of the
-/// last.</summary>
+/// <summary>A banner on a page that shows a short message for a while. A new message replaces the last.</summary>
 public sealed class ToastPresenter : Behaviour
 {
     private const float LongDuration = 10;
@@ -13,10 +12,10 @@ public sealed class ToastPresenter : Behaviour
     private bool _useParticleEffect;
     private bool _isHiding;
 
-    /// <summary>The first one is for every type that has none.</summary>
+    /// <summary>The styles. The first one is used for types that have none.</summary>
     public IReadOnlyList<ToastConfig> Configs { get; init; } = [];
 
-    /// <summary>In seconds, for the messages that follow. Below 1 it is the long one.</summary>
+    /// <summary>The duration of the following messages in seconds. Below 1 the default is used.</summary>
     public float ToastDuration { get; set; }
 
     public SimpleAnimator? TransitionAnimator { get; init; }
@@ -29,14 +28,14 @@ public sealed class ToastPresenter : Behaviour
 
     public ParticleBurst? ConfettiParticles { get; init; }
 
-    /// <summary>Without one, errors are shown as they are.</summary>
+    /// <summary>Converts errors to messages. If null, they are shown unchanged.</summary>
     public ErrorMessageWrapper? ErrorMessageWrapper { get; init; }
 
     public string MessageFormatString { get; init; } = "{0}";
 
     public string ExceptionFormatString { get; init; } = "{0}";
 
-    /// <summary>With the text that is there.</summary>
+    /// <summary>Shows the banner with its current text.</summary>
     public void Appear() => Appear("");
 
     public void Appear(string toastMessage) => Show(MessageFormatString, toastMessage);
@@ -86,7 +85,7 @@ public sealed class ToastPresenter : Behaviour
         _dismiss?.Stop();
     }
 
-    /// <summary>The animation begins where the layout has put the banner with its new text.</summary>
+    /// <summary>Shows a text. Waits for the layout, whose position the animation starts from.</summary>
     private IEnumerator<Wait> AppearSteps(string text)
     {
         if (text.Length > 0)
@@ -114,7 +113,7 @@ public sealed class ToastPresenter : Behaviour
             TransitionAnimator.Disappear(Rest);
     }
 
-    /// <summary>A new message may have come in the last moment.</summary>
+    /// <summary>Hides the banner, unless a new message was shown meanwhile.</summary>
     private void Rest()
     {
         if (_isHiding)

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>Tells a scene when the application goes into the background and comes back.</summary>
+/// <summary>Raises events when the app enters the background and the foreground.</summary>
 public class BasicBehaviourWithEvents : BasicBehaviour
 {
     public SceneEvent EnteredForeground { get; init; } = [];

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>What a controller leaves to a component beside it.</summary>
+/// <summary>A decision that a controller leaves to a component on the same object.</summary>
 public abstract class BasicPolicy<T> : BasicBehaviour
 {
     public SceneEvent OnBegin { get; init; } = [];

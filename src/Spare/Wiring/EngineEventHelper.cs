@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Lets a scene bind something to the life of an object.</summary>
+/// <summary>Raises events at the steps of an object's life.</summary>
 public sealed class EngineEventHelper : Behaviour
 {
     public SceneEvent OnAwake { get; init; } = new();

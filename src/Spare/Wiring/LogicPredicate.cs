@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Judges what it is given. Its state is low while the judgement holds, unless it is inverted.</summary>
+/// <summary>Tests the values that it gets. Its state is low while the test succeeds, unless it is inverted.</summary>
 public abstract class LogicPredicate<T> : LogicLatch
 {
     public bool Invert { get; init; }

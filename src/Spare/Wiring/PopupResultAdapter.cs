@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>Tells what each popup ended with.</summary>
+/// <summary>Raises an event with the result of each popup.</summary>
 public sealed class PopupResultAdapter : Component
 {
-    /// <summary>The object in a popup that knows the popup's name.</summary>
+    /// <summary>The name of the object in a popup that has the popup's id.</summary>
     public string PopupIdObjectName { get; init; } = "";
 
     public EngineEventWithString OnPopupResult { get; } = new();

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Lets the pointer through what can't be seen.</summary>
+/// <summary>Makes a group hittable only while it is visible.</summary>
 public sealed class RenderGroupHelper : Behaviour
 {
     public Group? RenderGroup { get; init; }

@@ -5,11 +5,10 @@ public interface IStringGenerator
     string Value { get; }
 }
 
-/// <summary>Puts texts of other objects together, with ";" between them.</summary>
+/// <summary>Joins texts of other objects with ";".</summary>
 public sealed class StringGeneratorBehaviour : Behaviour, IStringGenerator
 {
-    /// <summary>A named value of an object. The name helps whoever reads a scene; the value is read by a plain
-    /// call.</summary>
+    /// <summary>A named value of an object. The name is only informative; the value is read by the function.</summary>
     public sealed record Property(string PropertyName, Func<object?> Read);
 
     public IReadOnlyList<Property> PropertyList { get; set; } = [];

@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>Glides to the place and the size of another rectangle.</summary>
+/// <summary>Moves its object to the position and size of another rectangle.</summary>
 public sealed class TransfromFollower : Behaviour
 {
-    /// <summary>In seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     public float Duration { get; init; } = 0.2f;
 
     public void Follow(RectNode target)

@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Modules.Init;
 
-/// <summary>Everything that is settled before the start. Its sections become services.</summary>
+/// <summary>The configuration of the app. Its sections are registered as services.</summary>
 public sealed class Configuration
 {
     public DeveloperOptions DeveloperOptions { get; init; } = new();
@@ -14,10 +14,10 @@ public sealed class Configuration
     public required SupportConfiguration Support { get; init; }
     public IReadOnlyList<ServicePluginObject> ServicePlugins { get; init; } = [];
 
-    /// <summary>What workflows can do here; whoever runs them shares it.</summary>
+    /// <summary>The actions that workflows can take in the app, shared by everything that runs workflows.</summary>
     public WorkflowEffectsDelegate WorkflowEffects => field ??= new(Content.TemplatesAssets);
 
-    /// <summary>Only the first configuration of a process counts.</summary>
+    /// <summary>Registers the services. Only the first configuration of a process is used.</summary>
     public void Initialize()
     {
         if (Stage.GetState<State>().Configuration is not null)

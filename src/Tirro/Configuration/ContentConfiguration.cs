@@ -3,7 +3,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Init;
 
-/// <summary>What one tuning needs: the packaged document of its chords, and its strings for the tuner.</summary>
+/// <summary>The data of a tuning: the packaged document with its chords, and its strings for the tuner.</summary>
 public sealed record InstrumentDefinitions(
     TuningType TuningType, string StringDefinition, TunerInstrumentDefinition TunerDefinition);
 
@@ -11,7 +11,7 @@ public interface IContentConfiguration : IAssetConfiguration
 {
     string StrummingDefinitions { get; }
 
-    /// <summary>Makes the player of songs.</summary>
+    /// <summary>Creates the player of songs.</summary>
     Func<SceneObject>? AudioPlayerPrefab { get; }
 
     string InstrumentStringDefinitions(TuningType tuningType);
@@ -19,7 +19,7 @@ public interface IContentConfiguration : IAssetConfiguration
     TunerInstrumentDefinition TunerDefinition(TuningType tuningType);
 }
 
-/// <summary>Where songs, pages and pictures come from, and which instruments there are.</summary>
+/// <summary>The sources of songs, pages and pictures, and the instruments.</summary>
 public sealed record ContentConfiguration : IModuleConfiguration, IContentConfiguration
 {
     public string StrummingDefinitions { get; init; } = "";

@@ -3,13 +3,12 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Init;
 
-/// <summary>Content that comes with the application, and where newer content is.</summary>
+/// <summary>Creates providers for content that is packaged with the app, and updated from the server.</summary>
 internal static class Delivered
 {
     public static string Document(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, file));
 
-    /// <summary>What the application can't do without is packaged: it is there even if nobody has ever
-    /// answered.</summary>
+    /// <summary>Creates a provider. The packaged files are available even if the server has never answered.</summary>
     public static OfflineAssetProviderObject Assets(string name, long mostCached, params string[] packaged) => new()
     {
         Name = name, UriPrefix = $"https://{CloudHosts.Content}/{name}/", CacheByteSizeLimit = (int)mostCached,

@@ -7,19 +7,17 @@ using Ostra.Cloud.Attribution;
 
 namespace Tirro;
 
-/// <summary>The values that this application is delivered with.</summary>
+/// <summary>The configuration of the released app.</summary>
 public static class Deployment
 {
-    /// <summary>Where new versions are.</summary>
     public const string DownloadPage = "https://tirro.example/download";
 
-    /// <summary>Where things are sold.</summary>
     public const string ShopPage = "https://tirro.example/shop";
 
-    /// <summary>What becomes of an account that somebody deletes.</summary>
+    /// <summary>The page that explains what happens to a deleted account.</summary>
     public const string DeletionHelpPage = "https://tirro.example/help/delete-account";
 
-    /// <summary>Where a learner's progress is, among their things in the cloud.</summary>
+    /// <summary>The path of the learner's progress in the cloud.</summary>
     public const string StoragePath = "apps/tirro";
 
     private const long Megabyte = 1 << 20;
@@ -50,18 +48,19 @@ public static class Deployment
         TemplatesAssets = Redirected(Delivered.Assets("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
     };
 
-    /// <summary>Pitches begin with the first string, which is the last peg; labels with the first peg.</summary>
+    /// <summary>Creates a ukulele tuning. The pitches begin with the first string, which belongs to the last peg; the
+    /// labels begin with the first peg.</summary>
     private static InstrumentDefinitions Ukulele(
         TuningType tuning, string chords, string name, int[] pitches, string[] labels) =>
         new(tuning, $"music/chords-{chords}.xml", new(name, pitches, labels));
 
-    /// <summary>The remote configuration may lead from one document to another.</summary>
+    /// <summary>Lets the remote configuration redirect requests to other documents.</summary>
     private static RemoteConfigurableAssetMiddleware Redirected(OfflineAssetProviderObject assets) => new()
     {
         Assets = assets, RewriteOptionKeyPrefix = $"t3_redirect_{assets.Name}",
     };
 
-    /// <summary>For machines whose graphics show them as they are.</summary>
+    /// <summary>Loads pictures as ASTC textures if the graphics hardware supports them.</summary>
     private static AstcTextureMiddleware WithPackedPictures(AssetProviderObject assets) =>
         new() { AssetSource = assets };
 }

@@ -5,26 +5,28 @@ using Tirro.Model;
 
 namespace Modules.Init;
 
-/// <summary>How chords are fingered in each tuning. Its document is read once, away from the main thread.</summary>
+/// <summary>Provides the chord fingerings of each tuning. Its document is read once, on another thread.</summary>
 internal static class KnownChords
 {
     public static Task<StringInstrumentDefinition> ReadChords(
         this IContentConfiguration configuration, TuningType tuning)
     {
         var tunings = Stage.GetState<State>();
-        // What could not be read is tried again.
+        // A document that couldn't be read is tried again.
         if (tunings.GetValueOrDefault(tuning) is { IsFaulted: false } known)
             return known;
-        return tunings[tuning] = Task.Run(() =>
+        var reading = Task.Run(() =>
         {
             StringInstrumentDefinition chords = new();
             chords.Init(configuration.InstrumentStringDefinitions(tuning));
             return chords;
         });
+        tunings[tuning] = reading;
+        return reading;
     }
 
-    /// <summary>Those of a tuning that the learner has chosen, and nothing if they have chosen another
-    /// meanwhile.</summary>
+    /// <summary>Returns the fingerings of the tuning that the learner has chosen, or null if they have chosen another
+    /// one meanwhile.</summary>
     public static async Task<StringInstrumentDefinition?> ReadChosenChords(
         this IContentConfiguration configuration, TuningType tuning)
     {

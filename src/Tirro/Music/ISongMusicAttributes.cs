@@ -2,21 +2,21 @@ using Orvo.Music;
 
 namespace Modules.Content.Music;
 
-/// <summary>What there is to play in a song.</summary>
+/// <summary>The musical attributes of a song.</summary>
 public interface ISongMusicAttributes
 {
     List<string> Chords { get; }
 
     IReadOnlyDictionary<string, int>? ChordOccurrences { get; }
 
-    /// <summary>The name of its strumming pattern.</summary>
+    /// <summary>The id of the song's strumming pattern.</summary>
     string? Strum { get; }
 
-    /// <summary>The strings that are plucked one after the other in each bar, by their names. Most songs are
+    /// <summary>The names of the strings that are picked one after another in each bar. Empty for songs that are
     /// strummed.</summary>
     IReadOnlyList<string> Picking => [];
 
-    /// <summary>In beats a minute.</summary>
+    /// <summary>In beats per minute.</summary>
     float Tempo { get; }
 
     KeySignature? KeySignature { get; }

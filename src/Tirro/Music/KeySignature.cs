@@ -6,13 +6,13 @@ public enum ModeType
     Minor,
 }
 
-/// <summary>A key by its sharps, or by its flats below zero.</summary>
+/// <summary>A key signature, by the number of sharps or, below zero, of flats.</summary>
 public sealed class KeySignature(int fifths, ModeType mode)
 {
     private const int MaxFlats = 7;
 
-    /// <summary>From the most flats to the most sharps. The outermost minor keys go by the names that chord charts
-    /// use.</summary>
+    /// <summary>The names of the keys, from the most flats to the most sharps. The outermost minor keys have the names
+    /// that are usual in chord charts.</summary>
     private static readonly IReadOnlyDictionary<ModeType, string[]> SignatureToString =
         new Dictionary<ModeType, string[]>
         {

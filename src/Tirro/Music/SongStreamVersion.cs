@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>The renderings that a song's sound can come in.</summary>
+/// <summary>The versions of a song's recording.</summary>
 public enum SongStreamVersion
 {
     NoAudio,

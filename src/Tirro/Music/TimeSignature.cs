@@ -10,18 +10,18 @@ public enum BeatEmphasisType
     Strong,
 }
 
-/// <summary>The metre of a song. Longer bars fall into groups of beats.</summary>
+/// <summary>The time signature of a song. Longer bars are divided into groups of beats.</summary>
 public sealed partial class TimeSignature
 {
     private const int MinGroupedBeats = 5;
 
-    /// <summary>Every beat of a song is drawn and counted.</summary>
+    /// <summary>The maximum number of beats, for each of them is drawn and counted.</summary>
     private const int MaxBeats = 64;
 
     private static readonly int[] TripletSubdivision = [3];
     private static readonly int[] SevenSubdivision = [4, 3];
 
-    /// <summary>Finds "6/8" anywhere in the text.</summary>
+    /// <summary>Parses a time signature such as "6/8" anywhere in the text.</summary>
     public TimeSignature(string signature)
     {
         var match = Pattern.Match(signature);
@@ -34,7 +34,7 @@ public sealed partial class TimeSignature
             int.TryParse(match.Groups[group].ValueSpan, CultureInfo.InvariantCulture, out var number) ? number : 0;
     }
 
-    /// <summary>A subdivision below one leaves the bar in one piece.</summary>
+    /// <summary>Creates a time signature with groups of this size. Below 1 the bar isn't divided.</summary>
     public TimeSignature(int beats, int beatType, int subdivision)
     {
         Beats = beats;
@@ -46,7 +46,7 @@ public sealed partial class TimeSignature
 
     public int BeatType { get; }
 
-    /// <summary>The lengths of the groups, again and again until the bar is full.</summary>
+    /// <summary>The lengths of the groups, which are repeated until the bar is full.</summary>
     public IReadOnlyList<int>? Subdivision { get; }
 
     public bool IsCompound => Subdivision is not null;
@@ -54,7 +54,7 @@ public sealed partial class TimeSignature
     [GeneratedRegex("([1-9][0-9]*)/([1-9][0-9]*)")]
     private static partial Regex Pattern { get; }
 
-    /// <summary>Of a beat counted from the start of a bar, or of the song.</summary>
+    /// <summary>Returns the emphasis of a beat, counted from the start of a bar or of the song.</summary>
     public BeatEmphasisType GetBeatPattern(int position)
     {
         var left = Beats == 0 ? position : position % Beats;

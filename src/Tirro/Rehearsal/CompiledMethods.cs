@@ -6,8 +6,8 @@ using System.Runtime.CompilerServices;
 
 namespace Tirro;
 
-/// <summary>Notes the generic methods that the runtime compiles. Which types they are used with shows only as the
-/// program runs, so the compiler that works ahead has to be told.</summary>
+/// <summary>Records the generic methods that the runtime compiles. Their type arguments are only known at run time, so
+/// the ahead-of-time compiler needs a list.</summary>
 internal sealed class CompiledMethods : EventListener
 {
     private const EventKeywords Compiling = (EventKeywords)0x10;
@@ -16,8 +16,8 @@ internal sealed class CompiledMethods : EventListener
 
     private readonly ConcurrentDictionary<nint, bool> _handles = [];
 
-    /// <summary>As a profile for that compiler, which is an assembly too: "AssemblyDictionary" tells for which assembly
-    /// a method lists others.</summary>
+    /// <summary>Saves the list as a profile for that compiler, which is an assembly. Its "AssemblyDictionary" says for
+    /// which assembly a method lists others.</summary>
     public void Save(string file)
     {
         PersistedAssemblyBuilder profile = new(new("Profile"), typeof(object).Assembly);
@@ -66,7 +66,8 @@ internal sealed class CompiledMethods : EventListener
         }
     }
 
-    /// <summary>The public way asks for the type too, which nobody tells.</summary>
+    /// <summary>Returns the method of a handle. The public API would also need the type, which the event doesn't
+    /// have.</summary>
     private static MethodBase MethodOf(nint value)
     {
         var handle = RuntimeMethodHandle.FromIntPtr(value);

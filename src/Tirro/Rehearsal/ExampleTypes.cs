@@ -2,9 +2,9 @@ using System.Reflection;
 
 namespace Tirro;
 
-/// <summary>The runtime compiles a generic method once for all classes, and tells of it with a placeholder in their
-/// stead. Where a method asks for a certain ability, the compiler that works ahead passes over the placeholder, for it
-/// has none. So a real class stands there.</summary>
+/// <summary>Replaces placeholders in generic methods. The runtime compiles a method once for all classes, and reports
+/// it with a placeholder. Where a method has constraints, the ahead-of-time compiler ignores the placeholder, which
+/// doesn't satisfy them, so it is replaced by a real class.</summary>
 internal static class ExampleTypes
 {
     private static readonly Type Placeholder = Type.GetType("System.__Canon", throwOnError: true)!;
@@ -20,7 +20,7 @@ internal static class ExampleTypes
         }
         catch (ArgumentException)
         {
-            // Other classes are asked for by their names, and are found there.
+            // Other classes are found by their names.
             return method;
         }
     }

@@ -6,7 +6,7 @@ using System.Reflection.PortableExecutable;
 
 namespace Tirro;
 
-/// <summary>An assembly that lists methods for the compiler that works ahead.</summary>
+/// <summary>Writes the assembly that lists methods for the ahead-of-time compiler.</summary>
 internal static class ProfileFile
 {
     public static void Write(PersistedAssemblyBuilder profile, string file)
@@ -18,8 +18,9 @@ internal static class ProfileFile
         File.WriteAllBytes(file, bytes);
     }
 
-    /// <summary>The builder says of them that they take an object, and so the compiler finds none. They take and return
-    /// what the lists themselves do: nothing.</summary>
+    /// <summary>Corrects the signatures of the static constructors. The builder writes them with a parameter, so the
+    /// compiler wouldn't find them. The signature of the lists themselves has neither parameters nor a
+    /// result.</summary>
     private static void MendStaticConstructors(byte[] file)
     {
         using PEReader image = new([.. file]);
@@ -33,7 +34,7 @@ internal static class ProfileFile
             end += length;
             if (!names.StringComparer.Equals(names.GetMemberReference(member).Name, ".cctor"))
                 continue;
-            // What a member takes is the last that its row tells.
+            // The signature is the last column of a row.
             if (names.GetHeapSize(HeapIndex.Blob) > ushort.MaxValue)
                 BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(end - sizeof(int)), nothing);
             else

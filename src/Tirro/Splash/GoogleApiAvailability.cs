@@ -1,7 +1,7 @@
 namespace Modules.Splash;
 
-/// <summary>The services that some platforms want to have checked before anything else. A desktop has none, which is no
-/// obstacle.</summary>
+/// <summary>Checks services that some platforms need at the start. A desktop has none, so the check always
+/// succeeds.</summary>
 public static class GoogleApiAvailability
 {
     public enum GoogleApiAvailabilityResult

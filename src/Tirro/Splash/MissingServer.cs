@@ -2,16 +2,16 @@ using Tirro.UI;
 
 namespace Tirro.Splash;
 
-/// <summary>Tells whoever waits on the splash why the server doesn't answer, and lets them go on without it. When it
-/// answers after all, the start goes on by itself.</summary>
+/// <summary>Explains on the splash screen why the server doesn't answer, and lets the learner continue without it. If
+/// it answers later, the start continues by itself.</summary>
 internal sealed class MissingServer : Behaviour
 {
     private SceneObject? _offer;
 
-    /// <summary>What the words and the bar belong to that make room meanwhile.</summary>
+    /// <summary>The splash screen, whose texts and progress bar are hidden meanwhile.</summary>
     public required SplashVariantConfig Look { get; init; }
 
-    /// <summary>None while there is nothing to complain about.</summary>
+    /// <summary>Returns the reason, or null while there is no problem.</summary>
     public required Func<string?> Reason { get; init; }
 
     public required Action StartWithoutServer { get; init; }
@@ -20,7 +20,7 @@ internal sealed class MissingServer : Behaviour
 
     private IEnumerator<Wait> Watch()
     {
-        // Only where somebody has waited for a while, and sees the splash.
+        // Shown only after some time on the splash screen.
         yield return Wait.Seconds(Look.SpinnerDelay + Look.WaitFadeDuration);
         while (true)
         {

@@ -2,10 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.Splash;
 
-/// <summary>Asks whoever starts on a computer with somebody's progress from another one whether it is theirs.</summary>
+/// <summary>Asks whether progress from another computer belongs to the learner.</summary>
 internal static class OtherLearner
 {
-    /// <param name="name">Who has played there; none if they never said.</param>
+    /// <param name="name">The name of the learner on the other computer, or null if unknown.</param>
     /// <returns>Whether it is the same learner.</returns>
     public static Task<bool> Ask(SplashVariantConfig look, string? name)
     {
@@ -15,7 +15,7 @@ internal static class OtherLearner
             $"{(name is { Length: < 50 } ? name : "Somebody")} has practised with this Tirro on another computer. " +
             "Go on with their songs, stars and streak, or begin your own. Nothing is lost either way.",
             "Body 1", SplashScene.At(206, 764, 356, 104), null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        // A name is what somebody has typed.
+        // The name can contain anything that a learner has typed.
         words.Get<TextLabel>()?.WithTags = false;
         question = SplashWords.Build(
             "Other learner", SplashWords.Background(SplashScene.SheetHeight),
@@ -23,7 +23,7 @@ internal static class OtherLearner
                 "Was that you?", "Heading 1", SplashScene.At(206, 688, 372, 40), null, HorizontalAlignment.Center,
                 VerticalAlignment.Middle),
             words,
-            // No key presses one of them by itself.
+            // Neither button has a default key.
             Buttons.Secondary("I'm new here", () => Answer(false), SplashScene.At(112, 852, 176, Buttons.CardHeight)),
             Buttons.Primary("That was me", () => Answer(true), SplashScene.At(300, 852, 176, Buttons.CardHeight)));
         look.StatusText?.Object.Parent?.Add(question);

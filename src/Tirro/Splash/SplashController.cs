@@ -4,17 +4,18 @@ namespace Modules.Splash;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The first scene of the application: starts everything else, and goes when that is ready.</summary>
+/// <summary>The controller of the first scene, which starts everything else, and is unloaded when that is
+/// ready.</summary>
 public abstract class SplashController : SingletonBehaviourBase<SplashController>
 {
     public int SceneIdToLoad { get; init; }
 
     public int SplashScreenSceneID { get; private set; }
 
-    /// <summary>Nothing happens when there is no splash.</summary>
+    /// <summary>Unloads the splash screen, if there is one.</summary>
     public static void UnloadSplash() => RegisteredInstance.OrNull()?.UnloadSplashScene();
 
-    /// <summary>Something covers the splash, so nothing on it needs to move.</summary>
+    /// <summary>Stops the animations, because something covers the splash screen.</summary>
     public static void Rest() => RegisteredInstance.OrNull()?.StopMoving();
 
     protected virtual void StopMoving() { }
@@ -25,7 +26,7 @@ public abstract class SplashController : SingletonBehaviourBase<SplashController
         SplashScreenSceneID = Object.Scene?.Index ?? 0;
     }
 
-    /// <summary>It stays in its scene and goes with it, unlike other singletons.</summary>
+    /// <summary>Starts the app. Unlike other singletons, this one stays in its scene.</summary>
     protected override void StartStep() => StartRoutine(Begin());
 
     protected virtual void LoadScene(int sceneId) => Stage.Running.Scenes.Open(sceneId, alone: true);

@@ -4,7 +4,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Experiments;
 
-/// <summary>Puts every device into one of two groups, and always into the same.</summary>
+/// <summary>Assigns each device to one of two groups, always the same one.</summary>
 public static class SplashExperiment
 {
     public const string EXPERIMENT_NAME = "install_to_account";

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Splash;
 
-/// <summary>A sound hole with its strings, one of which still swings, above a sheet with the name.</summary>
+/// <summary>Builds the splash screen: a sound hole with strings, one of which vibrates, above a panel with the app's
+/// name.</summary>
 internal static class SplashScene
 {
     public const float SheetHeight = Height - SheetTop;
@@ -14,11 +15,12 @@ internal static class SplashScene
     private const int Tiles = 48;
     private static readonly Vector2 Hole = new(206, 372);
 
-    /// <summary>In the look of the device's group. From any thread, for it is made before there is a window.</summary>
+    /// <summary>Builds the splash screen in the design of the device's group. Called on any thread, for it is built
+    /// before there is a window.</summary>
     public static SplashVariantConfig Build(string deviceId)
     {
         var isTreated = SplashExperiment.VariantOf(deviceId) == SplashExperiment.Variant.Treatment;
-        // Light strings and a light sheet need a ground that is darker than they are.
+        // The strings and the panel are light, so the background has to be darker.
         var gradient = isTreated ? "streak gradient" : "tonewood";
         Group screen = new(), spinner = new();
         RoundedImage fader = new() { Colour = Colour.Clear, IsHitTestVisible = false };
@@ -46,13 +48,13 @@ internal static class SplashScene
             },
             middle,
             new SceneObject("Fader") { RectNode.Fill(), fader },
-            // Above the fader, which covers everything when the start has failed.
+            // Above the fader, which covers everything else if the start fails.
             new SceneObject("Words")
             {
                 Middle(Width, Height), new SceneObject("Status") { At(Width / 2, 851, 340, 72), status },
             },
         };
-        // Whoever waits for long sees how far the start has come.
+        // Shown only if the start takes long.
         spinner.Object.Active = status.Object.Active = false;
         return new() { Fader = fader, Spinner = spinner, StatusText = status, SplashScreen = screen };
     }
@@ -60,7 +62,7 @@ internal static class SplashScene
     private static RectNode Middle(float width, float height) =>
         new() { Anchor = new(0.5f, 0.5f), SizeDelta = new(width, height) };
 
-    /// <summary>By the middle of what is placed, from the upper left.</summary>
+    /// <summary>Returns the rectangle around this centre, measured from the upper left corner.</summary>
     internal static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
 
@@ -155,13 +157,14 @@ internal static class SplashScene
         };
     }
 
-    /// <summary>Outlines, for the first letters wait until every font of the system is read.</summary>
+    /// <summary>Draws a text as an outline, because the first real text would wait until all system fonts are
+    /// read.</summary>
     private static SceneObject Words(string shape, string style, float y, float size) => new(shape)
     {
         At(Width / 2, y, size, size), new Icon { Shape = Theme.Icon(shape), Colour = Theme.TextColour(style) },
     };
 
-    /// <summary>Goes to and fro in its track.</summary>
+    /// <summary>Moves to and fro in its track.</summary>
     private sealed class Swing : Behaviour
     {
         protected override void EnableStep()

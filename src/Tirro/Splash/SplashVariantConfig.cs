@@ -1,6 +1,6 @@
 namespace Tirro.Splash;
 
-/// <summary>One look of the splash screen. Durations are in seconds.</summary>
+/// <summary>A design of the splash screen. Durations are in seconds.</summary>
 public sealed record SplashVariantConfig
 {
     public required Graphic Fader { get; init; }

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Splash;
 
-/// <summary>What somebody has to read and answer on the splash. A low window draws that small: then the words grow, and
-/// take the place of the name.</summary>
+/// <summary>A question on the splash screen. In a low window its text would be too small, so it grows and takes the
+/// place of the app's name.</summary>
 internal sealed class SplashWords : Behaviour
 {
     private const float ReadableScale = 0.9f;
@@ -17,14 +17,14 @@ internal sealed class SplashWords : Behaviour
         new RectNode { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, Pivot = new(0.5f, 0) },
     };
 
-    /// <param name="parts">Where they are on the picture of a phone.</param>
+    /// <param name="parts">The elements, at their positions on a phone.</param>
     public static SceneObject Build(string name, params IEnumerable<SceneObject> parts)
     {
         SplashWords words = new();
         return new(name) { RectNode.Fill(), words, words._background, words._words.With(parts) };
     }
 
-    /// <summary>Takes the place of what is behind.</summary>
+    /// <summary>Builds a background that covers what is behind.</summary>
     public static SceneObject Background(float height) => new("Ground")
     {
         Anchored.Bottom(height),

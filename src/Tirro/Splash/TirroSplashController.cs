@@ -24,13 +24,13 @@ public sealed class TirroSplashController : SplashController
 
     public required Configuration AppConfig { get; init; }
 
-    /// <summary>The one of this device's group. It stands before anything begins.</summary>
+    /// <summary>The splash screen in the design of the device's group. It is built before everything else.</summary>
     public required SplashVariantConfig Look { get; init; }
 
-    /// <summary>Services that the application adds to those of the configuration.</summary>
+    /// <summary>Registers further services besides those of the configuration.</summary>
     public Action? ExtraRecipes { get; init; }
 
-    /// <summary>Whether this device needs no network to begin.</summary>
+    /// <summary>Returns whether the app can start without a network.</summary>
     public Func<Task<bool>>? CanBeginOffline { get; init; }
 
     protected override void OnStart()
@@ -55,7 +55,7 @@ public sealed class TirroSplashController : SplashController
         base.OnStart();
     }
 
-    /// <summary>The window keeps the shape that it was given.</summary>
+    /// <summary>Does nothing, for windows aren't rotated.</summary>
     protected override Promise FixRotation() => Promise.Resolved();
 
     protected override void LoadScene(int sceneId) => _readyToLoad.Then(() =>
@@ -75,7 +75,7 @@ public sealed class TirroSplashController : SplashController
     {
         StopCounting();
         Stage.Running.IsHurried = false;
-        // The page below can be used at once.
+        // The page below can be used while the splash screen fades out.
         Look.SplashScreen.IsHitTestVisible = false;
         Fade(Look.SplashScreen, 0, Look.StartFadeDuration).Completed(base.UnloadSplashScene);
     }
@@ -122,7 +122,7 @@ public sealed class TirroSplashController : SplashController
         Fade(Look.Spinner, 1, Look.WaitFadeDuration);
         if (Look.StatusText is not { } status)
             yield break;
-        // Nothing is counted before the network is there, but why it takes long should be seen.
+        // Nothing can be counted before there is a network, but the reason for the delay is shown.
         ShowStatus();
         status.Object.Active = true;
         status.Colour = status.Colour.WithAlpha(0);
@@ -138,24 +138,25 @@ public sealed class TirroSplashController : SplashController
         var text = error.ToString();
         Log.Error(text);
         Dictionary<string, object?> parameters = new() { ["error_code"] = HashOf(text) };
-        // Analytics may be what has failed.
+        // Analytics itself may have failed.
         if (ServiceManager.GetInstance<IAnalytics>() is null)
             AnalyticsEvent.LogEventDirectly("splash_failed", parameters);
         else
             Analytics.Track("splash_failed", parameters);
         if (Look.StatusText is not { } status)
             return;
-        // A fade that is still on its way would bring the old colour back.
+        // An unfinished fade would bring the old colour back.
         Stage.Running.Tweens.Kill(status);
         status.Text = Look.ErrorMessage + "\n" + error.Message;
         status.Colour = Colour.Black;
         status.Object.Active = true;
     }
 
-    /// <summary>The same for the same text on every machine.</summary>
+    /// <summary>Returns a hash that is the same on every machine.</summary>
     internal static int HashOf(string text)
     {
-        var (h1, h2) = (5381, 5381);
+        var h1 = 5381;
+        var h2 = 5381;
         var end = text.IndexOf('\0') is var zero and >= 0 ? zero : text.Length;
         for (var i = 0; i < end; i += 2)
         {

@@ -149,8 +149,8 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
         }
     }
 
-    private SKRectI TileBounds(int x, int y) =>
-        SKRectI.Create(_tileOrigin.X + x * TilePool.Width, _tileOrigin.Y + y * TilePool.Height, TilePool.Width, TilePool.Height);
+    private SKRectI TileBounds(int x, int y) => SKRectI.Create(
+        _tileOrigin.X + x * TilePool.Width, _tileOrigin.Y + y * TilePool.Height, TilePool.Width, TilePool.Height);
 
     private static int Floor(int pixel, int size) => (int)MathF.Floor((float)pixel / size);
 }

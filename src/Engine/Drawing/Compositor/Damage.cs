@@ -56,7 +56,9 @@ internal sealed class Damage
     /// <summary>Merges the two parts whose union adds the least area.</summary>
     private void MergeClosest(SKRectI surface)
     {
-        var (first, second, least) = (0, 1, long.MaxValue);
+        var first = 0;
+        var second = 1;
+        var least = long.MaxValue;
         for (var i = 0; i < _parts.Count; i++)
         {
             for (var j = i + 1; j < _parts.Count; j++)

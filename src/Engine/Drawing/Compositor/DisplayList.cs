@@ -190,7 +190,8 @@ internal sealed class DisplayList
     {
         var a = Vector2.Transform(new(rect.Left, rect.Top), place);
         var b = Vector2.Transform(new(rect.Right, rect.Bottom), place);
-        var (min, max) = (Vector2.Min(a, b), Vector2.Max(a, b));
+        var min = Vector2.Min(a, b);
+        var max = Vector2.Max(a, b);
         if (place.M12 != 0 || place.M21 != 0)
         {
             var c = Vector2.Transform(new(rect.Left, rect.Bottom), place);

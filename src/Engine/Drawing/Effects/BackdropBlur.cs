@@ -44,7 +44,8 @@ public sealed class BackdropBlur : Graphic
     protected internal override void Draw(in DrawArea area)
     {
         var canvas = area.Canvas;
-        var (radius, tint) = (Radius, Tint);
+        var radius = Radius;
+        var tint = Tint;
         if (canvas.Surface is not { } surface || radius <= 0 && tint == Colour.White)
             return;
         var matrix = canvas.TotalMatrix;

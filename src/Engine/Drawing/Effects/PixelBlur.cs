@@ -47,7 +47,8 @@ internal sealed class PixelBlur : IDisposable
         var inHalf = (variance - HalvingVariance) / 4;
         if (inHalf >= RoundVariance && Math.Min(_width, _height) >= 16)
         {
-            var (width, height) = (_width, _height);
+            var width = _width;
+            var height = _height;
             Halve();
             AddVariance(inHalf);
             Double(width, height);
@@ -109,7 +110,8 @@ internal sealed class PixelBlur : IDisposable
     [MethodImpl(Optimised)]
     private void Halve()
     {
-        var (width, height) = (_width / 2, _height / 2);
+        var width = _width / 2;
+        var height = _height / 2;
         var from = MemoryMarshal.Cast<byte, uint>(_pixels.AsSpan());
         var to = MemoryMarshal.Cast<byte, uint>(_spare.AsSpan());
         for (var y = 0; y < height; y++)

@@ -14,6 +14,8 @@ internal static class Blurs
         // Animated strengths would fill the cache.
         if (Made.Count > 200)
             Made.Clear();
-        return Made[sigma] = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, sigma);
+        filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, sigma);
+        Made[sigma] = filter;
+        return filter;
     }
 }

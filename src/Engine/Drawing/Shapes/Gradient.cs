@@ -24,7 +24,8 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         var next = Array.FindIndex(stops, stop => stop.At >= part);
         if (next <= 0)
             return next == 0 ? stops[0].Colour : stops[^1].Colour;
-        var (from, to) = (stops[next - 1], stops[next]);
+        var from = stops[next - 1];
+        var to = stops[next];
         return Colour.Lerp(from.Colour, to.Colour, (part - from.At) / (to.At - from.At));
     }
 
@@ -67,7 +68,8 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         // The line is just long enough for the first and the last colour to meet the corners.
         var half = new Vector2(cos, sin) * (MathF.Abs(width * cos) + MathF.Abs(height * sin)) / 2;
         var middle = new Vector2(width, height) / 2;
-        var (from, to) = (middle - half, middle + half);
+        var from = middle - half;
+        var to = middle + half;
         return SKShader.CreateLinearGradient(
             new(from.X, from.Y), new(to.X, to.Y), Array.ConvertAll(stops, static s => s.Colour.ToSkia()), null,
             Array.ConvertAll(stops, static s => s.At), SKShaderTileMode.Clamp);

@@ -48,7 +48,8 @@ public sealed class Line : FilledGraphic
         {
             if (Points.Count == 0)
                 return default;
-            var (bounds, size) = (Path.Bounds, Rect.Size);
+            var bounds = Path.Bounds;
+            var size = Rect.Size;
             var half = Thickness / 2;
             return new(
                 Math.Max(0, half - bounds.Left), Math.Max(0, half + bounds.Bottom - size.Y),
@@ -104,7 +105,8 @@ public sealed class Line : FilledGraphic
         path.MoveTo(Points[0].X, Points[0].Y);
         for (var i = 1; i < Points.Count; i++)
         {
-            var (from, to) = (Points[i - 1], Points[i]);
+            var from = Points[i - 1];
+            var to = Points[i];
             if (!IsSmooth)
             {
                 path.LineTo(to.X, to.Y);

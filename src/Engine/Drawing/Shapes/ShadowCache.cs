@@ -43,7 +43,8 @@ internal sealed class ShadowCache : IDisposable
         var exact = place.ScaleX * detail;
         var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exact) * StepsPerOctave + 0.01f) / StepsPerOctave);
         var reach = (int)MathF.Ceiling(shadow.MaxReach * scale);
-        var (width, height) = (area.Width * scale, area.Height * scale);
+        var width = area.Width * scale;
+        var height = area.Height * scale;
         var corner = reach + (int)MathF.Ceiling(Math.Min(radius.Max * scale, Math.Min(width, height) / 2));
         Key key = new(shadow, radius, WithoutMiddle(width, corner), WithoutMiddle(height, corner), scale);
         if (!_pictures.TryGetValue(key, out var kept))

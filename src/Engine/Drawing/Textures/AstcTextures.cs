@@ -24,7 +24,8 @@ public sealed class AstcTextures
         Texture texture = new(width, height, levels.Count);
         for (var level = 0; level < levels.Count; level++)
         {
-            var (across, down) = (Math.Max(1, width >> level), Math.Max(1, height >> level));
+            var across = Math.Max(1, width >> level);
+            var down = Math.Max(1, height >> level);
             texture.SetPixels(AstcDecoder.Read(levels[level].Span, across, down, side), level);
         }
 

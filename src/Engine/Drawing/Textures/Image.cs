@@ -65,7 +65,8 @@ public sealed class Image : Graphic, ILayoutElement
 
     private void ClipToFill(SKCanvas canvas, SKRect all)
     {
-        var (width, height) = (all.Width * FillAmount, all.Height * FillAmount);
+        var width = all.Width * FillAmount;
+        var height = all.Height * FillAmount;
         switch (Fill)
         {
             case ImageFill.Left:

@@ -28,9 +28,12 @@ public static class TextureDrawing
             return;
         Paint.ColorF = new SKColorF(0, 0, 0, tint.A * area.Alpha);
         Paint.ColorFilter = Tint(tint);
-        var (part, border) = (sprite.Part, sprite.Border);
-        var (left, top) = ((int)part.X, (int)(image.Height - part.Y - part.Height));
-        var (right, bottom) = (left + (int)part.Width, top + (int)part.Height);
+        var part = sprite.Part;
+        var border = sprite.Border;
+        var left = (int)part.X;
+        var top = (int)(image.Height - part.Y - part.Height);
+        var right = left + (int)part.Width;
+        var bottom = top + (int)part.Height;
         SKLattice lattice = new()
         {
             Bounds = new(left, top, right, bottom),
@@ -79,7 +82,8 @@ public static class TextureDrawing
     /// <summary>Converts a part to the pixels of a level, whose rows are from top to bottom.</summary>
     private static SKRect SourceOf(Texture texture, SKImage level, Region part)
     {
-        var (scaleX, scaleY) = ((float)level.Width / texture.Width, (float)level.Height / texture.Height);
+        var scaleX = (float)level.Width / texture.Width;
+        var scaleY = (float)level.Height / texture.Height;
         return SKRect.Create(
             part.X * scaleX, level.Height - (part.Y + part.Height) * scaleY, part.Width * scaleX, part.Height * scaleY);
     }
@@ -94,6 +98,8 @@ public static class TextureDrawing
         // Animated colours would fill the cache.
         if (Tints.Count > 200)
             Tints.Clear();
-        return Tints[key] = SKColorFilter.CreateBlendMode(new SKColor(key.R, key.G, key.B), SKBlendMode.Modulate);
+        filter = SKColorFilter.CreateBlendMode(new SKColor(key.R, key.G, key.B), SKBlendMode.Modulate);
+        Tints[key] = filter;
+        return filter;
     }
 }

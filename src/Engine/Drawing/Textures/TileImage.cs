@@ -38,7 +38,8 @@ public sealed class TileImage : RoundedImage
     /// <summary>Returns the largest region of this shape inside another one.</summary>
     public static Region Crop(Region all, Vector2 shape, float horizontalCentering, float verticalCentering)
     {
-        var (own, wanted) = (all.Width / all.Height, shape.X / shape.Y);
+        var own = all.Width / all.Height;
+        var wanted = shape.X / shape.Y;
         if (own > wanted)
         {
             var width = all.Width * wanted / own;
@@ -62,7 +63,8 @@ public sealed class TileImage : RoundedImage
         var part = Crop(sprite.Part, new(area.Width, area.Height), HorizontalCentering, VerticalCentering);
         // Each level is blurred twice as much as the one before.
         var level = Math.Clamp(Blur > 0 ? MathF.Log2(sprite.Part.Height * Blur) : 0, 0, texture.Levels - 1);
-        var (tint, grey) = (TextureDrawing.Tint(Colour), Grey());
+        var tint = TextureDrawing.Tint(Colour);
+        var grey = Grey();
         using var both = tint is not null && grey is not null ? SKColorFilter.CreateCompose(tint, grey) : null;
         Paint.ColorFilter = both ?? tint ?? grey;
         DrawLevel(area, texture, part, (int)level, 1);
@@ -87,8 +89,11 @@ public sealed class TileImage : RoundedImage
         var step = (int)MathF.Round(Math.Clamp(Desaturate, 0, 1) * GreySteps);
         if (step == 0)
             return null;
-        var (grey, own) = ((float)step / GreySteps, 1 - (float)step / GreySteps);
-        var (red, green, blue) = (0.2126f * grey, 0.7152f * grey, 0.0722f * grey);
+        var grey = (float)step / GreySteps;
+        var own = 1 - (float)step / GreySteps;
+        var red = 0.2126f * grey;
+        var green = 0.7152f * grey;
+        var blue = 0.0722f * grey;
         return Greys[step] ??= SKColorFilter.CreateColorMatrix(
         [
             red + own, green, blue, 0, 0,

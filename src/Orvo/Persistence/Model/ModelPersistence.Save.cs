@@ -30,7 +30,8 @@ public sealed partial class ModelPersistence
 
     private Action<object> SerializerOf(SerializableMember member, PersistAttribute entry)
     {
-        var (policy, key) = (entry.Policy, entry.AttributeKey);
+        var policy = entry.Policy;
+        var key = entry.AttributeKey;
         object? Loaded() => _loaded.GetValueOrDefault(key);
         if (entry.SplitSubKeys && member.Type.IsAssignableTo(typeof(IKeyValueChanges)))
         {

@@ -45,7 +45,8 @@ public sealed partial class OfflineAssetProvider
 
     private async Task RefreshAfterRace(string url, Task<byte[]> cached, Task<byte[]> network, Task<Stream> request)
     {
-        var (known, fresh) = (await ReadOrNull(cached).ConfigureAwait(false), await ReadOrNull(network).ConfigureAwait(false));
+        var known = await ReadOrNull(cached).ConfigureAwait(false);
+        var fresh = await ReadOrNull(network).ConfigureAwait(false);
         if (fresh is null)
             return;
         try

@@ -59,12 +59,16 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
     {
         TrackAnalytics(stage, "Started");
         Engine.Stage.Running.Host.RequestOrientation(shape);
-        for (var before = Vector2.Zero; !IsInShape(shape); await Task.Delay(ShapeCheckInterval, Engine.Stage.Running.Clock.Provider))
+        var before = Vector2.Zero;
+        while (!IsInShape(shape))
         {
-            if (Surface.Size == before)
-                continue;
-            before = Surface.Size;
-            TrackAnalytics(stage, $"{changed}: ({before.X}x{before.Y})");
+            if (Surface.Size != before)
+            {
+                before = Surface.Size;
+                TrackAnalytics(stage, $"{changed}: ({before.X}x{before.Y})");
+            }
+
+            await Task.Delay(ShapeCheckInterval, Engine.Stage.Running.Clock.Provider);
         }
 
         TrackAnalytics(stage, string.Format(CultureInfo.InvariantCulture, reached, Surface.Width, Surface.Height));

@@ -150,7 +150,8 @@ public static partial class NetworkResource
 
     private static HttpClient MakeClient()
     {
-        var (program, device) = (Stage.Running.Host.Program, Stage.Running.Host.Device);
+        var program = Stage.Running.Host.Program;
+        var device = Stage.Running.Host.Device;
         var client = CreateClient(RequestTimeout);
         client.DefaultRequestHeaders.Add("X-App-Id", program.Id);
         client.DefaultRequestHeaders.Add("X-Platform", device.Platform);

@@ -20,7 +20,8 @@ public abstract class PermissionManager : IObservable<PermissionState>
     protected PermissionManager(string key, PermissionState initialState = PermissionState.NotRequested)
     {
         _permissionState = new(key, (int)initialState);
-        _permissionState.Subscribe(state => OnValueChanged.InvokeAll((PermissionState)state), ObservableSubscription.Hot);
+        _permissionState.Subscribe(
+            state => OnValueChanged.InvokeAll((PermissionState)state), ObservableSubscription.Hot);
     }
 
     public virtual PermissionState Value
@@ -47,7 +48,8 @@ public sealed class RequestDelegatePermissionManager(
     public PermissionState Answer(PermissionState response)
     {
         Analytics.Track(new PermissionEvent { Key = Key, Response = response });
-        return Value = response;
+        Value = response;
+        return response;
     }
 
     public sealed class PermissionEvent : ITypedEvent

@@ -81,7 +81,8 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
     /// <summary>All notes of the set from one to the other, up or down.</summary>
     public Note[] Construct(int startNote, int endNote)
     {
-        var (set, way) = (this, endNote < startNote ? -1 : 1);
+        var set = this;
+        var way = endNote < startNote ? -1 : 1;
         return [.. Enumerable.Range(0, Math.Abs(endNote - startNote) + 1).Select(step => startNote + way * step)
             .Where(number => set[PitchToChromaNumber(number)]).Select(Note.FromNoteNumber)];
     }

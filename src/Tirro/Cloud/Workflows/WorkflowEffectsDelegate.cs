@@ -14,36 +14,22 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>Resolves when the splash and the onboarding are over. No workflow starts before.</summary>
     public override Promise TriggerPromise { get; } = new();
 
-    /// <summary>Returns a promise for a moment at which a popup interrupts nobody.</summary>
-    public Func<Promise> WaitForBreak { get; set; } = Promise.Resolved;
+    /// <summary>Shows a popup so that it interrupts nobody, again if its page was left, until it has an
+    /// answer.</summary>
+    public Func<Func<Promise<(int Index, string? ButtonTitle)>>, Promise<(int Index, string? ButtonTitle)>> AskInBreak
+    {
+        get;
+        set;
+    } = static ask => ask();
 
-    /// <summary>Shows a popup. If the page is left before the learner has answered, it is shown again on another
-    /// one.</summary>
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource) =>
-        WaitForBreak().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"))
-            .Then(answer => answer.ButtonTitle is not null
-                ? Promise<(int Index, string? ButtonTitle)>.Resolved(answer)
-                : NextPage().Then(() => ShowTemplate(templateId, templateParameters, templateXmlText, triggerSource)));
+        AskInBreak(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
 
     public override void Route(string url) => Open(url).LogErrors();
 
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
-
-    /// <summary>Waits for the next page, which tells whether the learner is in an activity there.</summary>
-    private static Promise NextPage() => RouterSingleton.ReadyPromise.Then(static router =>
-    {
-        Promise opened = new();
-        router.OnUrlOpened.AddListener(Follow);
-        return opened;
-
-        void Follow(string url)
-        {
-            router.OnUrlOpened.RemoveListener(Follow);
-            opened.Resolve();
-        }
-    });
 
     private static string PageOf(string url)
     {

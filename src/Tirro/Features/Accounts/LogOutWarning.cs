@@ -1,6 +1,7 @@
 using Backend;
 using Modules.Audio.Tuner;
 using Modules.Init;
+using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -10,14 +11,19 @@ namespace Tirro.Accounts;
 internal static class LogOutWarning
 {
     public static void AskToLogOut() => ServiceManager.Get<Cloud>().Then(static cloud => ModalPopup.ShowOnPage(
-        PopupFrame.Medal("log-out"), "Log out?", cloud.IsConnected
-            ? "Your songs, stars and streak stay in your account. Log in, and they are back."
-            : "Tirro can't reach its server. Until it does, nobody can log in here, not even you.", "Log out", "Stay")
+        PopupFrame.Medal("log-out"), "Log out?", DescribeLogOut(cloud), "Log out", "Stay")
         .Then(static answer =>
         {
             if (answer.index == 0)
                 AuthenticationController.Instance.LogOut();
         }));
+
+    private static string DescribeLogOut(Cloud cloud) =>
+        !cloud.IsConnected
+            ? "Tirro can't reach its server. Until it does, nobody can log in here, not even you."
+        : Stage.GetState<ProfileWrites>().HasFailures
+            ? "Your latest progress can't be saved right now. If you log out, it may be missing from your account."
+            : "Your songs, stars and streak stay in your account. Log in, and they are back.";
 
     /// <summary>Logs in. Progress that was made here without an account is lost by that, so the learner is asked
     /// first.</summary>

@@ -130,6 +130,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         challenge.OnPopupShown.Raise(true);
         try
         {
+            // Before it has begun, nothing is pending, but a completed module may be on its way.
+            await PopupManager.Service;
             await PopupManager.WaitForPendingPopups;
             if (challenge.Exists)
             {

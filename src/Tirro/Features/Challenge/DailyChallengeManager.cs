@@ -85,6 +85,16 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         }
     }
 
+    /// <summary>Draws new objectives in place of those without progress. On another path the learner may not have come
+    /// far enough for them.</summary>
+    public void ReplaceUntouchedObjectives()
+    {
+        var drawn = ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value).Objectives;
+        _challenge?.Swap(today => today.WithObjectives([.. today.Objectives.Select(objective =>
+            objective.CurrentProgress > 0 ? objective
+                : drawn.Find(other => other.Tier == objective.Tier) ?? objective)]));
+    }
+
     /// <summary>Adds progress to the first open objective of this type.</summary>
     public void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false)
     {
@@ -190,6 +200,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
                 return;
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
             _popups.PreviousData = _challenge.Value;
+            NoticeQueue.Cleared.AddListener(_popups.ClearPending);
             // Without it there are fewer kinds of tasks.
             await Task.WhenAny(LoadContent());
             if (Exists)

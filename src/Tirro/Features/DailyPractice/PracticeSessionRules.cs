@@ -48,9 +48,17 @@ internal sealed record PracticeSessionRules
 
         IReadOnlyList<string>? ReadList(string key, string member)
         {
-            var text = config.GetString(key);
-            return text.Length > 0 && JsonNode.Parse(text)[member] is { Kind: JsonKind.Array } list
-                ? [.. list.Items.Select(static item => item.AsText)] : null;
+            try
+            {
+                var text = config.GetString(key);
+                return text.Length > 0 && JsonNode.Parse(text)[member] is { Kind: JsonKind.Array } list
+                    ? [.. list.Items.Select(static item => item.AsText)] : null;
+            }
+            catch (FormatException error)
+            {
+                Log.Warning($"[PracticeSessions] {key} isn't used: {error.Message}");
+                return null;
+            }
         }
     }
 }

@@ -15,10 +15,11 @@ using Promise = Orvo.Core.Promise;
 /// taught.</summary>
 public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>, IPracticeSessions
 {
-    /// <summary>Longer than this nobody waits for the remote configuration.</summary>
-    private const float RulesTimeoutSeconds = 5;
+    /// <summary>Today's session is drawn after this time with what has been loaded by then.</summary>
+    private const float LoadTimeoutSeconds = 5;
 
-    private readonly Promise _rulesRead = new();
+    /// <summary>Resolves once the rules and the songs are there, or have taken too long.</summary>
+    private readonly Promise _canDraw = new();
     private PracticeSessionRules _rules = new();
     private JsonNode? _activities;
     private IMusicContentService? _music;
@@ -34,6 +35,10 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public SceneEvent<string, string> OnPracticeSessionCompleted { get; } = new();
 
     public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
+
+    /// <summary>Raised when the learner has changed to an instrument with another path, and today's session is that
+    /// of the new path.</summary>
+    public SceneEvent OnPathChanged { get; } = new();
 
     public IMutableObservable<PracticeSession> CurrentPracticeSession =>
         Practice.CursorCurrentPracticeSession();
@@ -58,7 +63,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     }
 
     /// <summary>Makes sure that there is a session for today.</summary>
-    public void CheckExistingPracticeSession() => _rulesRead.Then(() =>
+    public void CheckExistingPracticeSession() => _canDraw.Then(() =>
     {
         if (_activities is null)
             return;
@@ -83,7 +88,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
 
     public void CheckLearningPathUnlock(ContentVisitData visitData)
     {
-        if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null)
+        if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
+            && !_canDraw.IsPending)
             CreateNewPracticeSession(animateOpen: true);
     }
 
@@ -181,8 +187,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         var isOther = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
         var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
-        if (isOther && _activities is not null && !hasBegun)
+        if (!isOther || _activities is null)
+            return;
+        if (!hasBegun)
             CreateNewPracticeSession(animateOpen: false);
+        CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
     }
 
     private static PracticeSession WithTaskCompleted(PracticeSession session, int index)
@@ -209,31 +218,35 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         OnPracticeSessionCompletedProgression.Raise();
     }
 
+    /// <summary>Reads the rules, and waits for the songs: a session that is drawn without them has none all
+    /// day.</summary>
     private async Task LoadRemoteConfigLists()
     {
-        SubscribeToSongs().LogErrors();
+        var music = ServiceManager.DependOn<IMusicContentService>(typeof(PracticeSessionsManager));
+        var songs = music.Then(loaded => _music = loaded).Then();
         try
         {
             var service = ServiceManager.DependOn<IRemoteConfig>(typeof(PracticeSessionsManager));
-            await service.Then().Timeout(RulesTimeoutSeconds);
+            await service.Then().Timeout(LoadTimeoutSeconds);
             if (service.IsPending)
-            {
                 Log.Warning("[PracticeSessions] Remote config load timed out, proceeding with defaults");
-                return;
-            }
-
-            _rules = PracticeSessionRules.Read(service.Value);
+            else
+                _rules = PracticeSessionRules.Read(service.Value);
         }
         catch (Exception error)
         {
             Log.Error("[PracticeSessions] Failed to load remote config: " + error.Message);
         }
-        finally
-        {
-            _rulesRead.Resolve();
-        }
-    }
 
-    private async Task SubscribeToSongs() =>
-        _music = await ServiceManager.DependOn<IMusicContentService>(typeof(PracticeSessionsManager));
+        try
+        {
+            await songs.Timeout(LoadTimeoutSeconds);
+        }
+        catch (Exception error)
+        {
+            Log.Error("[PracticeSessions] Today's practice has no songs: " + error.Message);
+        }
+
+        _canDraw.Resolve();
+    }
 }

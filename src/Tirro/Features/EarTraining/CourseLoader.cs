@@ -2,13 +2,13 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Tirro.EarTraining;
 
-/// <summary>The course and the slides before its first session. Whoever comes back to the page finds them
-/// there.</summary>
+/// <summary>Loads the course and the slides before its first session, and keeps them for the next visit to the
+/// page.</summary>
 internal sealed class CourseLoader(EarTrainingSceneData scene)
 {
     private Task<Contents>? _loading;
 
-    /// <summary>Anew, if they didn't arrive the last time.</summary>
+    /// <summary>Returns the contents. If loading has failed, it is tried again.</summary>
     public Task<Contents> LoadAsync()
     {
         if (_loading is null or { IsFaulted: true } or { IsCanceled: true })
@@ -34,7 +34,7 @@ internal sealed class CourseLoader(EarTrainingSceneData scene)
         }
         catch (InvalidOperationException) when (Stage.Current is null)
         {
-            // The program has ended meanwhile.
+            // The program was closed meanwhile.
             return [];
         }
     }

@@ -32,7 +32,6 @@ internal sealed class EarTrainingSessionEvent : ITypedEvent
     public float Value;
 }
 
-/// <summary>Reports what the learner does with the course, for as long as its page is shown.</summary>
 internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?> page) : LifecycleBehaviour
 {
     private IAssocable<string, EarTrainingTopicProgressData> _reported =

@@ -7,14 +7,14 @@ namespace Tirro.EarTraining;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// <summary>Leads through ear training: from the welcome to the first session, and from each session back home. What
-/// the learner answers is kept at once.</summary>
+/// <summary>The content of the ear-training page: the welcome, the home page and the sessions. Each answer is stored at
+/// once.</summary>
 internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IBackHandler, IEarTrainingController
 {
     private const int QuestionsPerSession = 9;
     private const int TopicsPerSession = 3;
 
-    /// <summary>A topic that was answered less often explains itself.</summary>
+    /// <summary>Topics with fewer answers than this are explained first.</summary>
     private const int FewRepetitions = 2;
 
     private readonly EarTrainingView _view;
@@ -36,7 +36,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
         _loading = Message("The band is tuning up …");
         _failure = Message("The exercises didn't arrive. Try again in a moment.")
-            .With(Buttons.Primary("Try again", () => DispatchUrl(_address), Anchored.Middle(200, Buttons.Height, 0, -70)));
+            .With(Buttons.Primary(
+                "Try again", () => DispatchUrl(_address), Anchored.Middle(200, Buttons.Height, 0, -70)));
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new EarTrainingAnalytics(_view.Exercise), PageFrame.Background(),
@@ -48,13 +49,13 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private static IMutableObservable<EarTrainingProgress> ProgressCursor =>
         CoreModelLocator.CoreModel.CursorEarTrainingProgress();
 
-    /// <summary>A page to try the screens with.</summary>
+    /// <summary>Returns an explanation for tests of the page.</summary>
     public static EarTrainingExplainer GenerateTestExplainer() => new([
         new(EarTrainingExplainerElementType.Header, "This is a test explainer"),
         new(EarTrainingExplainerElementType.Text, "This is a test explainer"),
     ]);
 
-    /// <summary>Keeps an answer, whichever page the learner is on by now.</summary>
+    /// <summary>Stores an answer, even if the learner has left the page.</summary>
     public static void WriteFlashcardMasteryData(Card card)
     {
         Log.Message("WriteFlashcardMasteryData " + card.ID);
@@ -69,7 +70,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         Dispatch(EarTrainingFeature.QuestionOf(address)).LogErrors();
     }
 
-    /// <summary>From a session the way back leads home, and only from there to other pages.</summary>
+    /// <summary>Goes back from a session to the home page. Returns false on the home page, from which the learner
+    /// leaves.</summary>
     public bool StepBack()
     {
         if (Value?.Page != EarTrainingPageEnum.Exercise)
@@ -84,17 +86,17 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     public void GoHome() => GoHome(onboarding: false);
 
-    /// <summary>Chooses the next session anew each time.</summary>
+    /// <summary>Shows the home page, with a new selection for the next session.</summary>
     public void GoHome(bool onboarding)
     {
-        // Whoever begins has read nothing.
+        // New learners have read no explanation yet.
         if (onboarding)
             _explained.Clear();
         var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsPerSession, TopicsPerSession);
-        // Built when the model has changed, or the page would show the learner of a moment ago.
+        // Built after the model has changed, or it would show the old level.
         UpdateLevel(() =>
         {
-            // The page may have gone meanwhile.
+            // The page may have been left meanwhile.
             if (HasModel)
             {
                 SetValue(new(
@@ -104,7 +106,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         });
     }
 
-    /// <summary>The prepared one. New topics explain themselves first.</summary>
+    /// <summary>Starts the prepared session, in which new topics are explained first.</summary>
     public void StartSession()
     {
         if (Value is not { ExerciseViewModel: { Flashcards.Count: > 0 } session } model)
@@ -137,7 +139,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             _explained.UnionWith(page.ShownExplainers.Select(slide => page.Explainers[slide].Topic));
     }
 
-    /// <summary>The first session follows at once.</summary>
+    /// <summary>Ends the welcome, and starts the first session.</summary>
     public void CompleteOnboarding() =>
         ProgressCursor.Swap(static learner => learner with { OnboardingCompleted = true }, StartSession);
 
@@ -168,10 +170,11 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private static SceneObject Message(string text) => new(text, active: false)
     {
         RectNode.Fill(),
-        Parts.Text(text, "Body 1", Anchored.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+        Parts.Text(
+            text, "Body 1", Anchored.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 
-    /// <summary>Begins with these of its slides, if there are any.</summary>
+    /// <summary>Returns the session with these explanations at its start.</summary>
     private static EarTrainingExercisePage Explained(EarTrainingExercisePage session, int[] slides) => slides is []
         ? session
         : session with
@@ -203,10 +206,10 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
             (_course, _onboarding.Slides) = await _loader.LoadAsync();
-            // A question that is asked alone sounds as soon as it is seen.
+            // A single question is played as soon as it is shown.
             if (_course.FindCard(challengeId) is { } asked)
                 await asked.Challenge.GeneratePromptAudioClip();
-            // The learner may have left, or opened another question.
+            // The learner may have left the page, or opened another question.
             if (!Exists || visit != _visits)
                 return;
         }

@@ -3,7 +3,6 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Short questions for the ears.</summary>
 internal static class EarTrainingFeature
 {
     public const string Address = "eartraining/";
@@ -24,7 +23,8 @@ internal static class EarTrainingFeature
         };
     }
 
-    /// <summary>Where one question is asked alone. Its id may hold signs that mean something in an address.</summary>
+    /// <summary>Returns the address of a single question. Its id is escaped, for it can contain any
+    /// character.</summary>
     public static string AddressOf(string challengeId) => Address + Uri.EscapeDataString(challengeId);
 
     public static string QuestionOf(Url address) => Uri.UnescapeDataString(address.Path?.Trim('/') ?? "");

@@ -3,20 +3,19 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
-/// <summary>What the scene gives the page.</summary>
 internal sealed record EarTrainingSceneData(IAssetProvider PageAssets)
 {
     public string CourseJsonUrl { get; init; } = "ears/course.json";
 
     public string OnboardingJsonUrl { get; init; } = "ears/onboarding.json";
 
-    /// <summary>Where the slices of the recordings are, which come with the application.</summary>
+    /// <summary>The file with the positions of the slices in the packaged recordings.</summary>
     public string SamplersJsonUrl { get; init; } = "ears/samplers.json";
 }
 
 internal abstract class EarTrainingLink : ReactiveLink<EarTrainingViewModel?, EarTrainingSceneData>;
 
-/// <summary>Ear training in the scene. Below its address stands the one question that a link is about.</summary>
+/// <summary>Ear training in the scene. The rest of its address can name a single question.</summary>
 internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IPageOpened
 {
     private Url _address;
@@ -36,7 +35,7 @@ internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IPage
         DispatchUrl(_address);
     }
 
-    /// <summary>Whoever comes back begins at home, and doesn't see for a moment where they were.</summary>
+    /// <summary>Removes the content, so that the page begins at its home page the next time.</summary>
     protected override void DisableStep()
     {
         base.DisableStep();

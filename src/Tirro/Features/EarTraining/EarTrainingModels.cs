@@ -15,11 +15,10 @@ internal enum EarTrainingExercisePageState
     RetryConfirmation,
 }
 
-/// <summary>What the page of ear training shows.</summary>
 internal sealed record EarTrainingViewModel(
     EarTrainingPageEnum Page, EarTrainingHomePage HomeViewModel, EarTrainingExercisePage ExerciseViewModel);
 
-/// <summary>How far the learner is, and what comes next. A level has a fraction.</summary>
+/// <summary>The learner's level, which can be a fraction, the next session and all topics.</summary>
 internal sealed record EarTrainingHomePage(
     float Level, IReadOnlyList<EarTrainingTopic> Topics, IReadOnlyList<string> NextSessionTopics,
     int NextSessionQuestions, int SessionNumber)
@@ -27,18 +26,19 @@ internal sealed record EarTrainingHomePage(
     public int NextSessionTimeMinutes => NextSessionQuestions / 2;
 }
 
-/// <summary>Progress is from 0 to 1. An open topic is locked until no level.</summary>
+/// <summary>A topic with the learner's progress from 0 to 1, and the level at which it opens, or 0 if it is
+/// open.</summary>
 internal sealed record EarTrainingTopic(string Name, float Progress, Colour Color, int LockedUntil)
 {
     public const int Open = -1;
 
     public bool IsLocked => LockedUntil > 0;
 
-    /// <summary>What opens it.</summary>
+    /// <summary>The key by which the topic is opened.</summary>
     public string Key { get; init; } = "";
 }
 
-/// <summary>A session: pages that explain, each for its topic, and questions. Beyond the last question are the
+/// <summary>A session: explanations, each for a topic, and questions. After the last question it shows the
 /// results.</summary>
 internal sealed record EarTrainingExercisePage(
     string Title, IReadOnlyList<Slide> Explainers, IReadOnlyList<int> AutoShowExplainers,
@@ -50,21 +50,21 @@ internal sealed record EarTrainingExercisePage(
 
     public bool IsOver => CurrentChallengeIndex == Flashcards.Count;
 
-    /// <summary>A page that isn't there explains nothing, and the questions begin.</summary>
+    /// <summary>Whether an explanation is shown. With an invalid index the questions are.</summary>
     public bool IsExplaining => ExplainerSlideIndex >= 0 && ExplainerSlideIndex < Explainers.Count && !IsOver;
 
     public Flashcard<EarTrainingChallenge>? CurrentFlashcard => IsOver ? null : Flashcards[CurrentChallengeIndex];
 
-    /// <summary>Of each page that explains.</summary>
+    /// <summary>The topic of each explanation.</summary>
     public IReadOnlyList<string> ExplainersTopic => [.. Explainers.Select(static slide => slide.Topic)];
 
-    /// <summary>Those that the learner steps through: of one topic, if it was asked about, or all that come by
-    /// themselves.</summary>
+    /// <summary>The indices of the explanations to show: those of a topic that the learner has asked about, or else
+    /// those that are shown automatically.</summary>
     public IReadOnlyList<int> ShownExplainers => CurrentExplainerTopic.Length == 0 ? AutoShowExplainers
         : [.. ExplainersTopic.Index().Where(slide => slide.Item == CurrentExplainerTopic)
             .Select(static slide => slide.Index)];
 
-    /// <summary>For the log: how many cards there are, and not each with all its sounds.</summary>
+    /// <summary>For the log, with the number of cards instead of all their sounds.</summary>
     public override string ToString() =>
         $"Title: {Title}, Explainers: {Explainers.Count}, Flashcards: {Flashcards.Count}, State: {State}, "
         + $"CurrentChallengeIndex: {CurrentChallengeIndex}, ExplainerSlideIndex: {ExplainerSlideIndex}";

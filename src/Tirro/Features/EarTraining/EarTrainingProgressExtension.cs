@@ -4,8 +4,9 @@ namespace Tirro.EarTraining;
 
 internal static class EarTrainingProgressExtension
 {
-    /// <summary>The learner after this answer.</summary>
-    public static EarTrainingProgress WithAnswer(this EarTrainingProgress learner, Flashcard<EarTrainingChallenge> card) =>
+    /// <summary>Returns the progress with this answer.</summary>
+    public static EarTrainingProgress WithAnswer(
+        this EarTrainingProgress learner, Flashcard<EarTrainingChallenge> card) =>
         learner with
         {
             Flashcards = learner.Flashcards.Assoc(card.ID, new()

@@ -2,10 +2,11 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.EarTraining;
 
-/// <summary>The home page or a session, whichever the value names.</summary>
+/// <summary>Shows the home page or a session, depending on its value.</summary>
 internal sealed class EarTrainingView : ViewModelComponent<EarTrainingViewModel?>
 {
-    /// <summary>Without a way to forget the learner's answers, the home page offers none.</summary>
+    /// <summary>Creates the view. If <paramref name="reset"/> is null, the home page has no button to reset the
+    /// progress.</summary>
     public EarTrainingView(IEarTrainingController controller, IAssetProvider pageAssets, Action? reset = null)
     {
         Home = new(controller.StartSession, controller.StartTopicSession, reset);

@@ -1,16 +1,16 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Decides what comes next, and knows the topics that the pages show.</summary>
+/// <summary>Controls the pages of ear training, and provides the topics that they show.</summary>
 internal interface IEarTrainingController
 {
-    /// <summary>The prepared one.</summary>
+    /// <summary>Starts the prepared session.</summary>
     void StartSession();
 
     void StartTopicSession(string topicName);
 
     void SessionCompleted();
 
-    /// <summary>The learner has read the pages that explain.</summary>
+    /// <summary>Called when the learner has read the explanations.</summary>
     void ExplainerCompleted();
 
     void GoHome();

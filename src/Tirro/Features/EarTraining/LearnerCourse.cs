@@ -4,20 +4,19 @@ namespace Tirro.EarTraining;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// <summary>The course as one learner has it: how well each topic is known, and what to ask next.</summary>
+/// <summary>The course with the results of a learner, which decide what is asked next.</summary>
 internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 {
-    /// <summary>How much a bad rate of answers counts against chance when cards are drawn.</summary>
+    /// <summary>The weight of wrong answers, relative to chance, when cards are selected.</summary>
     private const int RateWeight = 300;
     private const int ChanceWeight = 100;
 
-    /// <summary>Topics that weigh less are shown as locked.</summary>
+    /// <summary>Topics with a lower weight are shown as locked.</summary>
     private const float Locked = 0.01f;
 
     public IReadOnlyList<DocumentTopic> Topics { get; } = topics;
 
-    /// <summary>A whole number of levels are topics that are known, and the rest is the way through the next
-    /// one.</summary>
+    /// <summary>The number of known topics, plus the progress in the next one.</summary>
     public float Level
     {
         get
@@ -37,8 +36,8 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 
     private static SeededRandom Random => Stage.Running.Random;
 
-    /// <summary>How much a topic wants to be practised: not at all before the earlier ones are known, and least when it
-    /// is known itself.</summary>
+    /// <summary>Returns the weight of a topic in the selection. It is 0 until the earlier topics are known, and low if
+    /// the topic itself is.</summary>
     public static float CalculateTopicProbability(
         float previousTopicMastery, float topicMastery, float unlockThreshold) =>
         previousTopicMastery < unlockThreshold ? 0 : Math.Clamp(2.1f - 2 * Math.Min(topicMastery, 1), 0, 1);
@@ -53,7 +52,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 
     public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
 
-    /// <summary>Applies what the learner's model remembers, and nothing of whoever was here before.</summary>
+    /// <summary>Sets the results from the learner's model, and resets those of the learner before.</summary>
     public void ReadFlashcardsMasteryData(EarTrainingProgress progress)
     {
         foreach (var pool in Topics.Select(static topic => topic.Course.Pool))
@@ -65,7 +64,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         }
     }
 
-    /// <summary>The level at which a topic opens, if the one before it is not known well enough.</summary>
+    /// <summary>Returns the level at which a topic opens, or 0 if it is open.</summary>
     public int LockedUntil(int topic)
     {
         var before = topic == 0 ? 1 : Topics[topic - 1].Course.Pool.CalculateMastery();
@@ -74,7 +73,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
             ? topic + 1 : EarTrainingTopic.Open;
     }
 
-    /// <summary>Draws cards from the topics that need it most, and in them those that were answered worst.</summary>
+    /// <summary>Selects cards at random, with a preference for weak topics and for cards with bad results.</summary>
     public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards_Weighted(
         int flashcardsCount, int maxTopics)
     {
@@ -83,7 +82,8 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         var sum = candidates.Sum(static topic => topic.Weight);
         for (var i = 0; i < flashcardsCount; i++)
         {
-            var (drawn, total) = (Random.Fraction * sum, 0f);
+            var drawn = Random.Fraction * sum;
+            var total = 0f;
             if (candidates.FirstOrDefault(topic => drawn < (total += topic.Weight)) is { } topic)
                 topic.Occurrences++;
         }
@@ -96,7 +96,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
                 .Take(topic.Occurrences)).OrderBy(static _ => Random.Fraction)]);
     }
 
-    /// <summary>The weakest topics, and the first cards of each by turns.</summary>
+    /// <summary>Selects the weakest topics, and the next cards of each in turn.</summary>
     public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards(
         int topicsCount, int flashcardsPerTopicCount)
     {

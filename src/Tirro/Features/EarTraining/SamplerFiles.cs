@@ -3,10 +3,11 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.EarTraining;
 
-/// <summary>The band of the ear training.</summary>
+/// <summary>Loads the instruments of the ear training.</summary>
 internal static class SamplerFiles
 {
-    /// <summary>The recordings are unpacked from now on, so that the first question doesn't wait for them.</summary>
+    /// <summary>Registers the instruments. Their recordings are decoded in the background, so that the first question
+    /// needn't wait.</summary>
     public static async Task Register(IAssetProvider assets, string layouts)
     {
         foreach (var layout in (await assets.Json(layouts)).Items)

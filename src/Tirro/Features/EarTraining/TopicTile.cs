@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>The ear on the colour of its topic, or a lock.</summary>
+/// <summary>An ear on the colour of its topic, or a lock.</summary>
 internal static class TopicTile
 {
     private const float Faint = 0.14f;

@@ -13,8 +13,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 {
     private IMutableObservable<ProgressionData>? _progression;
 
-    /// <summary>The latest gain, until it was raised as an update.</summary>
-    private ProgressionUpdate? _pending;
+    /// <summary>The state of each category before its gain, until that was raised as an update.</summary>
+    private readonly List<ProgressionUpdate> _pending = [];
 
     public required IAssetProvider PageAssets { get; init; }
 
@@ -99,7 +99,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     public void ClaimCategoryLevels(ProgressionCategory category)
     {
         var reached = Levels.Value[category].Reached;
-        Levels.Swap(levels => levels.With(category, levels[category].AsClaimed));
+        Levels.Swap(levels => levels.With(category, levels[category].ToClaimed()));
         OnUkelevelClaimed.Raise($"{category}", reached.ToString(CultureInfo.InvariantCulture));
     }
 
@@ -164,10 +164,10 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// applied yet.</summary>
     private void SetupProgressionToastUpdate(ProgressionScaling scaling)
     {
-        if (_pending?.Category == scaling.Category)
+        if (_pending.Exists(gain => gain.Category == scaling.Category))
             return;
         var before = LevelState.Of(scaling, Levels.Value[scaling.Category].Xp);
-        _pending = new(scaling.Category, before, before);
+        _pending.Add(new(scaling.Category, before, before));
     }
 
     private void CalculateLevels(ProgressionData progression)
@@ -175,18 +175,19 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         if (ProgressionMetaData is not { } rules)
             return;
         Progression.Swap(data => WithLevels(data, rules));
-        ShowProgressionToast(progression);
+        foreach (var gain in _pending.ToArray())
+            ShowProgressionToast(progression, gain);
     }
 
-    private void ShowProgressionToast(ProgressionData progression)
+    private void ShowProgressionToast(ProgressionData progression, ProgressionUpdate pending)
     {
-        if (_pending is not { } pending || ScalingOf(pending.Category) is not { } scaling
+        if (ScalingOf(pending.Category) is not { } scaling
             || progression.CategoryLevelData[pending.Category].Xp is var xp && xp <= pending.Before.Xp)
         {
             return;
         }
 
-        _pending = null;
+        _pending.Remove(pending);
         if (!progression.UseProgressTrackers)
             return;
         var update = pending with { After = LevelState.Of(scaling, xp) };
@@ -217,5 +218,5 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     }
 
     private static CategoryLevelData AllClaimed(CategoryLevelData levels) => CategoryLevelData.Categories.Aggregate(
-        levels, static (all, category) => all.With(category, all[category].AsClaimed));
+        levels, static (all, category) => all.With(category, all[category].ToClaimed()));
 }

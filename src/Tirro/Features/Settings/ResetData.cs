@@ -26,17 +26,9 @@ public static class ResetData
         if (answer.buttonTitle != Deletion)
             return;
         var stage = Stage.Running;
-        try
-        {
-            if (accounts.CurrentUser is { HasPassword: false })
-                await accounts.DeleteAsync();
-        }
-        catch (CloudException error)
-        {
-            Log.Warning("[Data] The account stays in the cloud: " + error.Message);
-        }
-
-        await accounts.SignOutAsync();
+        // Without a network the cloud learns of it later.
+        await (accounts.CurrentUser is { HasPassword: false }
+            ? accounts.DeleteAndSignOutAsync() : accounts.SignOutAsync());
         stage.Preferences.DeleteAll();
         await ReminderNotice.Unschedule(stage.Host);
         (await ServiceManager.Get<AuthenticatedDevice>()).DeleteIdentity();

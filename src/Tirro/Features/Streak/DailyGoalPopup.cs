@@ -16,7 +16,7 @@ internal static class DailyGoalPopup
             PopupFrame.TitleAndText(isFirst ? "Your first daily goal!" : "Daily goal complete!", goal switch
             {
                 1 => "You did what you wanted to do today.",
-                2 => "You did both things that you wanted to do today.",
+                2 => "That's two things for today.",
                 _ => $"You did all {goal} things that you wanted to do today.",
             }),
             PopupFrame.AnswerButtons(["Good"], _ => end.Dismiss("ok"))).With(end)

@@ -25,6 +25,11 @@ public readonly struct ActivityAddress(Url url)
     private const string Songs = "karaoke/";
     private const string Player = "/player/";
 
+    private const string PracticeOverview = "practice/";
+
+    private static readonly string[] ActivityRoots =
+        ["eartraining/", Songs, "lesson/", PracticeOverview, "tune/", "video/"];
+
     /// <summary>The first that a path contains tells.</summary>
     private static readonly (string Piece, ActivityKind Kind)[] Practices =
     [
@@ -69,6 +74,9 @@ public readonly struct ActivityAddress(Url url)
 
     /// <summary>0, which no module has, if it tells none.</summary>
     public int LessonNumber => NumberOf("lesson_number") ?? 0;
+
+    /// <summary>Whether the learner plays or practises on the page, so that nothing may interrupt them.</summary>
+    public bool IsActivity => url.Path != PracticeOverview && Array.Exists(ActivityRoots, IsBelow);
 
     public ActivityKind Kind
     {

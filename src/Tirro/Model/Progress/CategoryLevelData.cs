@@ -60,5 +60,6 @@ public readonly record struct CategoryLevel(int Claimed, int Reached, int Xp)
 {
     public int Unclaimed => Reached - Claimed;
 
-    public CategoryLevel AsClaimed => this with { Claimed = Reached };
+    // As a property it would be part of its own text.
+    public CategoryLevel ToClaimed() => this with { Claimed = Reached };
 }

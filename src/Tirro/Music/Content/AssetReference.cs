@@ -2,7 +2,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Content.Music;
 
-/// <summary>A document, wherever it comes from.</summary>
+/// <summary>A reference to a document from any source.</summary>
 public interface IAssetReference
 {
     Promise<byte[]> Bytes();

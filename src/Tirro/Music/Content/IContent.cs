@@ -1,9 +1,9 @@
 namespace Modules.Content.Music;
 
-/// <summary>Something that stands in a list of music.</summary>
+/// <summary>An entry in a list of songs.</summary>
 public interface IContent;
 
-/// <summary>Opens into a list of its own.</summary>
+/// <summary>An entry that has a list of its own.</summary>
 public interface IExpandableContent<T> : IContent
 {
     string Title { get; }

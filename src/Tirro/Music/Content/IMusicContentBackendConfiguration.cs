@@ -3,7 +3,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Content.Music;
 
-/// <summary>Where the documents are.</summary>
+/// <summary>The addresses of the song documents.</summary>
 public interface IMusicContentBackendConfiguration : IModuleConfiguration
 {
     IAssetProvider SongsGeneratedAssets { get; }

@@ -2,23 +2,23 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The documents that tell of the songs.</summary>
+/// <summary>Provides the documents about the songs.</summary>
 public interface IMusicContentProvider
 {
     JsonNode? SongCatalog { get; }
 
-    /// <summary>Tags that were given to songs later.</summary>
+    /// <summary>Additional tags for songs in the catalogue.</summary>
     JsonNode? CatalogOverlay { get; }
 
-    /// <summary>Songs that were withdrawn.</summary>
+    /// <summary>The songs that are no longer offered.</summary>
     JsonNode? SongBlacklist { get; }
 
     JsonNode? GenreGroups { get; }
 
-    /// <summary>Fetches the documents again. Never rejects.</summary>
+    /// <summary>Loads the documents again. Never rejects.</summary>
     Promise Reload();
 
-    /// <summary>The text that a song's structure is read from.</summary>
+    /// <summary>Returns the document with a song's structure.</summary>
     Promise<string> ContentForSong(string id);
 
     Promise<JsonNode> LoadPublishInfo(string file);

@@ -5,14 +5,14 @@ public interface IArtist : IExpandableContent<ISong>
     List<string> Tags { get; }
 }
 
-/// <summary>All that is known of the songs. It exists once their catalogue has been read.</summary>
+/// <summary>Provides everything about the songs. Available once the catalogue is loaded.</summary>
 public interface IMusicContentService
 {
     Action<ISongCatalog>? OnCatalogChanged { get; set; }
 
     ISongCatalog? SongCatalog { get; }
 
-    /// <summary>What the learner has played or kept may have left the catalogue since.</summary>
+    /// <summary>Whether a song is offered. Songs that the learner has played or saved may no longer be.</summary>
     bool IsOffered(string song) => SongCatalog?.Contains(song) == true;
 
     /// <exception cref="KeyNotFoundException">It is not offered.</exception>
@@ -22,7 +22,7 @@ public interface IMusicContentService
 
     ISongMusicAttributes MusicAttributesForSong(ISong song);
 
-    /// <summary>Nothing, if nothing is known.</summary>
+    /// <summary>Returns the authors and rights of a song, or null if unknown.</summary>
     Promise<ISongPublishInfo?> PublishInfoForSong(ISong song);
 
     Promise<SongStructure> GetSongStructure(ISong song);

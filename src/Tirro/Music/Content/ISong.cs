@@ -4,14 +4,14 @@ public interface ISong : IContent
 {
     string Title { get; }
 
-    /// <summary>The name of the one who is known for it.</summary>
+    /// <summary>The artist who is known for the song.</summary>
     string Artist { get; }
 
     string Id { get; }
 
     List<string> Tags { get; }
 
-    /// <summary>The titles of the categories that it is in.</summary>
+    /// <summary>The titles of the song's categories.</summary>
     List<string> Categories { get; }
 
     DateTime CreatedDate { get; }

@@ -1,11 +1,11 @@
 namespace Modules.Content.Music;
 
-/// <summary>All songs that are offered in the learner's country.</summary>
+/// <summary>The songs that are offered in the learner's country.</summary>
 public interface ISongCatalog
 {
     Action<ISongCatalog>? OnCatalogChanged { get; set; }
 
-    /// <summary>The most important first.</summary>
+    /// <summary>The categories, the most important first.</summary>
     IReadOnlyList<ISongCategory> Categories { get; }
 
     IReadOnlyList<ISong> Songs { get; }

@@ -1,6 +1,6 @@
 namespace Modules.Content.Music;
 
-/// <summary>Who wrote a song, and who holds the rights.</summary>
+/// <summary>The authors of a song, and the holders of its rights.</summary>
 public interface ISongPublishInfo
 {
     string Uid { get; }

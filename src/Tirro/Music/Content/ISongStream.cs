@@ -1,19 +1,19 @@
 namespace Modules.Content.Music;
 
-/// <summary>One recording of a song.</summary>
+/// <summary>A recording of a song.</summary>
 public interface ISongStream
 {
     SongStreamVersion SongStreamVersion { get; }
 
-    /// <summary>Against the song's own tempo.</summary>
+    /// <summary>The speed relative to the song's tempo.</summary>
     float Speed { get; }
 
-    /// <summary>In beats a minute.</summary>
+    /// <summary>In beats per minute.</summary>
     int Tempo { get; }
 
     string Url { get; }
 
-    /// <summary>Seconds before the song's clock begins.</summary>
+    /// <summary>The seconds before the song's first beat.</summary>
     float Margin { get; }
 }
 

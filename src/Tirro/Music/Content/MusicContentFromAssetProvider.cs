@@ -6,15 +6,15 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Loads the catalogue and its companions for as long as it takes, and the documents of single songs when
-/// asked.</summary>
+/// <summary>Loads the catalogue and related documents, with retries until that succeeds, and the documents of single
+/// songs on request.</summary>
 public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfiguration config) : IMusicContentProvider
 {
     private volatile JsonNode? _songCatalog;
     private volatile JsonNode? _catalogOverlay;
     private volatile JsonNode? _songBlacklist;
 
-    /// <summary>Where each song's document is; empty for one that has none.</summary>
+    /// <summary>The address of each song's document, or an empty text if it has none.</summary>
     private volatile Dictionary<string, string> _structures = [];
 
     public JsonNode? SongCatalog => _songCatalog;
@@ -23,10 +23,10 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
 
     public JsonNode? SongBlacklist => _songBlacklist;
 
-    /// <summary>The catalogue brings its own categories.</summary>
+    /// <summary>Null, for the catalogue has its own categories.</summary>
     public JsonNode? GenreGroups => null;
 
-    /// <summary>Never rejects.</summary>
+    /// <summary>Loads the documents. Never rejects.</summary>
     public Promise<MusicContentFromAssetProvider> Begin() => Reload().Then(() => this);
 
     public Promise Reload()
@@ -44,7 +44,8 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
                 "catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document));
     }
 
-    /// <summary>Finds songs that are not offered here, too.</summary>
+    /// <summary>Returns the document with a song's structure, also for songs that aren't offered in this
+    /// country.</summary>
     public Promise<string> ContentForSong(string id) =>
         !_structures.TryGetValue(id, out var path)
             ? Promise<string>.Rejected(new KeyNotFoundException("Song not found in catalog"))

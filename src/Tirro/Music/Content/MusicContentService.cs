@@ -5,7 +5,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Content.Music;
 
-/// <summary>Reads the catalogue once, and answers from memory afterwards.</summary>
+/// <summary>Loads the catalogue once, and keeps it in memory.</summary>
 public sealed partial class MusicContentService : IMusicContentService
 {
     private const string TagOfUntagged = "rock";
@@ -66,7 +66,8 @@ public sealed partial class MusicContentService : IMusicContentService
     public List<IArtist> ArtistsWithString(string? key) =>
         string.IsNullOrEmpty(key) ? [] : [.. Catalog.Artists.Where(artist => Has(artist.Title, key))];
 
-    /// <summary>The song's own tags, or all their words in one form.</summary>
+    /// <summary>Returns the tags of a song or, with <paramref name="normalized"/>, all their words in a uniform
+    /// format.</summary>
     public List<string> CategoriesForSongId(string songId, bool normalized)
     {
         var tags = SongForId(songId).Tags;
@@ -95,7 +96,8 @@ public sealed partial class MusicContentService : IMusicContentService
         performance.Realtime();
     }
 
-    /// <summary>A line for the learner's country wins over those for all.</summary>
+    /// <summary>Reads the authors and rights. An entry for the learner's country has priority over those for all
+    /// countries.</summary>
     private ISongPublishInfo? ReadPublishInfo(JsonNode document)
     {
         Log.Message(document.ToJson());

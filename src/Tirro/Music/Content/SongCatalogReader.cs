@@ -4,7 +4,7 @@ using Orvo.Music.Strum;
 
 namespace Modules.Content.Music;
 
-/// <summary>Makes the catalogue of songs out of its documents: what the learner's country may hear.</summary>
+/// <summary>Reads the catalogue of the songs that are available in the learner's country.</summary>
 internal sealed class SongCatalogReader(IStrummingProvider strumming, string countryCode)
 {
     private const string FallbackStrumId = "strum-8-1";
@@ -47,7 +47,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         var songs = Entries(catalogJson["songs"]).Where(song => offered.Contains(song.Key)).ToList();
         foreach (var (id, song) in songs)
             Try(id, () => AddSong(catalog, id, song, beginning));
-        // Whoever sees no song at all is told, and asks again once somebody has mended it.
+        // An empty catalogue is an error, so that the learner gets a message, and it is loaded again later.
         if (songs.Count > 0 && catalog.Songs.Count == 0)
             throw new FormatException("None of the songs can be read.");
         if (catalogOverlay is not null)
@@ -79,7 +79,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         List<ArtistImplementation> artists =
             [.. Texts(entry["artist"]).Select(artist => catalog.ArtistById[artist])];
 
-        // All of it can be read.
+        // Added only now that everything could be read.
         catalog.AttributesById[id] = attributes;
         catalog.StreamingById[id] = new SongStreamingOptionsImplementation(streams);
         catalog.SongById[id] = song;
@@ -106,7 +106,8 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
 
     private static SongStreamImplementation ReadStream(JsonNode stream, float tempo)
     {
-        var (type, speed) = (stream["type"].AsText, stream["speed"].AsFloat);
+        var type = stream["type"].AsText;
+        var speed = stream["speed"].AsFloat;
         if (!StreamVersions.TryGetValue(type, out var version))
         {
             Log.Error("No stream version found for id: " + type);
@@ -116,7 +117,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         return new(version, speed, (int)MathF.Round(speed * tempo), stream["url"].AsText, stream["margin"].AsFloat);
     }
 
-    /// <summary>The metronome plays at the speeds of the practice recordings.</summary>
+    /// <summary>Adds the metronome, with the speeds of the practice recordings.</summary>
     private static void AddMetronomeStream(List<ISongStream> streams)
     {
         var first = Math.Max(0,
@@ -147,7 +148,8 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         }
     }
 
-    /// <summary>A category takes the songs with a tag that one of its own is a part of.</summary>
+    /// <summary>Creates the categories. Each has the songs that have a tag which contains one of the
+    /// category's.</summary>
     private static IReadOnlyList<ISongCategory> SetCategories(JsonNode json, List<SongImplementation> songs)
     {
         List<SongCategoryImplementation> categories = [];
@@ -177,7 +179,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         return categories;
     }
 
-    /// <summary>A song that is written wrongly hides none of the others.</summary>
+    /// <summary>Reads a song, and logs errors, so that the other songs are still available.</summary>
     private static void Try(string id, Action read)
     {
         try
@@ -190,7 +192,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         }
     }
 
-    /// <summary>The members of all objects of a list.</summary>
+    /// <summary>Returns the members of all objects in a list.</summary>
     private static IEnumerable<KeyValuePair<string, JsonNode>> Entries(JsonNode list) => Items(list).SelectMany(
         static entry => entry.Kind == JsonKind.Object
             ? entry.Members : throw new FormatException("An entry of the song catalogue is no object."));

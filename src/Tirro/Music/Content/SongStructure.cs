@@ -1,6 +1,6 @@
 namespace Modules.Content.Music;
 
-/// <summary>When each bar of a song begins in its recording, and what is in it.</summary>
+/// <summary>The bars of a song: their times in the recording, and their chords and lyrics.</summary>
 public sealed class SongStructure(
     float[] clock, SongStructure.Bar[] structure, int countInBarIndex, int songStartBarIndex)
 {
@@ -11,12 +11,12 @@ public sealed class SongStructure(
         TimeSignature,
     }
 
-    /// <summary>In seconds. An entry after the last bar is its end.</summary>
+    /// <summary>The start of each bar in seconds, and the end of the last one.</summary>
     public float[] Clock { get; } = clock;
 
     public Bar[] Structure { get; } = structure;
 
-    /// <summary>The bar in which the learner hears the beat.</summary>
+    /// <summary>The index of the count-in bar.</summary>
     public int CountInBarIndex { get; } = countInBarIndex;
 
     public int SongStartBarIndex { get; } = songStartBarIndex;
@@ -63,19 +63,20 @@ public sealed class SongStructure(
 
     public sealed record Bar(StructureElement[] Elements);
 
-    /// <summary>Places and lengths are shares of the bar.</summary>
+    /// <summary>A chord, a lyric or a time signature in a bar. Positions and lengths are fractions of the
+    /// bar.</summary>
     public sealed class StructureElement
     {
         public ElementType Type { get; set; }
 
-        /// <summary>Parts of a word have the same.</summary>
+        /// <summary>The id, which the syllables of a word share.</summary>
         public int Id { get; set; }
 
         public float Start { get; set; }
 
         public float Duration { get; set; }
 
-        /// <summary>The name of the chord, the words, or the metre.</summary>
+        /// <summary>The name of the chord, the lyrics, or the time signature.</summary>
         public string? Content { get; set; }
     }
 }

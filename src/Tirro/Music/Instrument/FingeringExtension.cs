@@ -2,14 +2,14 @@ namespace Orvo.Music.Instrument;
 
 public static class FingeringExtension
 {
-    /// <summary>The notes that sound when a hand strikes all strings of a chord that the table has.</summary>
+    /// <summary>Returns the pitches of a chord when all its strings are strummed.</summary>
     public static IEnumerable<int> PitchesOf(this IFretboardFingering table, string chord) =>
         Enumerable.Range(0, table.StringCount)
             .Select(s => (String: s, Fret: table.FretOnStringForChord(chord, s)))
             .Where(static played => played.Fret >= 0)
             .Select(played => table.PitchForFretOnString(played.String, played.Fret));
 
-    /// <summary>Links may name anything. What the instrument can't play is left out.</summary>
+    /// <summary>Returns the chords that the instrument can play, for links can contain any text.</summary>
     public static IReadOnlyList<IReadOnlyList<string>> Playable(
         this IStringInstrumentDefinition table, IEnumerable<IReadOnlyList<string>> groups)
     {

@@ -1,6 +1,6 @@
 namespace Orvo.Music.Instrument;
 
-/// <summary>Where the fingers go. Strings are counted from 0, which is the first string of the diagrams.</summary>
+/// <summary>The fingerings of chords. Strings are counted from 0, which is string 1 of the diagrams.</summary>
 public interface IFretboardFingering
 {
     int StringCount { get; }
@@ -11,6 +11,6 @@ public interface IFretboardFingering
 
     int FingerOnStringForChord(string chord, int stringIndex);
 
-    /// <summary>As a note number.</summary>
+    /// <summary>Returns the note number of a fret.</summary>
     int PitchForFretOnString(int stringIndex, int fretIndex);
 }

@@ -2,12 +2,12 @@ namespace Orvo.Music.Instrument;
 
 public interface IInstrumentDefinition
 {
-    /// <summary>The names of all that it knows.</summary>
+    /// <summary>The names of all known chords.</summary>
     IReadOnlyList<string> Chords { get; }
 }
 
 public interface IStringInstrumentDefinition : IInstrumentDefinition, IFretboardFingering
 {
-    /// <summary>Stands for a string that stays silent.</summary>
+    /// <summary>The fret index of a muted string.</summary>
     int MutedStringFretIndex { get; }
 }

@@ -6,7 +6,7 @@ namespace Orvo.Music.Instrument;
 
 using Orvo.Core;
 
-/// <summary>The chords of an instrument in one tuning: which fret and which finger on each string.</summary>
+/// <summary>The chords of an instrument in a tuning: a fret and a finger for each string.</summary>
 public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentDefinition
 {
     private const int Muted = -1;
@@ -31,7 +31,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
 
     public int OpenStringFingerIndex => 0;
 
-    /// <summary>Reads the document away from the main thread.</summary>
+    /// <summary>Reads the document on another thread.</summary>
     public Promise<StringInstrumentDefinition> Begin(string chordDefinition)
     {
         Task.Run(() =>
@@ -60,7 +60,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
             frames[(harmony.Root + harmony.Alter, type)] = harmony.Frame;
         }
 
-        // A chord without a diagram is known, and silent.
+        // Chords without a diagram are known, but have no notes.
         List<string> chords = [];
         Dictionary<string, (int, int)[]> diagrams = [];
         foreach (var (root, type) in BaseNotes.SelectMany(root => types.Select(type => (root, type))))

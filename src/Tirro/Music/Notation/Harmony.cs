@@ -7,14 +7,14 @@ public sealed class Harmony
 
     public string? Root { get; set; }
 
-    /// <summary>"", "b" or "#".</summary>
+    /// <summary>The accidental: "", "b" or "#".</summary>
     public string? Alter { get; set; }
 
     public BassNote? Bass { get; set; }
 
     public string? Kind { get; set; }
 
-    /// <summary>What follows the root in the name of the chord, such as "m7".</summary>
+    /// <summary>The suffix after the root, such as "m7".</summary>
     public string? Name { get; set; }
 
     public Holder<int>? Offset { get; set; }
@@ -44,7 +44,7 @@ public sealed class Harmony
 
         public List<Note> Notes { get; set; } = [];
 
-        /// <summary>String 1 is the first; fret and finger 0 are an open string.</summary>
+        /// <summary>A note of a diagram. Strings are counted from 1; fret and finger 0 are an open string.</summary>
         public sealed class Note
         {
             public int String { get; set; }

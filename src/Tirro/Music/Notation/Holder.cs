@@ -1,6 +1,6 @@
 namespace MusicXml;
 
-/// <summary>A value that may not have been given: then there is no holder.</summary>
+/// <summary>Contains an optional value. The holder itself is null if none was given.</summary>
 public sealed class Holder<T>(T? value)
 {
     public T? value = value;

@@ -2,7 +2,7 @@ namespace MusicXml.Domain;
 
 public sealed class Measure
 {
-    /// <summary>−1 where none is written.</summary>
+    /// <summary>The width, or -1 if none is given.</summary>
     public decimal Width { get; set; } = -1;
 
     public int Tempo { get; set; } = 100;
@@ -16,7 +16,7 @@ public sealed class Measure
 
 public sealed class MeasureAttributes
 {
-    /// <summary>Of a quarter note.</summary>
+    /// <summary>The number of divisions per quarter note.</summary>
     public int Divisions { get; set; }
 
     public Key? Key { get; set; }
@@ -65,7 +65,7 @@ public enum MeasureElementType
     Harmony,
 }
 
-/// <summary>The element is what its type says.</summary>
+/// <summary>An element of the type that is given.</summary>
 public sealed class MeasureElement
 {
     public MeasureElementType Type { get; set; }
@@ -73,7 +73,7 @@ public sealed class MeasureElement
     public object? Element { get; set; }
 }
 
-/// <summary>Goes back in time, to write another voice.</summary>
+/// <summary>Goes back in time, where another voice begins.</summary>
 public sealed class Backup
 {
     public int Duration { get; set; }

@@ -54,7 +54,7 @@ public static partial class MusicXmlParser
         {
             if (GetElement(child) is { } found)
                 measure.MeasureElements.Add(found);
-            // Words count until the tuning is known.
+            // Texts are only needed until the tuning is known.
             else if (child.Name == "direction" && score.Tuning is null)
             {
                 ReadWords(NodeAsString(child.Elements("direction-type").Elements("words").FirstOrDefault(), ""),
@@ -82,7 +82,7 @@ public static partial class MusicXmlParser
             : new() { Fifths = NodeAsInt(key.Element("fifths"), 0), Mode = NodeAsString(key.Element("mode"), "") },
     };
 
-    /// <summary>The tuning is written from the last string to the first.</summary>
+    /// <summary>Reads the tuning, which is given from the last string to the first.</summary>
     internal static void ReadWords(string words, Measure measure, Score score)
     {
         if (words.StartsWith(TuningWords, StringComparison.OrdinalIgnoreCase))

@@ -55,8 +55,10 @@ public static partial class MusicXmlParser
 
     public static Harmony GetHarmonyElement(XElement node)
     {
-        var (root, bass) = (node.Element("root"), node.Element("bass"));
-        var (kind, frame) = (node.Element("kind"), node.Element("frame"));
+        var root = node.Element("root");
+        var bass = node.Element("bass");
+        var kind = node.Element("kind");
+        var frame = node.Element("frame");
         Harmony harmony = new()
         {
             Root = NodeAsString(root?.Element("root-step"), ""), Alter = Sign(root?.Element("root-alter")),
@@ -71,7 +73,7 @@ public static partial class MusicXmlParser
         return harmony;
     }
 
-    /// <summary>The diagram that these elements are parts of.</summary>
+    /// <summary>Returns the diagram of these elements.</summary>
     internal static Harmony.ChordFrame GetFrame(XElement[] parts) => new()
     {
         StringCount = NodeAsInt(Array.Find(parts, static part => part.Name == "frame-strings"), 0),
@@ -84,10 +86,12 @@ public static partial class MusicXmlParser
             })],
     };
 
-    /// <summary>What was written behind a dash tells apart diagrams of one chord, and stays last.</summary>
+    /// <summary>Returns the chord's name. The part after a dash, which distinguishes diagrams of the same chord, stays
+    /// at the end.</summary>
     private static string NameOf(string[] pieces, XElement? degree, Harmony.BassNote? bass)
     {
-        var (name, value) = (pieces[0], degree?.Element("degree-value"));
+        var name = pieces[0];
+        var value = degree?.Element("degree-value");
         if (degree?.Element("degree-type")?.Value is { } type)
         {
             if (name.Length == 0)

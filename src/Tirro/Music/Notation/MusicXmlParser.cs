@@ -5,8 +5,7 @@ using MusicXml.Domain;
 
 namespace MusicXml;
 
-/// <summary>Reads scores that are written part by part. What must be a number and isn't ends the reading, what is
-/// missing does not.</summary>
+/// <summary>Parses partwise MusicXML scores. Invalid numbers are an error, missing ones aren't.</summary>
 public static partial class MusicXmlParser
 {
     public static Score GetScore(string filename) => GetScoreFromXml(GetFileContents(filename));
@@ -31,7 +30,7 @@ public static partial class MusicXmlParser
             score.Parts.Add(new()
             {
                 Id = id, Name = NodeAsString(part.Element("part-name"), ""),
-                // Every part has the instruments of all.
+                // Each part has the instruments of all parts.
                 Instruments = GetInstruments(listed),
                 Measures = [.. measures.Select(measure => GetMeasure(measure, score))],
             });
@@ -73,7 +72,7 @@ public static partial class MusicXmlParser
     public static string GetInnerTextOfChildTag(XElement node, string tag) =>
         string.Concat(node.Elements(tag).Select(static child => child.Value + Environment.NewLine));
 
-    /// <summary>Nothing that the document refers to is fetched.</summary>
+    /// <summary>Opens a document, without loading anything to which it refers.</summary>
     internal static XmlReader Open(string xml) =>
         XmlReader.Create(new StringReader(xml), new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
 

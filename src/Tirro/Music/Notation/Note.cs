@@ -1,6 +1,6 @@
 namespace MusicXml.Domain;
 
-/// <summary>Numbers that are not written are −1.</summary>
+/// <summary>A note of a score. Missing numbers are -1.</summary>
 public sealed class Note
 {
     public enum TieType
@@ -15,7 +15,7 @@ public sealed class Note
 
     public int Voice { get; set; } = -1;
 
-    /// <summary>In divisions.</summary>
+    /// <summary>The duration in divisions.</summary>
     public int Duration { get; set; } = -1;
 
     public Lyric? Lyric { get; set; }
@@ -24,7 +24,7 @@ public sealed class Note
 
     public int Staff { get; set; } = -1;
 
-    /// <summary>It sounds together with the note before.</summary>
+    /// <summary>Whether the note is played together with the previous one.</summary>
     public bool IsChordTone { get; set; }
 
     public bool IsRest { get; set; }

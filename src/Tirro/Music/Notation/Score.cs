@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace MusicXml.Domain;
 
-/// <summary>A score, part by part, as far as this application reads one.</summary>
+/// <summary>A score, with the parts of it that the app uses.</summary>
 public sealed class Score
 {
     public string MovementTitle { get; set; } = "";
@@ -11,7 +11,7 @@ public sealed class Score
 
     public List<Part> Parts { get; set; } = [];
 
-    /// <summary>The notes of the open strings, string 1 first; none if the document names no tuning.</summary>
+    /// <summary>The notes of the open strings, from string 1 on, or null if the document has no tuning.</summary>
     public int[]? Tuning { get; set; }
 }
 
@@ -24,7 +24,7 @@ public sealed class Identification
     public Encoding? Encoding { get; set; }
 }
 
-/// <summary>Which programs wrote the document.</summary>
+/// <summary>The programs that wrote the document.</summary>
 public sealed class Encoding
 {
     public string Software { get; set; } = "";
@@ -45,7 +45,7 @@ public sealed class Part
     public List<Measure> Measures { get; set; } = [];
 }
 
-/// <summary>How a part is to sound on a synthesiser.</summary>
+/// <summary>The synthesiser settings of a part.</summary>
 public sealed class Instrument
 {
     public string Id { get; set; } = "";

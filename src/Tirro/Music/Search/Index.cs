@@ -1,16 +1,16 @@
 namespace Modules.Content.Search;
 
-/// <summary>Finds keys by pieces of their texts, in the order in which they came.</summary>
+/// <summary>Finds keys by parts of their texts, in the order in which they were added.</summary>
 public class Index<T>
     where T : notnull
 {
     private readonly OrderedDictionary<Trigram, OrderedDictionary<T, float>> _index = [];
     private readonly OrderedDictionary<T, float> _allKeys = [];
 
-    /// <summary>The more of the phrase a key has, the more it weighs.</summary>
+    /// <summary>A found key. Its weight grows with the part of the search phrase that it has.</summary>
     public readonly record struct Result(T Key, float Weight);
 
-    /// <summary>Returns how many pieces the text has.</summary>
+    /// <summary>Adds a text for a key. Returns the number of its trigrams.</summary>
     public int Add(T key, string? fullText, float weight)
     {
         var count = 0;
@@ -35,10 +35,10 @@ public class Index<T>
         weights[key] = weights.GetValueOrDefault(key) + weight;
     }
 
-    /// <summary>Everything, if there is nothing to look for.</summary>
+    /// <summary>Searches for a phrase and keywords. Without them returns everything.</summary>
     public IEnumerable<Result> Search(string? searchPhrase, IEnumerable<string>? keywords)
     {
-        // One or two letters are found wherever they are, as they were typed.
+        // One or two letters are searched as they are, anywhere in a text.
         var pieces = searchPhrase?.Length is 1 or 2
             ? _index.Keys.Where(trigram => trigram.Contains(searchPhrase))
             : Trigram.FromString(searchPhrase);

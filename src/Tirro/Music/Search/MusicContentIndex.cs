@@ -20,10 +20,10 @@ public sealed partial class MusicContentIndex : Index<string>
     [GeneratedRegex("(maj)?[567913]*(b[913]+)?(/[69])?(sus4)?(sus2)?(add9)?(add2)?$")]
     private static partial Regex ChordSimplifier { get; }
 
-    /// <summary>"Am" for "Am7".</summary>
+    /// <summary>Returns the chord without extensions, such as "Am" for "Am7".</summary>
     public static string RootChord(string chord) => ChordSimplifier.Replace(chord, "");
 
-    /// <summary>Whoever has an index before it has begun waits for this: it can't be searched while it grows.</summary>
+    /// <summary>Resolves when the index is complete. It can't be searched before.</summary>
     public Promise<MusicContentIndex> Built { get; } = new();
 
     public Promise<MusicContentIndex> Begin(IMusicContentProvider contentProvider)
@@ -70,11 +70,11 @@ public sealed partial class MusicContentIndex : Index<string>
             AddTag(tag.ToLowerInvariant(), tagged.Items.Select(static id => id.AsText).Where(songs.Contains));
     }
 
-    /// <summary>"C" stands for its extensions, too; "C7" only for itself.</summary>
+    /// <summary>Returns the songs with a chord. "C" also matches its extensions, "C7" only itself.</summary>
     public IReadOnlyCollection<string> SongsByChord(string chordTag) =>
         _idByChord.GetValueOrDefault(chordTag) ?? SongsByFullChord(chordTag) ?? [];
 
-    /// <summary>With this very chord, as "G7". None if no song has it.</summary>
+    /// <summary>Returns the songs with exactly this chord, or null if there are none.</summary>
     public IReadOnlyCollection<string>? SongsByFullChord(string chord) => _idByFullChord.GetValueOrDefault(chord);
 
     public IReadOnlyCollection<string> SongsByKeyword(string keyword) =>
@@ -99,7 +99,7 @@ public sealed partial class MusicContentIndex : Index<string>
         }
     }
 
-    /// <summary>A tag that no song has is known all the same.</summary>
+    /// <summary>Adds a tag, even if no song has it.</summary>
     private void AddTag(string tag, IEnumerable<string> songs)
     {
         var tagged = SetOf(_idByKeyword, tag);

@@ -1,14 +1,14 @@
 namespace Orvo.Music.Strum;
 
-/// <param name="Dynamics">The gain of its sound.</param>
+/// <param name="Dynamics">The volume of the stroke.</param>
 public sealed record Stroke(StrokeType Type, float Dynamics);
 
-/// <summary>One round of a song's rhythm.</summary>
+/// <summary>A strumming pattern, which is repeated during a song.</summary>
 public interface IStrummingPattern
 {
     IReadOnlyList<Stroke> Strokes { get; }
 
-    /// <summary>In beats.</summary>
+    /// <summary>The length in beats.</summary>
     int Duration { get; }
 
     string Title { get; }

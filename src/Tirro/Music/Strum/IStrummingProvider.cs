@@ -6,6 +6,6 @@ public interface IStrummingProvider
 
     StrummingPattern StrummingForId(string id);
 
-    /// <summary>None where a pattern has no recording.</summary>
+    /// <summary>Returns the address of a pattern's recording, or null if there is none.</summary>
     string? AudioUrlForId(string id);
 }

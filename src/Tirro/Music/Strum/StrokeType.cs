@@ -1,6 +1,6 @@
 namespace Orvo.Music.Strum;
 
-/// <summary>What the hand does at one place of a pattern; an invisible stroke takes time and is not drawn.</summary>
+/// <summary>A stroke of a strumming pattern. An invisible one takes time, but isn't drawn.</summary>
 public enum StrokeType
 {
     Downstroke,

@@ -1,6 +1,6 @@
 namespace Orvo.Music.Strum;
 
-/// <summary>The patterns that songs name. It is filled once, before others see it.</summary>
+/// <summary>The strumming patterns of the songs. Filled once, before it is used.</summary>
 public sealed class StrummingPatternPool : IStrummingProvider
 {
     private static readonly Dictionary<string, StrokeType> StrokeWords = new()

@@ -10,10 +10,6 @@ internal sealed class NoticeQueue
     /// <summary>The answer of a popup whose page was left before the learner answered.</summary>
     public const string PageLeft = "page left";
 
-    private const string Overview = "practice/";
-
-    private static readonly string[] Activities = ["eartraining/", "karaoke/", "lesson/", Overview, "tune/", "video/"];
-
     /// <summary>Seconds after which a page has shown its own popups.</summary>
     private const float PopupDelay = 0.5f;
 
@@ -21,7 +17,11 @@ internal sealed class NoticeQueue
     private const float MinMessageSeconds = 4;
 
     private readonly Queue<(Func<bool> IsTrue, string Words, string Icon)> _messages = [];
-    private Queue<Func<SceneObject>> _popups = [];
+    private readonly SceneEvent _cleared = new();
+
+    /// <summary>Waits for its turn. Each learner has a queue of their own, so what is on its way at a log-out comes to
+    /// nothing.</summary>
+    private Queue<Action> _notices = [];
 
     /// <summary>Pending during an activity, and at the start until the first page is known.</summary>
     private Promise _breakBegun = new();
@@ -40,6 +40,9 @@ internal sealed class NoticeQueue
     /// <summary>Whether the learner is playing at this moment, and would lose their place if they looked up.</summary>
     public static bool IsPlaying => Stage.Running.Clock.Frame - Own._playedFrame < 2;
 
+    /// <summary>Raised when the learner has logged out.</summary>
+    public static SceneEvent Cleared => Own._cleared;
+
     private static NoticeQueue Own => Stage.GetState<NoticeQueue>();
 
     /// <summary>Called by pages in each frame in which their music plays.</summary>
@@ -48,8 +51,7 @@ internal sealed class NoticeQueue
     /// <summary>Called by the router, for a link opens a page without a trace in the history.</summary>
     public static void PageOpened(string url)
     {
-        var isActivity = url != Overview && Array.Exists(Activities, url.StartsWith);
-        if (!isActivity)
+        if (!ActivityAddress.Of(url).IsActivity)
         {
             Own._hasShownOnPage = false;
             Own._breakBegun.TryResolve();
@@ -71,12 +73,53 @@ internal sealed class NoticeQueue
         return true;
     }
 
-    /// <summary>Shows a popup on the next page that may show one.</summary>
-    public static void Popup(Func<SceneObject> news)
+    /// <summary>Runs in the next break, which may be now, unless the learner logs out before.</summary>
+    public static void InBreak(Action action)
     {
-        Own._popups.Enqueue(news);
-        Own.ShowNext();
+        var notices = Own._notices;
+        BreakBegun.Then(() =>
+        {
+            if (notices == Own._notices)
+                action();
+        });
     }
+
+    /// <summary>Asks in the next break. A popup that was closed with its page comes again on a later one. Resolves with
+    /// the learner's own answer, and never if they log out before.</summary>
+    /// <param name="ask">Shows the popup.</param>
+    /// <param name="isAnswer">False for the result of a popup that was closed with its page.</param>
+    /// <param name="isInTurn">Whether it waits until no other popup has been shown on the page.</param>
+    public static Promise<T> Ask<T>(Func<Promise<T>> ask, Func<T, bool> isAnswer, bool isInTurn = false)
+    {
+        Promise<T> answered = new();
+        var notices = Own._notices;
+        if (isInTurn)
+        {
+            notices.Enqueue(Show);
+            Own.ShowNext();
+        }
+        else
+        {
+            InBreak(Show);
+        }
+
+        return answered;
+
+        void Show() => ask().Then(result =>
+        {
+            if (isAnswer(result))
+                answered.Resolve(result);
+            else
+                notices.Enqueue(Show);
+        }).Catch(error => answered.TryReject(error));
+    }
+
+    /// <summary>Shows a popup in its turn.</summary>
+    public static void Popup(Func<SceneObject> news) =>
+        Ask(() => Show(news), static answer => answer != PageLeft, isInTurn: true);
+
+    /// <summary>Shows a popup in the next break, whatever else is shown there.</summary>
+    public static void PopupNow(Func<SceneObject> news) => Ask(() => Show(news), static answer => answer != PageLeft);
 
     /// <summary>Shows a toast, after the popups and after earlier toasts, which it would replace.</summary>
     /// <param name="isTrue">Called right before the toast is shown. If it returns false, the toast is dropped.</param>
@@ -92,35 +135,28 @@ internal sealed class NoticeQueue
     /// <summary>Drops everything that waits. Called when another learner comes.</summary>
     public static void Clear()
     {
-        Own._popups = [];
+        Own._notices = [];
         Own._messages.Clear();
+        Cleared.Raise();
     }
 
-    /// <summary>Shows a popup without waiting for a page that may show one. If the page is left before the learner has
-    /// answered, the popup joins the queue.</summary>
-    public static void PopupNow(Func<SceneObject> news)
+    private static Promise<string> Show(Func<SceneObject> news)
     {
-        var turns = Own._popups;
-        BreakBegun.Then(() => TirroLogic.Popup(() =>
+        Promise<string> answer = new();
+        TirroLogic.Popup(() =>
         {
             var popup = news();
             if (popup.Get<Dismissible>() is { } end)
-            {
-                PopupManager.EndWithPage(end.Dismissed, PageLeft).Then(answer =>
-                {
-                    if (answer == PageLeft)
-                        turns.Enqueue(news);
-                });
-            }
-
+                PopupManager.EndWithPage(end.Dismissed, PageLeft).Forward(answer);
             return popup;
-        }));
+        });
+        return answer;
     }
 
     private void ShowNext()
     {
-        if (_popups.Count > 0 && TryBeginNotice())
-            PopupNow(_popups.Dequeue());
+        if (_notices.Count > 0 && TryBeginNotice())
+            _notices.Dequeue()();
     }
 
     private async Task ShowMessages()

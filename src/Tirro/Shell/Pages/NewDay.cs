@@ -6,25 +6,31 @@ using Orvo.Core;
 /// line.</summary>
 internal sealed class NewDay(Action begun) : Behaviour
 {
-    private const float Pause = 30;
+    private const float ZoneCheckSeconds = 30;
 
     /// <summary>The learner's calendar day. Pages that may stay open overnight subscribe to it.</summary>
     public static IObservable<DateTime> Today => Stage.GetState<State>().Today;
 
-    protected override void StartStep() => StartRoutine(Watch());
+    protected override StepOrder Order => StepOrder.First;
 
-    private IEnumerator<Wait> Watch()
+    protected override void StartStep() => StartRoutine(UpdateZone());
+
+    protected override void UpdateStep()
     {
         var today = Stage.GetState<State>().Today;
+        if (today.Value == State.Date)
+            return;
+        begun();
+        today.Value = State.Date;
+    }
+
+    /// <summary>The runtime reads the system's time zone only once otherwise.</summary>
+    private static IEnumerator<Wait> UpdateZone()
+    {
         while (true)
         {
-            yield return Wait.RealSeconds(Pause);
-            // Otherwise .NET reads the system's time zone only once.
+            yield return Wait.RealSeconds(ZoneCheckSeconds);
             TimeZoneInfo.ClearCachedData();
-            if (today.Value == State.Date)
-                continue;
-            begun();
-            today.Value = State.Date;
         }
     }
 

@@ -1,3 +1,4 @@
+using Tirro.Learning;
 using Tirro.UI;
 
 namespace Tirro.Shell;
@@ -16,7 +17,7 @@ internal static class RouterTree
         SceneObject tree = new("Router") { root };
         foreach (var entry in routes.OrderBy(static entry => entry.Route.Count(static letter => letter == '/')))
             Add(entry, tree);
-        RouterAnalytics analytics = new();
+        RouterAnalytics analytics = new() { IsActivity = static url => ActivityAddress.Of(url).IsActivity };
         RouterSingleton router = new()
         {
             InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl },

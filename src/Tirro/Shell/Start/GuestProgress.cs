@@ -1,3 +1,4 @@
+using Backend;
 using Orvo.Core.Persistence;
 using Orvo.Persistence;
 using Ostra.Cloud.Firebase;
@@ -14,6 +15,9 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
 {
     private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.NobodysProgress", "");
 
+    /// <summary>The address of the profile that the guest has got since, or "".</summary>
+    private readonly ApplicationPersistentValue<string> _profile = new("Tirro.Shell.NobodysProgress#Profile", "");
+
     /// <summary>By the model's keys. An entry of a map may have a key of its own.</summary>
     private JsonNode _values = JsonNode.Object();
     private Action<TirroModel>? _save;
@@ -27,6 +31,9 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
     {
         if (_save is not null)
             return;
+        // That guest has an account by now, and this is another one.
+        if (_profile.Value.Length > 0)
+            Delete();
         var read = await Read();
         _save = Persistence.CreateSerializer<TirroModel>();
         await model.SwapAndCommit(read);
@@ -35,10 +42,21 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
             model.Subscribe(Save, ObservableSubscription.Cold);
     }
 
+    /// <summary>The guest has got this profile. It lasts over a restart, for the profile may not be readable
+    /// yet.</summary>
+    public void MoveTo(DatabaseReference profile)
+    {
+        if (Exists && _profile.Value.Length == 0)
+            _profile.Value = profile.Address;
+    }
+
+    public bool BelongsTo(DatabaseReference profile) => Exists && _profile.Value == profile.Address;
+
     public void Delete()
     {
         _values = JsonNode.Object();
         _stored.Value = "";
+        _profile.Value = "";
     }
 
     /// <summary>Stops saving, and keeps what is stored.</summary>

@@ -47,8 +47,16 @@ public sealed class LaunchOptions
     {
         if (_perTriggerJson.Length == 0)
             return null;
-        var launch = JsonNode.Parse(_perTriggerJson)["app_launch"];
-        return TextOf(launch["app_launch_1st"]) ?? TextOf(launch["any"]);
+        try
+        {
+            var launch = JsonNode.Parse(_perTriggerJson)["app_launch"];
+            return TextOf(launch["app_launch_1st"]) ?? TextOf(launch["any"]);
+        }
+        catch (FormatException error)
+        {
+            Log.Warning($"[Start] {PerTriggerRemoteConfigKey} isn't used: {error.Message}");
+            return null;
+        }
 
         static string? TextOf(JsonNode node) =>
             node.Kind == JsonKind.Text && node.AsText is { Length: > 0 } text ? text : null;

@@ -22,7 +22,8 @@ internal static class LogicScene
             Configuration = configuration,
             WorkflowEffects = configuration.WorkflowEffects,
         };
-        configuration.WorkflowEffects.WaitForBreak = static () => NoticeQueue.BreakBegun;
+        configuration.WorkflowEffects.AskInBreak =
+            static ask => NoticeQueue.Ask(ask, static answer => answer.ButtonTitle is not null);
         var welcome = logic.Welcome;
         welcome.HideDuringOnboarding = pages;
         welcome.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade));

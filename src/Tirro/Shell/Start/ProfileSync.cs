@@ -38,11 +38,16 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>Tries again at once.</summary>
     public void TryAgain() => _retries?.EndWait();
 
-    /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
-    /// <param name="node">The profile's place in the database.</param>
-    /// <param name="isLeft">Whether nobody is signed in, so that a learner goes on without an account.</param>
-    public async Task SetProfileRtdbNodeAsync(DatabaseReference? node, bool isLeft = false)
+    /// <summary>Loads the progress from this profile, and saves it there from now on. Null stops saving, and leaves a
+    /// new model.</summary>
+    /// <param name="node">The root of the profile.</param>
+    /// <param name="isLeft">Nobody is signed in, and the learner goes on as a guest.</param>
+    /// <param name="hasLoggedIn">The account was there before. What a guest did here stays out of it.</param>
+    public async Task SetProfileRtdbNodeAsync(
+        DatabaseReference? node, bool isLeft = false, bool hasLoggedIn = false)
     {
+        if (node is not null && !hasLoggedIn)
+            _guest.MoveTo(node);
         if (!Equals(node, _profileSyncNode))
             await ChangeProfile(node);
         // Before the first profile is loaded no page is open.
@@ -92,10 +97,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 if (known.ProfileLoaded && known != model.Value)
                     continue;
                 StopSaving();
-                // A profile with progress belongs to another learner than the guest.
-                var isForNobody = _guest.Exists && !known.ProfileLoaded
-                    && !deserialize(new()).ProgressionData.ProgressionEvents.Any();
-                var fill = isForNobody ? MergeGuestProgress(await _guest.Read(), deserialize)
+                var isGuests = _guest.BelongsTo(node) && !known.ProfileLoaded;
+                var fill = isGuests ? MergeGuestProgress(await _guest.Read(), deserialize)
                     : current => deserialize(
                         current.ProfileLoaded || _guest.Exists ? current.Reset() : current);
                 _guest.StopSaving();
@@ -104,11 +107,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
-                if (isForNobody)
-                {
+                if (isGuests)
                     _serializer(model.Value);
-                    _guest.Delete();
-                }
+                // Otherwise the guest has left it behind.
+                _guest.Delete();
 
                 Log.Message($"[Profile] Loaded from {node}");
                 ModelSyncReady.TryResolve();
@@ -131,13 +133,19 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
     /// <summary>Fills a new account's model with a guest's progress.</summary>
     private static Func<TirroModel, TirroModel> MergeGuestProgress(
-        Func<TirroModel, TirroModel> readNobodys, Func<TirroModel, TirroModel> deserialize) => current =>
+        Func<TirroModel, TirroModel> readGuest, Func<TirroModel, TirroModel> deserialize) => current =>
     {
-        var own = readNobodys(current);
-        return deserialize(own) with
+        var guest = readGuest(current);
+        var merged = deserialize(guest);
+        return merged with
         {
-            // Merged, for the cloud's results would otherwise replace these.
-            ChordHistory = own.ChordHistory.HistoryDatapoints.Aggregate(
+            ProgressionData = merged.ProgressionData with
+            {
+                ProgressionEvents = guest.ProgressionData.ProgressionEvents.Aggregate(
+                    merged.ProgressionData.ProgressionEvents, static (all, done) => all.Assoc(done.Key, done.Value)),
+            },
+            // The cloud's results are read later, and would stand in place of these.
+            ChordHistory = guest.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };
     };
@@ -152,7 +160,15 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>Loads the profile again if it was changed elsewhere while there was no network.</summary>
     private async Task ReloadIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
     {
-        if (await profile.IsOutdatedAsync() && load == _loadNumber)
-            await BeginSyncingModelToDatabase(node, ++_loadNumber);
+        try
+        {
+            if (await profile.IsOutdatedAsync() && load == _loadNumber)
+                await BeginSyncingModelToDatabase(node, ++_loadNumber);
+        }
+        catch (CloudException error)
+        {
+            // The learner may have logged out before there was a network.
+            Log.Message($"[Profile] {node} wasn't compared with the cloud: {error.Message}");
+        }
     }
 }

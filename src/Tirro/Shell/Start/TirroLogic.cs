@@ -201,7 +201,11 @@ public sealed class TirroLogic : LifecycleBehaviour
     }
 
     private void BeginSyncingModelWithProfile(DatabaseReference? node) =>
-        Sync.SetProfileRtdbNodeAsync(node, isLeft: node is null).LogErrors();
+        SetProfile(node, isLeft: node is null).LogErrors();
+
+    private Task SetProfile(DatabaseReference? node, bool isLeft) => Sync.SetProfileRtdbNodeAsync(
+        node, isLeft,
+        hasLoggedIn: ServiceManager.GetInstance<IAuthenticatedUser>()?.Value is { IsRegistered: true, IsNew: false });
 
     private async Task MonitorExclusiveSession(FirebaseUserProfile profile)
     {
@@ -215,7 +219,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         Log.Attention(
             $"Session owner {(isThisDevice ? "THIS " : "OTHER")} {session.deviceName}, {session.deviceModel} " +
             $"({session.owner}) at {session.timestamp}");
-        await Sync.SetProfileRtdbNodeAsync(isThisDevice ? profile.Value : null, isLeft: profile.Value is null);
+        await SetProfile(isThisDevice ? profile.Value : null, isLeft: profile.Value is null);
         // Another device may have taken over while the profile was loaded.
         if (exclusive.Value.IsOwner != isThisDevice)
             return;

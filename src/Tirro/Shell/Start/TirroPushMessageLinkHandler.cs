@@ -40,13 +40,10 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
         if (logic.AppReadyPromise.IsPending)
             logic.FirstPage.SetPushMessageFirstPageOverride(url);
         else
-            Open(url).LogErrors();
+            // The learner may be playing.
+            NoticeQueue.InBreak(() => Open(url).LogErrors());
     }
 
-    /// <summary>Opens the page once the learner is in no activity.</summary>
-    private static async Task Open(string url)
-    {
-        await NoticeQueue.BreakBegun;
+    private static async Task Open(string url) =>
         await (FirstPage.IsAbovePage(url) ? RouterSingleton.Route(url) : RouterSingleton.PushUrl(url));
-    }
 }

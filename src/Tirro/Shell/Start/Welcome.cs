@@ -146,10 +146,11 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
     {
         await logic.AppReadyPromise;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
+        var newcomer = user.Value?.Uid;
         while (true)
         {
             await LeavingAccountPage();
-            if (user.Value is { Email.Length: > 0 })
+            if (user.Value is { IsRegistered: true } known && known.Uid != newcomer)
                 return;
             var answer = await ShowUntilDismissed(options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
             if (!logic.IsRunning)

@@ -337,6 +337,23 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void AfterAChangeOfTheInstrumentNoChestAsksForWhatIsLockedThere()
+    {
+        Begin();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithFirstModule("standard", 9));
+        Host.Step(5);
+        Ask(ChallengeType.PlaySongs, ChallengeType.CompletePracticeSession);
+        Finish("karaoke/101/player/");
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.Baritone));
+        Host.Step(5);
+        Assert.True(Practice.Locked);
+        var chests = Model.DailyChallengeData.Objectives;
+        Assert.Equal((ChallengeType.PlaySongs, true), (chests[0].Type, chests[0].IsCompleted));
+        Assert.NotEqual(ChallengeType.CompletePracticeSession, chests[1].Type);
+    }
+
+    [Fact]
     public void AChordThatIsPractisedAgainComesAloneBeforeItsChanges()
     {
         PracticeSession session = new()
@@ -415,6 +432,37 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal(5, Counted());
 
         static int Counted() => Model.DailyChallengeData.Objectives[0].CurrentProgress;
+    }
+
+    [Fact]
+    public void WhoeverWakesTheComputerInTheMorningPractisesForToday()
+    {
+        Begin();
+        Host.Time.Start += TimeSpan.FromHours(14);
+        Host.Step();
+        Finish("karaoke/101/player/");
+        Assert.Equal(Host.Stage.Clock.LocalNow.Date, Practice.Timestamp.Date);
+        Assert.Equal(Practice.Timestamp.Date, Model.DailyChallengeData.ChallengeDate.Date);
+        Assert.True(Model.PracticeSessionData.DailySongCompletion);
+    }
+
+    [Fact]
+    public void TodaysPracticeIsDrawnOnceTheSongsAreThere()
+    {
+        TaskCompletionSource songs = new();
+        var usual = Cloud.Web.Interference!;
+        Cloud.Web.Interference = async request =>
+        {
+            if (request.RequestUri?.AbsolutePath.StartsWith("/songs/") == true)
+                await songs.Task;
+            return await usual(request);
+        };
+        Open();
+        Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Step(30);
+        Assert.Null(Practice.Tasks);
+        songs.SetResult();
+        Host.StepUntil(static () => Practice.Tasks is not null);
     }
 
     [Fact]

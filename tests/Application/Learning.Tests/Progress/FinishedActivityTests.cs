@@ -1,6 +1,7 @@
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.PlayAlong;
+using Tirro.Shell;
 using static Tirro.Model.ProgressionSubtype;
 
 namespace Learning.Tests;
@@ -79,6 +80,8 @@ public sealed class FinishedActivityTests : ApplicationTest
         Assert.Equal([FirstTuningOfDay, SongPlay, FirstSongOfDay, SongPlay],
             Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
         Host.Time.Start += TimeSpan.FromMinutes(20);
+        // Yesterday's full chests are opened first.
+        Host.Step(5);
         Complete("karaoke/102/player/");
         Assert.Equal([SongPlay, FirstSongOfDay], Recorded.TakeLast(2));
         Complete("karaoke/102/strum/");
@@ -161,6 +164,12 @@ public sealed class FinishedActivityTests : ApplicationTest
         var next = Model;
         NoticeQueue.PageOpened("karaoke/101/player/");
         StreakManager.OnStreakContinuedPrefab();
+        ModuleCompletedPopup.OpenModuleCompletedPopup(
+            JsonNode.Parse("""{ "title": "Module 1", "continue_link": "learn/" }"""));
+        var workflows = TirroLogic.Instance!.WorkflowEffects!;
+        workflows.AssetProvider.Text("IAM/ModalWithButton.xml").Then(xml =>
+            workflows.ShowTemplate("IAM/ModalWithButton", new Dictionary<string, string>(), xml, "test"));
+        Host.Step(30);
         foreach (var learner in new[] { next with { ProfileLoaded = false }, next })
         {
             CoreModelLocator.CoreModel.Swap(_ => learner);

@@ -1,6 +1,7 @@
 using Backend;
 using Ostra.Cloud.Firebase;
 using Tirro.Accounts;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -543,6 +544,40 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.NotEqual(uid, User.Uid);
         AuthenticationController.Instance.LogIn(Address, Password);
         Host.StepUntil(static () => Streak == 7);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatSomebodyDidWithoutAnAccountStaysOutOfTheAccountsOfOthers(bool hasPractised)
+    {
+        SignUp();
+        if (hasPractised)
+            Practise("hers");
+        Cloud.IsOffline = true;
+        Host.StepUntil(() => !Cloud.IsConnected);
+        AuthenticationController.Instance.LogOut();
+        AwaitWords("You are logged out");
+        Practise("a guest's");
+        // An account that is opened within its first second counts as new.
+        Thread.Sleep(1000);
+        // She logs in before the guest has got an account.
+        Cloud.IsOffline = false;
+        AuthenticationController.Instance.LogIn(Address, Password);
+        Host.StepUntil(static () => Streak == 7);
+        Assert.Equal(hasPractised ? ["hers"] : [], Done());
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(static () => Streak == 0 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Empty(Done());
+
+        void Practise(string activity)
+        {
+            Progression.Progress(new() { id = activity, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+            Host.Step(30);
+        }
+
+        static IEnumerable<string?> Done() =>
+            CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id);
     }
 
     [Fact]

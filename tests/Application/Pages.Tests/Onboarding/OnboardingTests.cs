@@ -71,6 +71,33 @@ public sealed class OnboardingTests : ApplicationTest
         Assert.Equal("Instrument", PageName);
     }
 
+    [Theory]
+    [InlineData("Sign up", true)]
+    [InlineData("Log in", false)]
+    public void OnlyANewAccountIsAskedWhatItsLearnerPlays(string way, bool isWelcomed)
+    {
+        const string address = "noa@example.org";
+        const string password = "four strings";
+        using (Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other"))))
+        {
+            if (!isWelcomed)
+                Wait(other.Accounts.CreateUserAsync(new(address, password)));
+        }
+
+        Startup.Begin(Host.Stage, Cloud);
+        Click("I have an account");
+        Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
+        Click(way);
+        Fill("Email", address);
+        Fill("Password", password);
+        Host.Key(Key.Enter);
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: address });
+        Host.Step(4 * Switch);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(4 * Switch);
+        Assert.Equal(isWelcomed, IsWelcomed);
+    }
+
     [Fact]
     public void OfSeveralQuickClicksTheLastAnswerCounts()
     {

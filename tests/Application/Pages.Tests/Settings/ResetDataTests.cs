@@ -8,11 +8,14 @@ public sealed class ResetDataTests : ApplicationTest
 {
     [Theory]
     [InlineData("Secondary", true)]
+    [InlineData("Secondary", true, true)]
     [InlineData("Main", false)]
     [InlineData(null, false)]
-    public void TheDeviceForgetsTheLearnerOnlyAfterAWarning(string? clicked, bool isForgotten)
+    public void TheDeviceForgetsTheLearnerOnlyAfterAWarning(string? clicked, bool isForgotten, bool isOffline = false)
     {
         Open();
+        Cloud.IsOffline = isOffline;
+        Host.StepUntil(() => Cloud.IsConnected != isOffline);
         Host.Stage.Preferences.Set("something", 7);
         var copy = Path.Combine(Host.Folders.Cache, "of a song");
         File.WriteAllText(copy, "");
@@ -27,6 +30,8 @@ public sealed class ResetDataTests : ApplicationTest
         Host.StepUntil(() => reset.IsCompleted);
         Wait(reset);
         Host.Step();
+        Cloud.IsOffline = false;
+        Wait(Cloud.SettleAsync());
         if (isForgotten)
             Assert.Contains("deleted", Assert.Throws<CloudException>(
                 () => Wait(Cloud.Functions.CallAsync("authentication_getToken", account))).Message);

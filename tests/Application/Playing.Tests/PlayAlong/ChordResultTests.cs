@@ -28,7 +28,17 @@ public sealed class ChordResultTests
         };
         Assert.Equal(
             [(50, null), (51, null), (52, null), (53, 1f), (1, 0.5f)],
-            ChordResultDetail.Of(history, "C", Now).Weeks.Select(static week => (week.Week, week.Share)).ToList());
+            ChordResultDetail.Of(history, "C", Now, TimeZoneInfo.Utc).Weeks
+                .Select(static week => (week.Week, week.Share)).ToList());
+    }
+
+    [Fact]
+    public void AWeekEndsWithTheLearnersOwnSunday()
+    {
+        // On Sunday evening, when it is Monday in UTC.
+        ChordHistoryData history = new() { HistoryDatapoints = [Played(2, "C", 1, 1)] };
+        var hawaii = TimeZoneInfo.CreateCustomTimeZone("Hawaii", TimeSpan.FromHours(-14), null, null);
+        Assert.Equal((53, 1f), ChordResultDetail.Of(history, "C", Now, hawaii).Weeks[^2]);
     }
 
     [Theory]

@@ -23,11 +23,12 @@ public sealed class ProfileSyncTests : CloudTest
 
     private static void Apply() => MainThread.Post(MutableObservable.ApplyUpdateBatch);
 
-    private MutableObservable<TirroModel> Start(out ProfileSync sync, DatabaseReference profile)
+    private MutableObservable<TirroModel> Start(
+        out ProfileSync sync, DatabaseReference profile, bool hasLoggedIn = false)
     {
         MutableObservable<TirroModel> model = new(new());
         sync = new(model);
-        Wait(sync.SetProfileRtdbNodeAsync(profile));
+        Wait(sync.SetProfileRtdbNodeAsync(profile, hasLoggedIn: hasLoggedIn));
         return model;
     }
 
@@ -66,14 +67,15 @@ public sealed class ProfileSyncTests : CloudTest
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void WhatWasDoneWithoutAnAccountGoesAlongIntoANewOne(bool isAnothers)
+    [InlineData(false, false, "song, Evenings, 7, Intervals")]
+    [InlineData(true, false, "earlier, song, Evenings, 7, Intervals")]
+    [InlineData(true, true, "earlier")]
+    [InlineData(false, true, "")]
+    public void WhatWasDoneWithoutAnAccountGoesAlongIntoTheOneThatItsLearnerGets(
+        bool hasProgress, bool isAnothers, string expected)
     {
-        const string all = "song, Evenings, 7, Intervals";
-        var expected = isAnothers ? "earlier" : all;
         var other = Start(out _, Profile("b"));
-        if (isAnothers)
+        if (hasProgress)
             Wait(Play(other, "earlier"));
         var model = Start(out var sync, Profile("a"));
         Wait(Play(model, "lesson"));
@@ -82,12 +84,11 @@ public sealed class ProfileSyncTests : CloudTest
         Wait(Choose(model));
         Wait(Cloud.SettleAsync());
         // The program ends before there is a network.
-        Assert.Equal(expected, Done(Start(out _, Profile("b"))));
+        Assert.Equal(expected, Done(Start(out _, Profile("b"), isAnothers)));
         Wait(Cloud.SettleAsync());
-        Assert.Equal(expected, Done(Start(out _, Profile("b"))));
+        Assert.Equal(expected, Done(Start(out _, Profile("b"), isAnothers)));
         Assert.Equal("lesson", Done(Start(out _, Profile("a"))));
-        // Nor is it lost where somebody else came first.
-        Assert.Equal(isAnothers ? all : "", Done(Start(out _, Profile("c"))));
+        Assert.Equal("", Done(Start(out _, Profile("c"))));
 
         static string Done(MutableObservable<TirroModel> model) => string.Join(", ",
         [

@@ -15,7 +15,8 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
     /// <summary>None if the first bits of a block stand for nothing.</summary>
     public static BlockGrid? Read(int mode, int side)
     {
-        var (a, b) = (mode >> 5 & 3, mode >> 7 & 3);
+        var a = mode >> 5 & 3;
+        var b = mode >> 7 & 3;
         var isWide = (mode & 3) == 0;
         var precision = mode >> 4 & 1 | (isWide ? mode >> 2 & 3 : mode & 3) << 1;
         // A precise grid and a second layer have no room beside the largest grids.
@@ -46,11 +47,14 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
     public int At(ReadOnlySpan<int> weights, int layer, int x, int y, int side)
     {
         var scale = (1024 + side / 2) / (side - 1);
-        var (across, down) = (scale * x * (Width - 1) + 32 >> 6, scale * y * (Height - 1) + 32 >> 6);
-        var (right, below) = (across & 15, down & 15);
+        var across = scale * x * (Width - 1) + 32 >> 6;
+        var down = scale * y * (Height - 1) + 32 >> 6;
+        var right = across & 15;
+        var below = down & 15;
         var both = right * below + 8 >> 4;
         var at = (across >> 4) + (down >> 4) * Width;
-        var (layers, count) = (HasTwoLayers ? 2 : 1, Width * Height);
+        var layers = HasTwoLayers ? 2 : 1;
+        var count = Width * Height;
         return Weight(weights, at) * (16 - right - below + both) + Weight(weights, at + 1) * (right - both) +
             Weight(weights, at + Width) * (below - both) + Weight(weights, at + Width + 1) * both + 8 >> 4;
 

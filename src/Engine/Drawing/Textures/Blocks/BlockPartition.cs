@@ -33,7 +33,8 @@ internal readonly struct BlockPartition
         {
             if (_count == 1)
                 return 0;
-            var (best, highest) = (0, -1);
+            var best = 0;
+            var highest = -1;
             for (var i = 0; i < _count; i++)
             {
                 var slope = _slopes[2 * i] * (x << _zoom) + _slopes[2 * i + 1] * (y << _zoom);

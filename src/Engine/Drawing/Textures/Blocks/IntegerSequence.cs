@@ -32,7 +32,8 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
         var values = new int[count];
         for (var first = 0; first < count; first += shares.Length)
         {
-            var (group, length) = (0, 0);
+            var group = 0;
+            var length = 0;
             for (var i = 0; i < shares.Length; i++)
             {
                 var plain = ReadBits(ref stream, Bits);

@@ -19,7 +19,11 @@ public class ActivityEvent : ITypedEvent
     public string? Key;
 }
 
-public class SelectEvent : ActivityEvent;
+public class SelectEvent : ActivityEvent
+{
+    /// <summary>"true" where the learner plays or practises on the page. Null where nobody knows.</summary>
+    public string? IsActivity;
+}
 
 public class EnterEvent : ActivityEvent;
 

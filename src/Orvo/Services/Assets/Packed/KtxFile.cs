@@ -21,7 +21,8 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
             throw new InvalidDataException("Data is not a KTX1 texture");
         if (data.Length < HeaderBytes)
             throw new InvalidDataException("The KTX1 texture ends within its header.");
-        var (width, height) = (NumberAt(data, 36), NumberAt(data, 40));
+        var width = NumberAt(data, 36);
+        var height = NumberAt(data, 40);
         if (width is 0 or > MaxSide || height is 0 or > MaxSide)
             throw new InvalidDataException($"A texture can't have {width} × {height} pixels.");
         var count = NumberAt(data, 56) > 1 ? BitOperations.Log2(Math.Max(width, height)) + 1 : 1;

@@ -63,7 +63,8 @@ public abstract class AssetAnimator : LifecycleBehaviour
 
     private void SetPosition(SceneObject asset, AssetAnimationProperty property)
     {
-        var (rect, offset) = (asset.Rect, property.Offset);
+        var rect = asset.Rect;
+        var offset = property.Offset;
         switch (property.AnimatedProperty)
         {
             case PropertyType.LocalX:
@@ -133,5 +134,6 @@ public abstract class AssetAnimator : LifecycleBehaviour
         AppearSequence?.Insert(property.AppearDelay, appear);
     }
 
-    private static Func<float, float> EasingOf(Curve? curve, Ease ease) => curve is null ? time => ease.Evaluate(time) : curve.Evaluate;
+    private static Func<float, float> EasingOf(Curve? curve, Ease ease) =>
+        curve is null ? time => ease.Evaluate(time) : curve.Evaluate;
 }

@@ -45,7 +45,8 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
     /// <summary>Returns the scale, or 1 if one of the sizes is 0.</summary>
     private static float Factor(Mode mode, Vector2 own, Vector2 parent)
     {
-        var (wide, high) = (parent.X / own.X, parent.Y / own.Y);
+        var wide = parent.X / own.X;
+        var high = parent.Y / own.Y;
         return mode switch
         {
             Mode.WidthControlsHeight when own.X > 0 => wide,

@@ -116,7 +116,8 @@ public sealed partial class LayoutManager : BasicBehaviour
             return;
         }
 
-        var (shorter, longer) = (Math.Min(ScreenSize.X, ScreenSize.Y), Math.Max(ScreenSize.X, ScreenSize.Y));
+        var shorter = Math.Min(ScreenSize.X, ScreenSize.Y);
+        var longer = Math.Max(ScreenSize.X, ScreenSize.Y);
         SetType(device != DeviceType.Tablet || UsePhoneLayoutAsTabletLayout
             ? Nearest(PhonePortrait, shorter / longer)
             : Nearest(Tablet, longer / shorter));

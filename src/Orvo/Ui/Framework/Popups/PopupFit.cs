@@ -44,7 +44,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
         var unit = HeightOf(container) / _availableHeight;
         if (unit <= 0 || !float.IsFinite(unit))
             return;
-        var (bottom, top) = (float.MaxValue, float.MinValue);
+        var bottom = float.MaxValue;
+        var top = float.MinValue;
         foreach (var part in Object.Children.Where(static child => child.Active).Append(Object))
         {
             var corners = part.Rect.WorldCorners();

@@ -10,7 +10,14 @@ internal sealed class HistoryEntry(string url, HistoryEntry? before)
     public string Url { get; set; } = url;
 
     /// <summary>The entry to go back to, which skips entries with the same address.</summary>
-    public HistoryEntry? Previous => Resolve(before) is { } behind && behind.Url == Url ? behind.Previous : Resolve(before);
+    public HistoryEntry? Previous
+    {
+        get
+        {
+            var previous = Resolve(before);
+            return previous?.Url == Url ? previous.Previous : previous;
+        }
+    }
 
     /// <summary>Replaces an entry whose address couldn't be opened, wherever it is part of the history.</summary>
     public void ReplaceWith(HistoryEntry? instead)

@@ -13,6 +13,9 @@ public sealed class RouterAnalytics : BasicBehaviour
 
     public EventCategory EventCategory { get; init; } = EventCategory.TirroPage;
 
+    /// <summary>Whether somebody plays or practises on the page of an address.</summary>
+    public Func<string, bool>? IsActivity { get; init; }
+
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
     /// <summary>Called when the router has opened an address, which is then in the history.</summary>
@@ -27,6 +30,7 @@ public sealed class RouterAnalytics : BasicBehaviour
         {
             ActivitySubtype = PathOf(url), ActivityDetails = details, Url = url,
             PreviousUrl = previous.Length > 0 ? Deeplinks.WithoutCode(previous) : null,
+            IsActivity = IsActivity is null ? null : IsActivity(url) ? "true" : "false",
         }, Now));
         var levels = Levels(url);
         Leave(_currentUrlHierarchy.Except(levels), Now);

@@ -106,7 +106,8 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         if (CurrentRoute.Value is not { } route)
             return;
         var latest = Stage.GetState<State>();
-        var (left, entered) = (latest.Route, route.ToArray());
+        var left = latest.Route;
+        var entered = route.ToArray();
         latest.Route = entered;
         var shared = left.Zip(entered).TakeWhile(static pair => pair.First == pair.Second).Count();
         foreach (var router in left.Skip(shared))

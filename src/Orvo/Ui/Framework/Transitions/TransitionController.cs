@@ -113,7 +113,8 @@ public sealed class TransitionController : BasicBehaviour
 
     private void Begin(Animation animation, bool animated)
     {
-        var (dismissal, presenter) = (animation.Dismissal, animation.Presenter);
+        var dismissal = animation.Dismissal;
+        var presenter = animation.Presenter;
         if (dismissal is not null)
         {
             Clear(dismissal.View);

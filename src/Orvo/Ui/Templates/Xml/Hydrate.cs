@@ -21,7 +21,9 @@ public sealed partial class Hydrate
     /// <summary>Declares the types, and starts to load the pictures.</summary>
     public Hydrate(XmlElement template, string? baseUrl = null)
     {
-        var (components, content, assets) = (Section("components"), Section("content"), Section("assets"));
+        var components = Section("components");
+        var content = Section("content");
+        var assets = Section("assets");
         _assets = new(assets, baseUrl);
         _names = new(components);
         _root = content.FirstChild as XmlElement;

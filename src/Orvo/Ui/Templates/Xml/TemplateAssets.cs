@@ -106,7 +106,8 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         return NetworkResource.DownloadBytes(source["bitmap"].AsText).Then(file =>
         {
             using var decoded = new TemporaryTexture(Texture.Decode(file));
-            var (width, height) = (decoded.Texture.Width, decoded.Texture.Height);
+            var width = decoded.Texture.Width;
+            var height = decoded.Texture.Height;
             Texture texture = new(width, height)
             {
                 Wrap = WrapOf(source["wrapU"]), IsSmooth = IsSmooth(source["filter"]), Name = address,

@@ -9,7 +9,8 @@ internal static class TemplateLayout
         {
             case "anchor":
                 var words = TemplateValues.Words(value);
-                var (across, up) = (Anchor(words[0]), Anchor(words[1]));
+                var across = Anchor(words[0]);
+                var up = Anchor(words[1]);
                 var rect = EnsureRectangle(target);
                 rect.AnchorMin = new(across.X, up.X);
                 rect.AnchorMax = new(across.Y, up.Y);

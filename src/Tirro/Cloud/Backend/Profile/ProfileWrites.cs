@@ -30,6 +30,9 @@ internal sealed class ProfileWrites : IDisposable
     /// <summary>Raised when everything is saved, or stored here until there is a network.</summary>
     public event Action? Recovered;
 
+    /// <summary>Whether something has failed that is still to be saved.</summary>
+    public bool HasFailures => _changes.Exists(static change => change.HasFailed);
+
     /// <param name="known">The node's value as far as this device knows it.</param>
     /// <param name="isEntry">Whether it is an entry of a collection, which is written or removed as a whole.</param>
     public void Write(DatabaseReference node, object? known, object? value, bool isEntry = false)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Leaves a moment to hear the tune in the head, and then lets the learner go on.</summary>
+/// <summary>Gives the learner a moment to imagine the tune before they play it.</summary>
 internal sealed class AudiateSlide : EarTrainingSlide
 {
     private const string PreCooldownText = "Let it play once more, where nobody else hears it.";

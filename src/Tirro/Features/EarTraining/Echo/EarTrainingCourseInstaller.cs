@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Puts lessons together from the tunes that there are.</summary>
+/// <summary>Creates lessons from the catalogue of tunes.</summary>
 internal sealed class EarTrainingCourseInstaller(IMelodyCatalog melodyCatalog)
 {
     public IReadOnlyList<string> Lesson1_Melodies { get; init; } = [.. MelodyCatalog.Ids];

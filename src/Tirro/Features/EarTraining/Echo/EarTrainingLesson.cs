@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>One tune to play back.</summary>
+/// <summary>A tune to play back.</summary>
 internal sealed record EchoChallenge(
     string ChallengeId, string Name, string Description, MelodyClip PromptClip, MelodyClip ResponseClip,
     float TimeLimit);
@@ -8,13 +8,13 @@ internal sealed record EchoChallenge(
 internal sealed record EarTrainingLesson(
     string LessonId, string Name, string Description, IReadOnlyList<EchoChallenge> Challenges);
 
-/// <summary>What the learner does with a tune, in this order.</summary>
+/// <summary>The steps for each tune, in their order.</summary>
 internal enum EarTrainingChallengeStage
 {
     Title,
     Listen,
 
-    /// <summary>Hears it in the head.</summary>
+    /// <summary>The learner imagines the tune.</summary>
     Audiate,
     Echo,
     Feedback,

@@ -4,7 +4,7 @@ using static Tirro.EarTraining.EarTrainingChallengeStage;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A tune is heard, held in the head and played back, and then comes the next one.</summary>
+/// <summary>Shows a lesson: each tune is heard, imagined and played back.</summary>
 internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLessonViewModel?>
 {
     private const float HeaderHeight = PageFrame.TitleHeight + Progress.Height;
@@ -49,7 +49,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 TuneArt.Build("medal", TuneArt.Notes.Played),
                 Buttons.Primary("Done", completed)),
         };
-        // A low screen has room for the steps only beside the title.
+        // On a low screen there is only space for the steps beside the title.
         RectNode slides = Anchored.Inside(0, HeaderHeight + EchoSteps.Height + 12, 0, 0);
         RectNode steps = Anchored.Top(EchoSteps.Height, HeaderHeight + 12);
         _lessonSlides = new(slides, [.. _slideOf.Values]);
@@ -80,7 +80,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     public void OnMelodyDetected() => ShowResult("Note for note, out of your head.", isHeard: true);
 
-    /// <summary>For whoever has no microphone.</summary>
+    /// <summary>Completes the tune without a microphone.</summary>
     public void WinChallenge() => ShowResult("Did yours go like this?", isHeard: false);
 
     public void RestartExercise() => GoTo(Listen);
@@ -109,7 +109,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         _lessonSlides.SlideTo(_slideOf[lesson.ChallengeStage]);
     }
 
-    /// <summary>Only its buttons lead on.</summary>
+    /// <summary>Creates a slide that can't be swiped, only left by its buttons.</summary>
     private static EarTrainingSlide Slide(string title, string text, SceneObject shown, params SceneObject[] ways) =>
         new(title, Parts.Label(text, "Body 1", null, HorizontalAlignment.Center), shown, ways) { Swipeable = false };
 

@@ -4,27 +4,24 @@ namespace Tirro.EarTraining;
 
 internal enum EarTrainingPage
 {
-    /// <summary>Tells how it goes.</summary>
+    /// <summary>Explains how it works.</summary>
     Onboarding,
     Lesson1,
 }
 
-/// <summary>What the page with tunes to play back shows.</summary>
 internal readonly record struct EarTrainingPageViewModel(EarTrainingPage Page);
 
-/// <summary>What the scene gives that page.</summary>
 internal sealed record EarTrainingPageSceneData(IAssetProvider PageAssets)
 {
-    /// <summary>Where the slices of the recordings are on which the tunes are played.</summary>
+    /// <summary>The file with the positions of the slices in the recordings of the tunes.</summary>
     public string Url { get; init; } = "ears/samplers.json";
 }
 
 internal abstract class EarTrainingPageLink : ReactiveLink<EarTrainingPageViewModel, EarTrainingPageSceneData>;
 
-/// <summary>Tunes to play back, in the scene.</summary>
 internal sealed class EarTrainingPageView : EarTrainingPageLink.SceneView
 {
-    /// <summary>Whoever comes back begins at the beginning.</summary>
+    /// <summary>Removes the content, so that the page starts from its beginning the next time.</summary>
     protected override void DisableStep()
     {
         base.DisableStep();

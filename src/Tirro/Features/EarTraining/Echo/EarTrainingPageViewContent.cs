@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
-/// <summary>A few slides tell how tunes are played back, and then the first lesson begins.</summary>
+/// <summary>Shows a few slides that explain how tunes are played back, and then the first lesson.</summary>
 internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 {
     private const float Footer = 88;
@@ -61,7 +61,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 
     public void StartLesson1() => SetValue(new(EarTrainingPage.Lesson1));
 
-    /// <summary>While the learner reads, the tunes get ready.</summary>
+    /// <summary>Prepares the tunes while the learner reads.</summary>
     protected override void EnableStep()
     {
         _melodies = Prepare();
@@ -88,7 +88,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         MelodyCatalog melodies;
         try
         {
-            melodies = await (_melodies ??= Prepare());
+            _melodies ??= Prepare();
+            melodies = await _melodies;
         }
         catch (Exception error) when (Exists)
         {

@@ -11,13 +11,14 @@ internal class EarTrainingSlide : Behaviour
 
     public EarTrainingSlide(SceneObject content) => content.Add(this);
 
-    /// <summary>What there is to do, what is seen of it, and the ways on at the lower edge. On a wide screen the
-    /// picture stands beside the rest.</summary>
+    /// <summary>Creates a slide with an instruction, a picture and buttons at the lower edge. On a wide screen the
+    /// picture is beside the rest.</summary>
     public EarTrainingSlide(string title, TextLabel words, SceneObject shown, params SceneObject[] ways)
         : this(new(title))
     {
         var foot = ways.Sum(static way => way.Require<LayoutElement>().Preferred.Y + Gap);
-        var (upper, lower) = (RightHalf(), RightHalf());
+        var upper = RightHalf();
+        var lower = RightHalf();
         upper.SetOffsets(new(Margin, (foot - HeadHeight) / 2), new(-Margin, (foot + HeadHeight) / 2));
         lower.SetOffsets(new(Margin, -(foot + HeadHeight) / 2), new(-Margin, (foot - HeadHeight) / 2));
         RectNode left = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.5f, 1) };
@@ -38,7 +39,7 @@ internal class EarTrainingSlide : Behaviour
 
     public SceneEvent SlidedAway { get; init; } = new();
 
-    /// <summary>Whether a finger may move it.</summary>
+    /// <summary>Whether the slide can be swiped.</summary>
     public bool Swipeable { get; init; } = true;
 
     public bool AllowBackwards { get; init; } = true;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A microphone that can be pressed after a moment in which the tune is to be heard in the head.</summary>
+/// <summary>A microphone button that is enabled after a moment in which the learner imagines the tune.</summary>
 internal sealed class EchoButton : Behaviour
 {
     private const float Size = 120;
@@ -34,7 +34,7 @@ internal sealed class EchoButton : Behaviour
         _button.Require<SimpleButton>().Disabled = true;
     }
 
-    /// <summary>The button may be pressed at once.</summary>
+    /// <summary>Enables the button at once.</summary>
     public void StopCooldown()
     {
         _isCooling = false;

@@ -3,7 +3,6 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Tunes to play back, from when the page is opened to when it is left.</summary>
 internal static class EchoPage
 {
     public const string Address = EarTrainingFeature.Address + "echo/";

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Hears the learner play a tune back. Whoever has no microphone goes on all the same.</summary>
+/// <summary>Listens while the learner plays a tune back. There is also a button for learners without a
+/// microphone.</summary>
 internal sealed class EchoSlide : EarTrainingSlide
 {
     private readonly MelodyInstaller _installer;
@@ -29,7 +30,8 @@ internal sealed class EchoSlide : EarTrainingSlide
 
     public SceneEvent OnMelodyDetected => _listener.OnMelodyDetected;
 
-    /// <summary>Lies beside the slides, for it begins while this one is still on its way.</summary>
+    /// <summary>The listener. It isn't part of the slide, because it starts while the slide is still moving
+    /// in.</summary>
     public SceneObject Ear => _listener.Object;
 
     public MelodyClip? Melody { get; set; }

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Tells what a learner does with a tune now, and what comes after it.</summary>
+/// <summary>Shows the steps for a tune, with the current one highlighted.</summary>
 internal sealed class EchoSteps
 {
     public const float Height = 40;
@@ -25,7 +25,10 @@ internal sealed class EchoSteps
         Object = new("Steps")
         {
             RectNode.Fill(), new MaxFormWidth(),
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken"), IsHitTestVisible = false },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken"), IsHitTestVisible = false,
+            },
             new SceneObject("Inside")
             {
                 RectNode.Fill(Inset), new SceneObject("Present")

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Plays a tune, as often as the learner likes, or waits until it can be heard.</summary>
+/// <summary>Plays a tune, as often as the learner wants. If it can't be heard, waits until it can.</summary>
 internal sealed class ListenSlide : EarTrainingSlide
 {
     private const float ButtonSize = 96;
@@ -36,7 +36,7 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     public MelodyPlayer Player { get; }
 
-    /// <summary>Lies beside the slides, for it begins while this one is still on its way.</summary>
+    /// <summary>The player. It isn't part of the slide, because it starts while the slide is still moving in.</summary>
     public SceneObject Sound { get; }
 
     public MelodyClip? Melody
@@ -75,7 +75,7 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     private void ShowName() => _name.Text = SoundTrouble.Message ?? Melody?.MelodyId ?? "";
 
-    /// <summary>A tune that has begun unheard begins anew.</summary>
+    /// <summary>Updates the progress. A tune that couldn't be heard starts over.</summary>
     private void UpdateProgress()
     {
         ShowName();

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A short tune: its notes by their numbers, and how it sounds.</summary>
+/// <summary>A short tune: the numbers of its notes, and its sound.</summary>
 internal sealed record MelodyClip(string MelodyId, int[] Notes, SoundClip? Clip);
 
 internal interface IMelodyCatalog
@@ -10,10 +10,9 @@ internal interface IMelodyCatalog
     MelodyClip GetMelody(string melodyId);
 }
 
-/// <summary>The tunes that are played back.</summary>
 internal sealed class MelodyCatalog(params IReadOnlyList<MelodyClip> melodies) : IMelodyCatalog
 {
-    /// <summary>From two notes to a whole line, all of them on the first four frets.</summary>
+    /// <summary>The tunes, from two notes to a whole line, all on the first four frets.</summary>
     private static readonly (string Id, int[] Notes)[] Tunes =
     [
         ("Two steps up", [60, 62, 64]), ("And down again", [64, 62, 60]), ("A doorbell", [67, 64]),
@@ -26,7 +25,7 @@ internal sealed class MelodyCatalog(params IReadOnlyList<MelodyClip> melodies) :
 
     public static IEnumerable<string> Ids => Tunes.Select(static tune => tune.Id);
 
-    /// <summary>Played by the voice of the ear training, whose recording has to be there.</summary>
+    /// <summary>Renders the tunes with the ear training's instrument, whose recording has to be registered.</summary>
     public static async Task<MelodyCatalog> Render() => new(await Task.WhenAll(Tunes.Select(static async tune =>
         new MelodyClip(tune.Id, tune.Notes, await AsyncAudioProcessor.Render([new(SliceSampler.Get("melody"),
             [.. tune.Notes.SelectMany(static note => new[] { $"note_{note}_0", $"note_{note}_1" })])])))));

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Has a tune played back: the staff shows its notes, and what the ear hears of them.</summary>
+/// <summary>Connects the listener to the staff, which shows the notes of a tune and those that are heard.</summary>
 internal sealed class MelodyInstaller
 {
     private readonly MelodySheetDisplay _sheetDisplay;

@@ -3,17 +3,16 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Hears the learner play or sing a tune back, from any octave, and tells what it hears at every
-/// sound.</summary>
+/// <summary>Recognises a tune that the learner plays or sings in any octave, and reports each sound.</summary>
 internal sealed class MelodyListener : Behaviour
 {
-    /// <summary>In semitones. A voice is less steady than a string.</summary>
+    /// <summary>The tolerance in semitones. Larger than for a string, for a voice is less steady.</summary>
     public const float Tolerance = 0.35f;
 
-    /// <summary>In frames. Nobody who talks keeps a pitch for that long.</summary>
+    /// <summary>The shortest note in frames. Speech doesn't hold a pitch for that long.</summary>
     private const int MinNote = 20;
 
-    /// <summary>What a deep voice reaches, far below a ukulele, and what is whistled, far above it.</summary>
+    /// <summary>The lowest note of a deep voice, which is far below a ukulele. Whistling goes far above it.</summary>
     private const int LowestSung = 36;
     private const int HighestWhistled = 96;
 
@@ -48,13 +47,13 @@ internal sealed class MelodyListener : Behaviour
 
     public SceneEvent OnMelodyDetected { get; } = new();
 
-    /// <summary>With the note that comes next.</summary>
+    /// <summary>Raised with the index of the next note.</summary>
     public SceneEvent<int, DetectedPitch> Heard { get; } = new();
 
-    /// <summary>The last sound's own, in its octave; 0 if it was too faint for a note.</summary>
+    /// <summary>The pitch of the last sound in its octave, or 0 if it was too quiet for a note.</summary>
     public float Pitch { get; private set; }
 
-    /// <summary>Asks for the microphone, if need be.</summary>
+    /// <summary>Starts to listen, after asking for the microphone if necessary.</summary>
     public void Listen(int[] melody)
     {
         Object.Require<MicrophonePermissionChecker>().DoMicrophoneCheckWithSettings();

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A sheet of paper with one tune on it, as large as there is room for.</summary>
+/// <summary>A sheet of paper with a tune, as large as it fits.</summary>
 internal sealed class MelodyPaper
 {
     private const float Width = 372;
@@ -19,16 +19,16 @@ internal sealed class MelodyPaper
 
     public SceneObject Object { get; }
 
-    /// <summary>Below the staff there is room for the G under the lowest C, and for the letters.</summary>
+    /// <summary>The staff. Below it there is space for the G under the lowest C, and for the letters.</summary>
     public MelodySheetDisplay Sheet { get; } = new(Anchored.Top(StaffHeight, 78, (Width - StaffWidth) / 2));
 
     public string Name { set => _name.Text = value; }
 
-    /// <summary>A tune that is over. Green are only notes that were heard.</summary>
+    /// <summary>Shows a tune after the learner has played it. Only notes that were heard are green.</summary>
     public void ShowPlayed(MelodyClip melody, bool isHeard)
     {
         Name = melody.MelodyId;
-        // Notes of an earlier try keep their colour for a while.
+        // The notes would otherwise keep the colours of the earlier attempt for a while.
         Sheet.SetValue(null);
         Sheet.SetValue(new(melody.Notes, isHeard ? melody.Notes.Length : -1, default));
     }

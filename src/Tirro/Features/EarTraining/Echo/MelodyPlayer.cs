@@ -1,16 +1,16 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Plays a tune: its recording if there is one, or else note by note.</summary>
+/// <summary>Plays a tune: its recording, or else its single notes.</summary>
 internal sealed class MelodyPlayer : Behaviour
 {
     private float[] _melodyPitches = [];
 
-    /// <summary>One for each step of the staff, from C up.</summary>
+    /// <summary>The sounds for the steps of the staff, from C up.</summary>
     public IReadOnlyList<SoundSource> NotesSources { get; init; } = [];
 
     public SoundSource? MelodySource { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The length of a note in seconds.</summary>
     public float NoteDuration { get; init; } = 0.8f;
 
     public SceneEvent OnMelodyCompleted { get; init; } = [];
@@ -21,7 +21,7 @@ internal sealed class MelodyPlayer : Behaviour
 
     public void SetMelody(float[] melody) => _melodyPitches = melody;
 
-    /// <summary>From its beginning.</summary>
+    /// <summary>Plays the tune from its beginning.</summary>
     public void PlayMelody()
     {
         Log.Message("PlayMelody");

@@ -1,11 +1,11 @@
 namespace Tirro.EarTraining;
 
-/// <summary>What the microphone hears: the note and how steady it is, how loud it is, and how far it is from the one
-/// that is wanted; below 1 it is right.</summary>
+/// <summary>A sound from the microphone: its pitch, its deviation, its energy, and its distance from the expected note,
+/// which is right below 1.</summary>
 internal readonly record struct DetectedPitch(float Pitch, float StdDev, float Energy, float Error);
 
-/// <summary>A tune, and which of its notes comes next; none below 0.</summary>
+/// <summary>A tune, and the index of its next note, or a negative one for none.</summary>
 internal sealed record MelodySheet(int[] Melody, int CurrentNote, DetectedPitch DetectedPitch);
 
-/// <summary>A note on the staff. It shines, from 0 to 1, when it has been played.</summary>
+/// <summary>A note on the staff, with a highlight from 0 to 1 when it was played.</summary>
 internal sealed record MelodyNote(int Position, int Pitch, float Highlight);

@@ -3,29 +3,30 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A staff with the notes of a tune, and where the sound from the microphone lies on it. There is one octave,
-/// from the C below the lines to the B in their middle.</summary>
+/// <summary>A staff with the notes of a tune, and an indicator for the sound from the microphone. It shows one octave,
+/// from the C below the lines to the B on the middle one.</summary>
 internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 {
-    /// <summary>Of the way to its target a note or the indicator goes with each sound.</summary>
+    /// <summary>The part of the distance by which a note or the indicator moves with each sound.</summary>
     private const float FollowFactor = 0.1f;
 
-    /// <summary>Of the staff's height.</summary>
+    /// <summary>The height of a step, relative to the staff's height.</summary>
     private const float StepHeight = 0.125f;
 
     private const int Octave = 12;
     private const int Steps = 7;
     private const int Lines = 5;
 
-    /// <summary>Of the staff's width.</summary>
+    /// <summary>The width of the clef, relative to the staff's width.</summary>
     private const float ClefWidth = 0.14f;
 
-    /// <summary>From the staff's lowest line, below whatever is heard.</summary>
+    /// <summary>The distance of the letters from the lowest line.</summary>
     private const float BelowStaff = 104;
 
     private static readonly int[] CMajorSemitones = [0, 2, 4, 5, 7, 9, 11, Octave];
 
-    /// <summary>From the left end of the lowest line, in gaps between the lines.</summary>
+    /// <summary>The points of the clef, from the left end of the lowest line, in units of the distance between
+    /// lines.</summary>
     private static readonly Vector2[] ClefPoints =
     [
         new(0.3f, 0.62f), new(-0.05f, 0.8f), new(-0.1f, 1.25f), new(0.3f, 1.55f), new(0.78f, 1.2f), new(0.72f, 0.4f),
@@ -46,7 +47,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             .With(Clef(place.SizeDelta.Y * 2 * StepHeight), _notesContainer);
     }
 
-    /// <summary>Lines and spaces above the C below the staff. Half tones between them lie half-way.</summary>
+    /// <summary>Returns the number of steps above the C below the staff. Semitones between two notes are
+    /// half-way.</summary>
     public static float SemitonesToNote(float absolutePitch)
     {
         var pitch = (absolutePitch % Octave + Octave) % Octave;
@@ -54,18 +56,19 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         return step + (pitch - CMajorSemitones[step]) / (CMajorSemitones[step + 1] - CMajorSemitones[step]);
     }
 
-    /// <summary>Where a sound lies that counts in any octave: as near to the wanted note as it can. A flat C is right
-    /// below C.</summary>
+    /// <summary>Returns the step of a sound in the octave that is nearest to the expected note. A flat C is right below
+    /// C.</summary>
     public static float StepNearTo(int wanted, float pitch)
     {
         var near = wanted + MathF.IEEERemainder(pitch - wanted, Octave);
         return SemitonesToNote(near) + Steps * (MathF.Floor(near / Octave) - wanted / Octave);
     }
 
-    /// <summary>Whatever the octave.</summary>
+    /// <summary>Returns the letter of a note, without its octave.</summary>
     public static string LetterOf(float pitch) => ChordNames.Printed(NoteNames.LetterOf((int)MathF.Round(pitch)));
 
-    /// <summary>The second space from below is the staff's lower edge.</summary>
+    /// <summary>Returns the position of a note, relative to the staff's height. Its lower edge is the second
+    /// step.</summary>
     public static float NoteAnchorPositionY(float notePitch) => notePitch * StepHeight - 2 * StepHeight;
 
     protected override void ModelDidUpdate(MelodySheet? newValue)
@@ -76,7 +79,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         if (newValue is null || !_detectedPitch.Object.Active)
             return;
         _detectedPitch.SetValue(newValue.DetectedPitch);
-        var (place, wanted) = (_detectedPitch.Rect, NotePosition(newValue.CurrentNote, newValue.Melody.Length));
+        var place = _detectedPitch.Rect;
+        var wanted = NotePosition(newValue.CurrentNote, newValue.Melody.Length);
         var x = place.AnchorMin.X + (wanted - place.AnchorMin.X) * FollowFactor;
         var step = StepNearTo(newValue.Melody[newValue.CurrentNote], newValue.DetectedPitch.Pitch);
         place.Anchor = new(x, NoteAnchorPositionY(step));
@@ -92,8 +96,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         new RoundedImage { Colour = Theme.Colour("grey/400") },
     };
 
-    /// <summary>It curls around the line of the G.</summary>
-    /// <param name="gap">From line to line.</param>
+    /// <summary>Draws the clef, which curls around the line of the G.</summary>
+    /// <param name="gap">The distance between lines.</param>
     private static SceneObject Clef(float gap) => new("Clef")
     {
         new RectNode { Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(0.9f * gap, 0), SizeDelta = new(1) },
@@ -105,11 +109,14 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         new SceneObject("End")
         {
             Anchored.Middle(8, 8, ClefPoints[^1].X * gap, ClefPoints[^1].Y * gap),
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("text-primary"), IsHitTestVisible = false },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("text-primary"), IsHitTestVisible = false,
+            },
         },
     };
 
-    /// <summary>Evenly in the room beside the clef.</summary>
+    /// <summary>Returns the horizontal position of a note. The notes are spread evenly beside the clef.</summary>
     private static float NotePosition(int note, int count) => float.Lerp(ClefWidth, 1, (note + 1f) / (count + 1));
 
     private void UpdateNotes(int[] melody, int current)
@@ -162,7 +169,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             {
                 new RectNode
                 {
-                    Anchor = new(NotePosition(i, melody.Length), 0), Position = new(0, -BelowStaff), SizeDelta = new(36, 28),
+                    Anchor = new(NotePosition(i, melody.Length), 0), Position = new(0, -BelowStaff),
+                    SizeDelta = new(36, 28),
                 },
                 letter,
             });
@@ -170,7 +178,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     }
 }
 
-/// <summary>A head with its stem, and the short line that the lowest note needs.</summary>
+/// <summary>A note head with its stem, and the ledger line of the lowest note.</summary>
 internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 {
     private const int MiddleLine = 6;
@@ -212,7 +220,8 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
     }
 }
 
-/// <summary>Where the sound lies: green when it is right, clear when it is loud, and wide while it wavers.</summary>
+/// <summary>The indicator of the current sound. It is green if the pitch is right, more opaque if it is loud, and wider
+/// if it wavers.</summary>
 internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
 {
     private const float Quiet = 10000;
@@ -233,7 +242,8 @@ internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
     protected override void ModelDidUpdate(DetectedPitch heard)
     {
         base.ModelDidUpdate(heard);
-        var (loud, unsure) = (1 - MathF.Exp(-heard.Energy / Quiet), Math.Clamp(heard.StdDev, 0, 1));
+        var loud = 1 - MathF.Exp(-heard.Energy / Quiet);
+        var unsure = Math.Clamp(heard.StdDev, 0, 1);
         var colour = Colour.FromHsv(Math.Min(MathF.Exp(1 - heard.Error), 1) * GreenHue, 1, 1);
         _pitchIndicator.Colour = colour.WithAlpha(loud);
         _pitchIndicator.Softness = 5 + 45 * unsure;

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Says which note the microphone hears and how loud, or why it hears none.</summary>
+/// <summary>Shows the note and the level from the microphone, or why there is none.</summary>
 internal sealed class PitchStrip : Behaviour
 {
     private readonly InputLevelBar _levelBar = new();
@@ -22,7 +22,7 @@ internal sealed class PitchStrip : Behaviour
         Show();
     }
 
-    /// <summary>What was heard last stays readable in silence.</summary>
+    /// <summary>Shows a sound. The last note stays visible in silence.</summary>
     public void ShowPitch(float pitch, float energy)
     {
         _levelBar.Bar.Progress = MicLevelOf(energy);
@@ -40,7 +40,7 @@ internal sealed class PitchStrip : Behaviour
 
     protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
 
-    /// <summary>What lies between two notes counts as neither of them.</summary>
+    /// <summary>Returns the note's name, or no name between two notes.</summary>
     private static string NameOf(float pitch) => MelodySheetDisplay.LetterOf(pitch)
         + (pitch - MathF.Round(pitch)) switch
         {
@@ -49,7 +49,7 @@ internal sealed class PitchStrip : Behaviour
             _ => "",
         };
 
-    /// <summary>In percent, full at four powers of ten.</summary>
+    /// <summary>Returns the level in percent. 100 is an energy of 10,000.</summary>
     private static float MicLevelOf(float energy) => Math.Clamp(25 * MathF.Log10(energy + 1), 0, 100);
 
     private void Show()

@@ -3,13 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Slides in a row, of which one is shown: the value is its place. A finger draws the next one in.</summary>
+/// <summary>A row of slides, whose value is the index of the visible one. It can be swiped.</summary>
 internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
 {
-    /// <summary>Logical pixels that a finger has to go.</summary>
+    /// <summary>The shortest swipe in logical pixels.</summary>
     private const float SwipeThreshold = 100;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The longest animation in seconds.</summary>
     private const float MaxSlideSeconds = 0.3f;
 
     private readonly EarTrainingSlide[] _slides;
@@ -28,17 +28,17 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
         };
     }
 
-    /// <summary>The next slide lies above, and a finger draws it down.</summary>
+    /// <summary>Whether the slides are in a column, where the next one is above and is pulled down.</summary>
     public bool IsVertical
     {
         get;
         init => (field, _strip.IsVertical, _gestures.Vertical, _gestures.Horizontal) = (value, value, value, !value);
     }
 
-    /// <summary>In logical pixels a second. No way takes longer than a moment, however far it is.</summary>
+    /// <summary>The speed in logical pixels per second. Long distances are faster, up to the time limit.</summary>
     public float SlideSpeed { get; init; } = 100;
 
-    /// <summary>The row can't be drawn past its ends.</summary>
+    /// <summary>Whether the row stops at its ends.</summary>
     public bool Clamped { get; init; } = true;
 
     public int SlidesCount => _slides.Length;
@@ -77,7 +77,8 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
         if (!CurrentSlide.Swipeable)
             return;
         var distance = gesture.Distance[Axis] / Stage.Running.Surface.Density;
-        var (first, last) = (CurrentSlide.AllowBackwards ? Value - 1 : Value, Value + 1);
+        var first = CurrentSlide.AllowBackwards ? Value - 1 : Value;
+        var last = Value + 1;
         if (Clamped)
         {
             first = Math.Max(0, first);

@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>What happens to a tune: its notes go around a sign from left to right, the higher the further out. Heard
-/// they are full, in the head they are outlines, and played they are green.</summary>
+/// <summary>Pictures of the steps for a tune: its notes are arranged around an icon from left to right, the higher ones
+/// further out. Heard notes are filled, imagined ones are outlines, and played ones are green.</summary>
 internal static class TuneArt
 {
     public enum Notes

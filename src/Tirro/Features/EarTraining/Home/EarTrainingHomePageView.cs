@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Where the learner stands, what the next session brings, and all topics of the course.</summary>
+/// <summary>The home page: the learner's level, the next session, and all topics of the course.</summary>
 internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHomePage?>
 {
     private const float ChipHeight = 32;
@@ -47,7 +47,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         };
     }
 
-    /// <summary>From here on the learner sees the level rise.</summary>
+    /// <summary>Sets the level from which the next change is animated.</summary>
     public void BeginAt(LearnerCourse course)
     {
         _level.Highest = course.Topics.Count + 1;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A few pages before the first session. Its value is the page that is shown.</summary>
+/// <summary>The pages before the first session. The value is the index of the visible one.</summary>
 internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
 {
     private readonly DotProgressIndicator _progress = new(Anchored.Top(PageFrame.TitleHeight));

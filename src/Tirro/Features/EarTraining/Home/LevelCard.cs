@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>How far the learner's ear is, and the celebration of a new level.</summary>
+/// <summary>Shows the learner's level, and celebrates a new one.</summary>
 internal sealed class LevelCard : Behaviour
 {
     private const float Height = 168;
@@ -10,7 +10,7 @@ internal sealed class LevelCard : Behaviour
     private const float BarLeft = 64;
     private const float BarTop = (BadgeSize - Progress.Height) / 2;
 
-    /// <summary>The edge of what is new is soft at first.</summary>
+    /// <summary>The initial glow around the new part of the bar.</summary>
     private const float GlowOfNew = 16;
 
     private static readonly string[] LevelTitles =
@@ -37,7 +37,7 @@ internal sealed class LevelCard : Behaviour
     private readonly SceneObject _next;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
 
-    /// <summary>Below 0 until a level has been shown.</summary>
+    /// <summary>The level that was shown last, or below 0.</summary>
     private float _prevLevel = -1;
 
     public LevelCard()
@@ -86,7 +86,8 @@ internal sealed class LevelCard : Behaviour
                     new SceneObject("New") { _progressBarAdvancement, _rainbow },
                     new SceneObject("Done")
                     {
-                        _progressBarFill, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
+                        _progressBarFill,
+                        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
                     },
                 },
                 Badge(Anchored.Left(20, BadgeSize, BadgeSize), _currentLevelBadge, "accent1"),
@@ -96,7 +97,7 @@ internal sealed class LevelCard : Behaviour
         };
     }
 
-    /// <summary>The level of somebody who knows all topics. None comes after it.</summary>
+    /// <summary>The highest level, which is reached when all topics are known.</summary>
     public int Highest { get; set; } = int.MaxValue;
 
     public void Show(float level)
@@ -108,7 +109,7 @@ internal sealed class LevelCard : Behaviour
             UpdateLevelProgress(level);
     }
 
-    /// <summary>Without a way to it.</summary>
+    /// <summary>Shows a level without an animation.</summary>
     public void UpdateLevelImmediate(float level)
     {
         var whole = (int)level;
@@ -156,10 +157,11 @@ internal sealed class LevelCard : Behaviour
         part.SetOffsets(Vector2.Zero, Vector2.Zero);
     }
 
-    /// <summary>What is new shines for a moment before it belongs to the rest.</summary>
+    /// <summary>Animates the bar. The new part glows for a moment.</summary>
     private void UpdateLevelProgress(float level)
     {
-        var (before, now) = ((int)_prevLevel, (int)level);
+        var before = (int)_prevLevel;
+        var now = (int)level;
         var reached = Math.Clamp(level - before, 0, 1);
         _prevLevel = level;
         Fill(_progressBarAdvancement, reached);
@@ -189,7 +191,7 @@ internal sealed class LevelCard : Behaviour
         })]);
     }
 
-    /// <summary>The next level's badge flies in an arc to where the present one stands.</summary>
+    /// <summary>Celebrates a new level: its badge flies in an arc to the place of the current one.</summary>
     private void CelebrateLevel(int level, float exact)
     {
         const float arc = 60;
@@ -201,7 +203,8 @@ internal sealed class LevelCard : Behaviour
         _transitionRect.Scale = new(1.5f);
         _confetti.Play();
         var way = Object.Rect.Width - BadgeSize - 40;
-        var (art, badge) = (_art.Require<Group>(), _levelUpBadge.Require<Group>());
+        var art = _art.Require<Group>();
+        var badge = _levelUpBadge.Require<Group>();
         Sequence celebration = new(this);
         celebration.Insert(0, _transitionRect.TweenScale(1, 0.5f).Ease(Ease.OutBack));
         celebration.Insert(1, _transitionRect.TweenFloat(static () => 0, part => _transitionRect.Position =

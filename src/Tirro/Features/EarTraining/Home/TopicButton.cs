@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A topic of the course, with how well it is known. Tapped, it is practised alone.</summary>
+/// <summary>A topic of the course with the learner's progress. Pressing it starts a session with only this
+/// topic.</summary>
 internal static class TopicButton
 {
     private const float Height = 66;

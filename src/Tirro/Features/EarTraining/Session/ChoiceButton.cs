@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>An option. How it looks in each state is said by the elements that it is made of.</summary>
+/// <summary>An option to choose. Its elements define how it looks in each state.</summary>
 internal sealed class ChoiceButton : Behaviour
 {
     private readonly List<ElementStyle> _elementStyles = [];
@@ -16,26 +16,27 @@ internal sealed class ChoiceButton : Behaviour
         IncorrectUnselected,
     }
 
-    /// <summary>An element that is there, or has this colour, in a state.</summary>
+    /// <summary>An element that is visible, or has this colour, in a state.</summary>
     internal readonly record struct ElementStyle(
         StateEnum State, SceneObject Element, bool Active, Colour? Color = null);
 
     public IReadOnlyList<ElementStyle> ElementStyles { get => _elementStyles; init => _elementStyles.AddRange(value); }
 
-    /// <summary>How the button begins.</summary>
+    /// <summary>The initial state.</summary>
     public StateEnum DefaultState { get; init; }
 
-    /// <summary>Only one of those beside it is chosen.</summary>
+    /// <summary>Whether only one of the options can be chosen.</summary>
     public bool IsRadio { get; init; }
 
-    /// <summary>Tells at once whether it was right.</summary>
+    /// <summary>Whether it shows at once if the choice was right.</summary>
     public bool IsQuiz { get; init; }
 
     public bool IsCorrect { get; set; }
 
     public bool IsInteractive { get; set; } = true;
 
-    /// <summary>Otherwise it is how the elements were built.</summary>
+    /// <summary>Whether an element has a style for the initial state. If not, the elements stay as they were
+    /// built.</summary>
     public bool DefaultStyleDefined => _elementStyles.Exists(style => style.State == DefaultState);
 
     public SceneEvent<StateEnum> OnStateChanged { get; init; } = [];
@@ -50,7 +51,7 @@ internal sealed class ChoiceButton : Behaviour
             if (!DefaultStyleDefined)
                 ReadDefaultStateStyle();
             _state = value;
-            // What a state doesn't mention is as if nothing was chosen.
+            // Elements without a style for this state look like unselected ones.
             UpdateElements(StateEnum.Unselected);
             UpdateElements(value);
             if (value is StateEnum.Selected or StateEnum.Correct or StateEnum.Incorrect)
@@ -63,9 +64,10 @@ internal sealed class ChoiceButton : Behaviour
     {
         if (!IsInteractive)
             return;
-        State = IsQuiz ? IsCorrect ? StateEnum.Correct : StateEnum.Incorrect
-            : IsRadio || State != StateEnum.Selected ? StateEnum.Selected
-            : StateEnum.Unselected;
+        if (IsQuiz)
+            State = IsCorrect ? StateEnum.Correct : StateEnum.Incorrect;
+        else
+            State = IsRadio || State != StateEnum.Selected ? StateEnum.Selected : StateEnum.Unselected;
         OnClickEvent.Raise();
     }
 
@@ -106,7 +108,7 @@ internal sealed class ChoiceButton : Behaviour
     }
 }
 
-/// <summary>Tells which of its options was selected last.</summary>
+/// <summary>Knows which of its options was selected last.</summary>
 internal sealed class ChoiceGroup : Behaviour
 {
     private readonly List<ChoiceButton> _buttons = [];

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>The way that chords take, drawn above what explains them: home lies low, and what pulls back to it lies
+/// <summary>Draws the path of the chords in an explanation: the home chord is low, and chords that lead back to it are
 /// high.</summary>
 internal static class ChordPath
 {
@@ -13,13 +13,13 @@ internal static class ChordPath
     private const float HomeTop = 57;
     private const float High = 131;
 
-    /// <summary>Each part in a key has the colour of its chord in C.</summary>
+    /// <summary>The chords in C for each degree of a key, which give the colours.</summary>
     private static readonly Dictionary<string, string> ChordOf = new()
     {
         ["I"] = "C", ["ii"] = "D", ["iii"] = "E", ["IV"] = "F", ["V"] = "G", ["vi"] = "A",
     };
 
-    /// <summary>None for an explanation that names no chords to hear.</summary>
+    /// <summary>Builds the picture, or returns null if the explanation has no chords to hear.</summary>
     public static SceneObject? Build(Colour colour, EarTrainingExplainer explainer)
     {
         var heard = explainer.Elements.SelectMany(static element => element.Children ?? [])

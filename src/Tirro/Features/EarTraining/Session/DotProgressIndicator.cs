@@ -4,7 +4,7 @@ namespace Tirro.EarTraining;
 
 internal sealed record DotProgressIndicatorModel(int DotsCount, int CurrentDotIndex, bool[]? CorrectDots = null);
 
-/// <summary>A dot for each question: right, wrong, the present one, and those to come.</summary>
+/// <summary>A dot for each question, which shows whether it is right, wrong, current or still to come.</summary>
 internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndicatorModel?>
 {
     private const float Seconds = 0.5f;
@@ -26,7 +26,7 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
         _needUpdate = newValue is not null;
     }
 
-    /// <summary>Once, however often the value has changed in a frame.</summary>
+    /// <summary>Updates once per frame, even if the value has changed several times.</summary>
     protected override void LateStep()
     {
         if (!_needUpdate || Value is not { } model)
@@ -38,14 +38,19 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
         UpdateDots(model, isNew ? 0 : Seconds);
     }
 
+    private static string ColourOf(DotProgressIndicatorModel model, int dot)
+    {
+        if (dot < model.CorrectDots?.Length)
+            return model.CorrectDots[dot] ? "icon-success" : "action-primary";
+        return dot == model.CurrentDotIndex ? "blue/700" : "grey/300";
+    }
+
     private void UpdateDots(DotProgressIndicatorModel model, float seconds)
     {
         for (var i = 0; i < _dots.Count; i++)
         {
             var (size, look) = _dots[i];
-            var colour = Theme.Colour(
-                i < model.CorrectDots?.Length ? model.CorrectDots[i] ? "icon-success" : "action-primary"
-                : i == model.CurrentDotIndex ? "blue/700" : "grey/300");
+            var colour = Theme.Colour(ColourOf(model, i));
             var width = i == model.CurrentDotIndex ? CurrentDotWidth : DotWidth;
             if (look.Colour != colour)
                 look.TweenColour(colour, seconds);

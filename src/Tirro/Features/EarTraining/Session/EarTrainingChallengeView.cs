@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A question with its sound: what it asks, a card with its chords, and the options below.</summary>
+/// <summary>Shows a question: its text and sound, a card with its chords, and the options below.</summary>
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
     private const float ChordSize = 72;
@@ -16,10 +16,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private const float MinOptionHeight = 36;
     private const float OptionGap = 10;
 
-    /// <summary>The topic above the question, and the bar below the options.</summary>
+    /// <summary>The height of the topic above the question and the bar below the options.</summary>
     private const float SurroundingHeight = 28 + SessionBar.Height + 16;
 
-    /// <summary>Letters of a question that are written large.</summary>
+    /// <summary>Questions up to this length are written in large letters.</summary>
     private const int MaxLargeCharacters = 28;
 
     private readonly TextLabel _description =
@@ -66,13 +66,12 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         _answers.Add(new WideScreenParent(Object, answers));
     }
 
-    /// <summary>With whether it was right.</summary>
+    /// <summary>Raised when the question is answered, with whether it was right.</summary>
     public SceneEvent<bool> OnAnswered { get; init; } = [];
 
-    /// <summary>Whether there is a sound that the question is about.</summary>
     public virtual bool HasPrompt => true;
 
-    /// <summary>Nobody has to guess what they can't hear.</summary>
+    /// <summary>Whether the learner can answer. False while the question can't be heard.</summary>
     public bool CanAnswer
     {
         get => _inputGroup.Interactable;
@@ -89,10 +88,11 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected PromptPlayer Player => _player;
 
-    /// <summary>Where all this is seen without being moved.</summary>
+    /// <summary>The area that is visible without scrolling.</summary>
     public RectNode? Viewport { get; set; }
 
-    /// <summary>The options share what is left below the question, or all of it where they stand beside.</summary>
+    /// <summary>Adapts the options to the space below the question, or to the full height where they are beside
+    /// it.</summary>
     protected override void LateStep()
     {
         var count = _options.Children.Count;
@@ -154,7 +154,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected abstract SceneObject Option(EarTrainingChallenge challenge, string option);
 
-    /// <summary>Shows what has been answered so far.</summary>
+    /// <summary>Shows the answers so far.</summary>
     protected abstract void Update(EarTrainingChallenge challenge);
 
     protected void ShowChords(IReadOnlyList<EarTrainingChordButtonModel> chords)
@@ -176,7 +176,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected IEnumerable<SceneObject> OptionButtons => _options.Children;
 
-    /// <summary>A row to tap, with the chord that it stands for.</summary>
+    /// <summary>Creates a row to press, with the chord of the option.</summary>
     protected static SceneObject Row(string option, string text, RoundedImage ground)
     {
         SceneObject row = new(option)

@@ -6,7 +6,7 @@ internal enum EarTrainingChordButtonState
 {
     Normal,
 
-    /// <summary>Its chord is to be found.</summary>
+    /// <summary>The learner has to find the chord.</summary>
     Closed,
     Correct,
     Incorrect,
@@ -15,7 +15,7 @@ internal enum EarTrainingChordButtonState
 internal sealed record EarTrainingChordButtonModel(
     string Chord, EarTrainingChordButtonState State = EarTrainingChordButtonState.Normal);
 
-/// <summary>A chord on a round button, or the place for one. Below it stands how the chord is said.</summary>
+/// <summary>A round button with a chord, or the placeholder of one. Below it is the chord's full name.</summary>
 internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingChordButtonModel?>
 {
     private const float Seconds = 0.5f;
@@ -83,7 +83,8 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
     private void ColorTransition(Colour background, Colour text)
     {
         _tween?.Kill();
-        var (ground, words) = (_background.Colour, _inner.Colour);
+        var ground = _background.Colour;
+        var words = _inner.Colour;
         _tween = this.TweenFloat(static () => 0, part =>
         {
             _background.Colour = Colour.Lerp(ground, background, part);

@@ -8,10 +8,11 @@ using static Tirro.EarTraining.EarTrainingExercisePageState;
 
 namespace Tirro.EarTraining;
 
-/// <summary>One session: pages that explain, the questions one after the other, and what they have brought.</summary>
+/// <summary>Shows a session: its explanations, its questions and its results.</summary>
 internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTrainingExercisePage?>
 {
-    /// <summary>In seconds. A press that comes sooner after the last question was still meant for it.</summary>
+    /// <summary>The results can't be left earlier than this, in seconds, because such a press was still meant for the
+    /// last question.</summary>
     private const double MinResultSeconds = 0.4;
 
     private readonly IEarTrainingController _controller;
@@ -29,7 +30,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private readonly ScrollView _scroll;
     private readonly HalfWidthWhileAnswering _answerHalf = new();
 
-    /// <summary>How well each topic was known when the session began.</summary>
+    /// <summary>The progress of each topic when the session began.</summary>
     private readonly OrderedDictionary<string, float> _startTopicMastery = [];
 
     private double _answeredAt;
@@ -76,18 +77,18 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _ => null,
     };
 
-    /// <summary>The present question with what the learner has answered, which the page learns once it is
+    /// <summary>Returns the current question with the learner's answer, which the page gets when it is
     /// confirmed.</summary>
     public EarTrainingChallenge? GetAnsweredChallenge() => CurrentView?.Value;
 
-    /// <summary>Before the first question of a new session.</summary>
+    /// <summary>Called before the first question of a new session.</summary>
     public void OnSessionStart()
     {
         _player.OnSessionStart();
         _startTopicMastery.Clear();
     }
 
-    /// <summary>Out of an explanation back to the question, and out of a question back home.</summary>
+    /// <summary>Goes back from an explanation to the question, and from a question to the home page.</summary>
     public void OnCloseButtonClick()
     {
         _startTopicMastery.Clear();
@@ -119,7 +120,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             foreach (var (topic, mastery) in GetFlashcardsTopicsMastery(page))
                 _startTopicMastery.Add(topic, mastery);
         }
-        // A single topic or question has only its own name, and the topic stands below.
+        // With a single topic or question the title would repeat the topic's name below.
         _title.Object.Active = !page.Flashcards.Any(card => page.Title == card.PoolName || page.Title == card.ID);
         _title.Text = page.Title;
         if (_explainer.Object.Active)
@@ -162,7 +163,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
                 _bar.FocusNext();
             else
                 _bar.Message = SoundTrouble.Message ?? "";
-            // An explanation leads back to the open question, and this one has been answered.
+            // The learner comes back from an explanation to a question that they have already answered.
             if (challenge?.IsJudged == true)
                 _hint.Active = false;
         };
@@ -178,7 +179,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         _player.Stop();
         var (topic, explainer) = page.Explainers[page.ExplainerSlideIndex];
-        // Most titles are the topic's own name.
+        // Hidden if the explanation's title is the topic's name, as in most cases.
         _topic.Object.Active = explainer.Elements.All(element => element.Text != topic);
         _topic.Text = topic;
         _topic.Colour = _controller.ColourOf(topic);
@@ -192,7 +193,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _bar.Message = SoundTrouble.Message ?? "";
     }
 
-    /// <summary>A question waits until it can be heard.</summary>
+    /// <summary>Disables the answers until the question can be heard.</summary>
     private void UpdateAnswerable()
     {
         if (Value is not { IsOver: false } page)
@@ -233,7 +234,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         {
             if (Stage.Running.Clock.Time - _answeredAt < MinResultSeconds)
                 return;
-            // Whoever presses twice has still ended one session.
+            // A second press must not end another session.
             SetValue(page with { State = Active });
             _startTopicMastery.Clear();
             _controller.SessionCompleted();
@@ -262,7 +263,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             : page with { State = Active, ExplainerSlideIndex = None });
     }
 
-    /// <summary>A row of answers is first shown with what was right.</summary>
+    /// <summary>Confirms the answer. For a sequence, the correct one is shown first.</summary>
     private void Confirm(EarTrainingExercisePage page, EarTrainingChallenge answered)
     {
         if (answered is { Type: EarTrainingChallengeType.Sequence, ShowCorrectAnswer: false })
@@ -316,7 +317,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private void Judge(EarTrainingChallenge answered)
     {
         PlayAnswerSound(answered.IsCorrect);
+        var right = string.Join(", ", answered.CorrectAnswer);
         _bar.Message = answered.IsCorrect ? "That's it. You heard it."
-            : ChordWords.ToPrintedSigns($"Not this time: <i>{string.Join(", ", answered.CorrectAnswer)}</i>. Hear it again?");
+            : ChordWords.ToPrintedSigns($"Not this time: <i>{right}</i>. Hear it again?");
     }
 }

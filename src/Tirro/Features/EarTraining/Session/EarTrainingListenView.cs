@@ -2,11 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Every chord is tapped and heard once.</summary>
+/// <summary>A question in which the learner taps each chord once to hear it.</summary>
 internal sealed class EarTrainingListenView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Listen", player, answers)
 {
-    /// <summary>Has the chords by their names. It may be registered after the page was built.</summary>
+    /// <summary>The sampler with the chords by name. Looked up each time, because it may be registered after the page
+    /// was built.</summary>
     private static ISliceSampler? Chords => SliceSampler.Get("ukulele");
 
     public override bool HasPrompt => false;

@@ -3,15 +3,17 @@ using static Tirro.EarTraining.ChoiceButton.StateEnum;
 
 namespace Tirro.EarTraining;
 
-/// <summary>One of the options is right, and the learner hears at once whether it was the chosen one.</summary>
+/// <summary>A question with one right option. The learner sees and hears at once whether they chose it.</summary>
 internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Quiz", player, answers)
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
         var row = Row(option, Pronounce(option), Background());
-        var (right, wrong) = (Mark("check", "icon-success"), Mark("close", "text-error"));
-        var (good, bad) = (Theme.Colour("surface-success"), Theme.Colour("surface-error"));
+        var right = Mark("check", "icon-success");
+        var wrong = Mark("close", "text-error");
+        var good = Theme.Colour("surface-success");
+        var bad = Theme.Colour("surface-error");
         row.Add(new ChoiceButton
         {
             IsQuiz = true, IsRadio = true, IsCorrect = option == challenge.CorrectAnswer[0],
@@ -69,7 +71,8 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
         },
         new SceneObject("Sign")
         {
-            Anchored.Right(16, 28, 28), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
+            Anchored.Right(16, 28, 28),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
             Parts.Icon(icon, Anchored.Middle(18, 18), "white/default"),
         },
     };

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>The learner fills the hidden places of a row, one after the other.</summary>
+/// <summary>A question in which the learner finds the hidden chords of a sequence, one after another.</summary>
 internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Sequence", player, answers)
 {
@@ -23,14 +23,19 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea an
     }
 
     private static EarTrainingChordButtonModel Place(
-        EarTrainingChallenge challenge, string right, string? answer, int i) =>
-        answer is null or EarTrainingChallenge.Hidden ? new("", EarTrainingChordButtonState.Closed)
-        : !challenge.ShowCorrectAnswer || IsGiven(challenge.VisualPrompt?.ElementAtOrDefault(i)) ? new(answer)
-        : new(answer, answer == right ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect);
+        EarTrainingChallenge challenge, string right, string? answer, int i)
+    {
+        if (answer is null or EarTrainingChallenge.Hidden)
+            return new("", EarTrainingChordButtonState.Closed);
+        if (!challenge.ShowCorrectAnswer || IsGiven(challenge.VisualPrompt?.ElementAtOrDefault(i)))
+            return new(answer);
+        return new(
+            answer, answer == right ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect);
+    }
 
     private static bool IsGiven(string? shown) => shown is not (null or EarTrainingChallenge.Hidden);
 
-    /// <summary>The chord is heard if the instruments of the question have it by its name.</summary>
+    /// <summary>Chooses an option. It is played if the question's instruments have a slice with its name.</summary>
     private void Choose(string option)
     {
         if (Value is not { IsComplete: false } challenge)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Something that is heard, and the waves that spread around it.</summary>
+/// <summary>Draws a picture with sound waves around it.</summary>
 internal static class ExplainerArt
 {
     public const float Height = 188;
@@ -14,19 +14,19 @@ internal static class ExplainerArt
     private const float Step = 34;
     private const float FirstRingScale = 1.6f;
 
-    /// <summary>An ear, above an explanation that has no picture of its own. Where there is little else to see, it
-    /// takes the room that is left.</summary>
+    /// <summary>Draws an ear above an explanation without a picture of its own. If there is little text, it fills the
+    /// remaining space.</summary>
     public static SceneObject Build(Colour colour, bool isAlone) => isAlone
         ? Poster(Disc("ear", colour, 1.5f * DiscSize), colour)
             .With(new LayoutElement { Preferred = new(-1, Height), Flexible = new(-1, 1) })
         : Around(Disc("ear", colour, DiscSize), colour)
             .With(new LayoutElement { Preferred = new(-1, Height) }).With(Responsive.LowHeight(Height, LowHeight));
 
-    /// <summary>As large as its parent.</summary>
+    /// <summary>Draws the waves as large as the parent.</summary>
     public static SceneObject Around(SceneObject middle, Colour colour) =>
         Background(colour, Parts.Waves(Step, FirstRingScale, 8, Bright)).With(middle);
 
-    /// <summary>The same for a picture that fills a page: there the waves fade on their way.</summary>
+    /// <summary>Draws the waves over a whole page, where they fade outwards.</summary>
     public static SceneObject Poster(SceneObject middle, Colour colour)
     {
         const int waves = 9;

@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
-/// <summary>Shows a page that explains: its words, its pictures, and what there is to tap and hear.</summary>
+/// <summary>Shows an explanation with its texts, pictures and sounds.</summary>
 internal sealed class ExplainerView
 {
     private const float BubbleHeight = 104;
@@ -62,7 +62,7 @@ internal sealed class ExplainerView
         _ => null,
     };
 
-    /// <summary>The chords that are heard, or a loudspeaker.</summary>
+    /// <summary>Returns the labels of the chords that are played, or a loudspeaker icon.</summary>
     private static IEnumerable<SceneObject> Sign(string text)
     {
         var chords = text.Split(", ");
@@ -93,7 +93,7 @@ internal sealed class ExplainerView
         }
     }
 
-    /// <summary>Rendered now, so that it sounds as soon as it is tapped.</summary>
+    /// <summary>Creates a sound button. The sound is rendered now, so that it plays without a delay.</summary>
     private SceneObject Bubble(EarTrainingExplainerElement element)
     {
         var clip = element.GenerateMusicTrackAudioClip();

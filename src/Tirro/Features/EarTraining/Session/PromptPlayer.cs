@@ -4,8 +4,8 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
-/// <summary>Plays the sound of a question: by itself when the question appears, and as often as the learner wants. It
-/// is rendered once, and no sound comes after its question has gone.</summary>
+/// <summary>Plays the sound of a question, automatically when the question appears, and when the learner wants. It is
+/// rendered once, and stops when the question is left.</summary>
 internal sealed class PromptPlayer : Behaviour
 {
     private readonly Dictionary<string, Task<SoundClip?>> _clips = [];
@@ -13,10 +13,10 @@ internal sealed class PromptPlayer : Behaviour
     private string? _challengeId;
     private string? _wanted;
 
-    /// <summary>Shows how much is still to come.</summary>
+    /// <summary>The bar that shows how much of the sound is left.</summary>
     public ProgressBar? PlaybackProgressIndicator { get; set; }
 
-    /// <summary>The same question has its sound again in the next session.</summary>
+    /// <summary>Forgets the last question, so that it is played again if the next session begins with it.</summary>
     public void OnSessionStart()
     {
         Stop();
@@ -30,14 +30,14 @@ internal sealed class PromptPlayer : Behaviour
         _source.Stop();
     }
 
-    /// <summary>While the learner thinks about one question, the next one gets ready.</summary>
+    /// <summary>Renders the sound of the next question in advance.</summary>
     public void Prepare(EarTrainingChallenge challenge)
     {
         if (challenge.Prompt.Count > 0)
             Find(challenge.GeneratePromptKey(), challenge.GeneratePromptAudioClip);
     }
 
-    /// <summary>Whenever the question is drawn; only a new one sounds.</summary>
+    /// <summary>Called whenever the question is updated. Only a new question is played.</summary>
     public void SetupPromptAudioClip(EarTrainingChallenge challenge)
     {
         if (challenge.Id == _challengeId)

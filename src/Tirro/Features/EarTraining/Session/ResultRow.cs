@@ -2,16 +2,15 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>The value is a fraction: what it is, or by how much it has changed.</summary>
+/// <summary>A row of the results: a fraction, or its change.</summary>
 internal sealed record EarTrainingSessionResultRow(string Item, float Value, bool TrendFormat = true);
 
-/// <summary>One line of what a session has brought.</summary>
 internal sealed class ResultRow
 {
-    /// <summary>Less than this is no change worth a number.</summary>
+    /// <summary>Smaller changes aren't shown as a number.</summary>
     private const float MinShownChange = 0.01f;
 
-    /// <summary>As "78%", in every language.</summary>
+    /// <summary>Returns a percentage such as "78%", in the same format for all languages.</summary>
     public static string Percent(float value) => $"{MathF.Round(value * 100):0}%".Replace('-', '−');
 
     public static string Format(EarTrainingSessionResultRow row)
@@ -37,9 +36,11 @@ internal sealed class ResultRow
             Parts.Line(row.Item, "Title 2", Anchored.Inside(72, 0, 116, 0)),
             new SceneObject("Change")
             {
-                Anchored.Right(16, 94, 32), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
+                Anchored.Right(16, 94, 32),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
                 Parts.Icon(icon, Anchored.Left(18, 16, 16), text),
-                Parts.Text(Format(row), "Title 2", Anchored.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),
+                Parts.Text(
+                    Format(row), "Title 2", Anchored.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),
             },
         };
     }

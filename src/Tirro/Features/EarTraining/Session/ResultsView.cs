@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>What a session has brought: how much was right, and by how much each topic moved.</summary>
+/// <summary>The results of a session: the share of right answers, and the change in each topic.</summary>
 internal sealed class ResultsView
 {
     private const float HeadHeight = 316;
@@ -57,7 +57,8 @@ internal sealed class ResultsView
     private static TextLabel Centred(string style, VerticalAlignment vertical = VerticalAlignment.Middle) =>
         Parts.Label("", style, "white/default", HorizontalAlignment.Center, vertical);
 
-    /// <summary>Behind the head, from edge to edge of the screen. Its upper corners lie above it.</summary>
+    /// <summary>The background of the header over the full width. Its upper corners are outside of the
+    /// screen.</summary>
     private static SceneObject Colours() => new("Colours")
     {
         Anchored.Top(HeadHeight + Radius, -Radius), new LayoutElement { Ignored = true },
@@ -74,7 +75,8 @@ internal sealed class ResultsView
             Anchored.Top(RingSize, 59),
             new SceneObject("Track")
             {
-                Anchored.Middle(RingSize, RingSize), new Ring { Thickness = 12, Colour = Colour.White.WithAlpha(0.25f) },
+                Anchored.Middle(RingSize, RingSize),
+                new Ring { Thickness = 12, Colour = Colour.White.WithAlpha(0.25f) },
                 new SceneObject("Done") { RectNode.Fill(), _ring },
                 new SceneObject("Total") { RectNode.Fill(), _total },
             },

@@ -4,16 +4,16 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Below a question or an explanation, or beside it where the screen is low: what was right, and the way
-/// on.</summary>
+/// <summary>The bar below a question or an explanation, or beside it on a low screen. It shows whether the answer was
+/// right, and the button to continue.</summary>
 internal sealed class SessionBar
 {
     public const float Height = 140;
 
-    /// <summary>While it has nothing to say.</summary>
+    /// <summary>The height without a message.</summary>
     private const float MinHeight = 112;
 
-    /// <summary>Below the buttons, alone and with words above them.</summary>
+    /// <summary>The padding below the buttons.</summary>
     private const float BottomPadding = 36;
     private const float BottomPaddingWithMessage = 24;
 
@@ -70,14 +70,14 @@ internal sealed class SessionBar
 
     public SceneObject Object { get; }
 
-    /// <summary>Free room where the bar stands beside the page.</summary>
+    /// <summary>The space above the bar when it is beside the page.</summary>
     public SceneObject Above { get; } = new("Above")
     {
         Anchored.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
         new VerticalGroup { ForceExpand = (true, false) },
     };
 
-    /// <summary>Leaves room for the bar.</summary>
+    /// <summary>Creates a container that leaves space for the bar.</summary>
     public static SceneObject Beside(params SceneObject[] content)
     {
         var place = RectNode.Fill();
@@ -95,7 +95,7 @@ internal sealed class SessionBar
         set => _next.Require<SimpleButton>().Disabled = !value;
     }
 
-    /// <summary>Whoever answers with the keys goes on with them.</summary>
+    /// <summary>Focuses the next button, for learners who answer with the keyboard.</summary>
     public void FocusNext()
     {
         if (Stage.Running.Keys.Focused is not null)

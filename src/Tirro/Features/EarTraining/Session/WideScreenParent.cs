@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>On a wide screen its object stands in another place, where there is room.</summary>
+/// <summary>Moves its object to another parent on wide screens.</summary>
 internal sealed class WideScreenParent(SceneObject home, AnswerArea room) : BasicUIComponentModifier
 {
     public override void Refresh()
@@ -14,8 +14,8 @@ internal sealed class WideScreenParent(SceneObject home, AnswerArea room) : Basi
     }
 }
 
-/// <summary>Where answers stand if not below their question: above the ways on, which a low screen has beside the
-/// question, or in the right half of a large one.</summary>
+/// <summary>The places for answers that aren't below their question: above the bar, which is beside the question on a
+/// low screen, or in the right half of a large screen.</summary>
 internal sealed class AnswerArea(SceneObject aboveBar)
 {
     public SceneObject AboveBar { get; } = aboveBar;
@@ -33,7 +33,7 @@ internal sealed class AnswerArea(SceneObject aboveBar)
     }
 }
 
-/// <summary>Leaves the right half of a large screen to the answers, while there are any.</summary>
+/// <summary>Leaves the right half of a large screen to the answers while there are any.</summary>
 internal sealed class HalfWidthWhileAnswering : BasicUIComponentModifier
 {
     public bool IsAsking

@@ -8,7 +8,9 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
 {
     private const int Count = 5;
 
-    public static ChordResultDetail Of(ChordHistoryData history, string chord, DateTime now)
+    /// <param name="now">In UTC, as the history has its times.</param>
+    /// <param name="zone">The learner's, in which the weeks begin.</param>
+    public static ChordResultDetail Of(ChordHistoryData history, string chord, DateTime now, TimeZoneInfo zone)
     {
         // Of years only the last weeks are looked through again and again.
         List<ChordHistoryDatapoint> recent =
@@ -16,9 +18,9 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
         List<(int, float?)> weeks = [];
         for (var i = Count - 1; i >= 0; i--)
         {
-            var day = now.AddDays(-7 * i);
+            var day = ToLocal(now).AddDays(-7 * i);
             var (heard, due) = (0, 0);
-            foreach (var played in recent.Where(played => IsSameWeek(played.timeStamp, day)))
+            foreach (var played in recent.Where(played => IsSameWeek(ToLocal(played.timeStamp), day)))
             {
                 if (Array.IndexOf(played.labels, chord) is >= 0 and var place)
                 {
@@ -31,6 +33,9 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
         }
 
         return new(chord, weeks);
+
+        DateTime ToLocal(DateTime time) =>
+            TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(time, DateTimeKind.Utc), zone);
     }
 
     private static bool IsSameWeek(DateTime a, DateTime b) =>

@@ -86,11 +86,11 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
             .OrderByDescending(static played => played.timeStamp).Take(2)]));
         if (!music.IsOffered(id))
             return;
-        var now = Stage.Running.Clock.UtcNow.UtcDateTime;
+        var clock = Stage.Running.Clock;
         ChordResultDetail[] chords =
         [
             .. music.MusicAttributesForSong(music.SongForId(id)).Chords
-                .Select(chord => ChordResultDetail.Of(history, chord, now)),
+                .Select(chord => ChordResultDetail.Of(history, chord, clock.UtcNow.UtcDateTime, clock.Zone)),
         ];
         SceneData.OnResultScreenChordEvent.Raise(string.Join(',', chords.Select(static chord => chord.Name)), id);
         var guide = Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2");

@@ -89,6 +89,6 @@ public abstract partial class Instruction : IWorkflowNode
         return next < date ? next.AddMonths(1) : next;
     }
 
-    [GeneratedRegex("^([0-9][0-9]):([0-9][0-9])")]
+    [GeneratedRegex("^([01][0-9]|2[0-3]):([0-5][0-9])")]
     private static partial Regex TimeOfDay();
 }
