@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>What the window hears, told to the stage.</summary>
+// Passes the window's events to the stage.
 public sealed unsafe partial class DesktopHost
 {
     private void ReadEvents()
@@ -37,7 +37,7 @@ public sealed unsafe partial class DesktopHost
                 if (IsOnWayland && _isMinimised)
                     SetMinimised(false);
                 break;
-            // Wayland tells of no minimised window, but of one that isn't seen.
+            // Wayland doesn't report a minimised window, only one that can't be seen.
             case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED when IsOnWayland:
                 SetMinimised(true);
                 break;
@@ -53,7 +53,7 @@ public sealed unsafe partial class DesktopHost
             case SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN:
                 _placement.OnFullScreenChanged(e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN);
                 break;
-            // macOS hands links over like files that are dropped on the window, and starts no second copy for them.
+            // macOS reports links as files that are dropped on the window. It starts no second instance for them.
             case SDL_EventType.SDL_EVENT_DROP_FILE when e.drop.GetData() is { } link && link.Contains("://"):
                 _ = OpenLink(link);
                 break;

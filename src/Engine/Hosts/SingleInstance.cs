@@ -3,17 +3,19 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>The one copy of the program that runs on a data folder. A second start leaves it the link that it was
-/// given, and ends.</summary>
+/// <summary>The only instance of the program that runs on a data folder. A second start hands its link to that
+/// instance, and ends.</summary>
 public sealed class SingleInstance : IDisposable
 {
-    /// <summary>Its names in the data folder.</summary>
+    /// <summary>File in the data folder that the running instance keeps locked.</summary>
     public const string ClaimFile = "running";
+
+    /// <summary>Folder in the data folder where second starts leave their links.</summary>
     public const string Inbox = "links";
 
     private const int TimeoutMilliseconds = 4000;
 
-    /// <summary>With what stands before it, no file system refuses the name.</summary>
+    /// <summary>Longest encoded link that still fits into a file name.</summary>
     private const int MaxLinkInName = 200;
 
     private readonly FileStream _claim;
@@ -27,9 +29,9 @@ public sealed class SingleInstance : IDisposable
         _inbox = inbox;
     }
 
-    /// <summary>None if another copy runs on this folder; it has the link now, and shows itself. One that is just
-    /// ending takes none, and this copy follows it.</summary>
-    /// <exception cref="TimeoutException">Another copy runs, but does not answer.</exception>
+    /// <summary>Null if another instance runs on this folder. It has the link then, and shows itself. If that instance
+    /// is just ending, this one takes its place.</summary>
+    /// <exception cref="TimeoutException">Another instance runs, but doesn't answer.</exception>
     public static SingleInstance? Claim(string folder, string link)
     {
         var inbox = Path.Combine(folder, Inbox);
@@ -81,8 +83,8 @@ public sealed class SingleInstance : IDisposable
         _claim.Dispose();
     }
 
-    /// <summary>Whatever comes out of a backup may be write-protected. What can't be changed is told by who needs
-    /// it.</summary>
+    /// <summary>Makes all files in a folder writable, for those from a backup may be write-protected. A failure is only
+    /// logged.</summary>
     public static void MakeWritable(string place)
     {
         DirectoryInfo folder = new(place);
@@ -105,7 +107,7 @@ public sealed class SingleInstance : IDisposable
     {
         try
         {
-            // The system lets go of it however the process ends.
+            // The system unlocks it however the process ends.
             var claim = Path.Combine(folder, ClaimFile);
             return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
         }
@@ -115,8 +117,9 @@ public sealed class SingleInstance : IDisposable
         }
     }
 
-    /// <summary>On a full disk there is room for a name, but for no text: then the link stands in the name. Of one that
-    /// is too long for it the other copy learns nothing but that it should show itself.</summary>
+    /// <summary>Leaves a link in the inbox, and returns the path of its file. On a full disk there is room for a file's
+    /// name, but for no text: then the link stands in the name. If it is too long for that, the other instance only
+    /// shows itself.</summary>
     private static string Send(string inbox, string link)
     {
         var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";

@@ -4,18 +4,18 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Where a window stands and how large it is. The next one opens where the user has left this one.</summary>
+/// <summary>Keeps the window's position and size for the next start.</summary>
 internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
 {
     private const string FileName = "window";
     private const string Maximised = "maximised";
     private const float TitleBarHeight = 36;
 
-    /// <summary>So much of a window has to be on a screen, or nobody can draw it back.</summary>
+    /// <summary>So many pixels of a window have to be on a screen, or the user couldn't drag it back.</summary>
     private const int MinVisible = 100;
 
-    /// <summary>In seconds. A window that is being maximised has its new size before it is said to be
-    /// maximised.</summary>
+    /// <summary>Bounds count once they stay for so long. A window that is being maximised has its new size before it is
+    /// reported as maximised.</summary>
     private const double SettleSeconds = 0.5;
 
     private SDL_Rect _normalBounds;
@@ -25,16 +25,17 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     private bool _isFull;
     private bool _isFullWanted;
 
-    /// <summary>Takes effect between two frames, for a picture that is on its way has the old size.</summary>
+    /// <summary>Whether the window fills the screen. A change takes effect between two frames, for a picture that is on
+    /// its way still has the old size.</summary>
     public bool IsFull { get => _isFullWanted; set => _isFullWanted = value; }
 
-    /// <summary>Whether the window's size is the system's affair, and not that of whoever would like another.</summary>
+    /// <summary>Whether the system determines the window's size, so that it can't be changed here.</summary>
     public static bool IsSizedBySystem(SDL_Window* window) =>
         (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
             | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
 
-    /// <summary>A hidden window, where and as large as it was left; the first time the largest of the wanted shape that
-    /// fits the screen, and no larger than the device that it stands for.</summary>
+    /// <summary>Opens a hidden window where the latest one was, and as large. The first time it gets the wanted size,
+    /// or the largest of that shape that fits the screen.</summary>
     public static SDL_Window* Open(string title, Vector2 wanted, string folder)
     {
         var (kept, keptScale, isMaximised) = Read(folder);
@@ -65,13 +66,14 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         return window;
     }
 
-    /// <summary>Screens come and go between two starts. The first is the main one.</summary>
+    /// <summary>Moves and shrinks a window so that it can be seen, for screens come and go between two
+    /// starts.</summary>
     public static SDL_Rect Fit(SDL_Rect window, IReadOnlyList<SDL_Rect> screens, int titleBar)
     {
         if (screens.Count == 0)
             return window;
         var screen = screens.MaxBy(screen => OverlapArea(window, screen));
-        // Of one that was left on a larger screen only an edge may be seen.
+        // Only an edge of a window may be seen that was left on a larger screen.
         var isThere = OverlapArea(window, screen) > (long)window.w * window.h / 3;
         var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
         if (!isThere)
@@ -87,8 +89,8 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         };
     }
 
-    /// <summary>Between two frames.</summary>
-    /// <param name="isTurned">A page has given the window a shape that it will not keep.</param>
+    /// <summary>Applies <see cref="IsFull"/> and reads the window's bounds. Called between two frames.</summary>
+    /// <param name="isTurned">Whether a page has given the window a shape that it won't keep.</param>
     public void Update(double now, bool isTurned)
     {
         if (_isFull != _isFullWanted)
@@ -109,10 +111,10 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         }
     }
 
-    /// <summary>The system or the user has filled the screen, or given it back.</summary>
+    /// <summary>Called when the window has begun or ceased to fill the screen.</summary>
     public void OnFullScreenChanged(bool isFull) => _isFull = _isFullWanted = isFull;
 
-    /// <summary>For the next start.</summary>
+    /// <summary>Writes position and size for the next start.</summary>
     public void Save(bool isTurned)
     {
         if (!isTurned && !IsSizedBySystem(window))

@@ -190,11 +190,10 @@ public sealed class AccountPageTests : ApplicationTest
         var link = "";
         Cloud.Accounts.MailArrived += mail => link = mail.Link;
         Click("Send me the link");
-        AwaitWords("Is this your address?");
+        Click("Later");
         Host.OpenLink(link);
         Host.OpenLink(link);
         AwaitWords($"{Address} is confirmed");
-        Host.StepUntil(() => !IsShown("Is this your address?"));
         // The address counts before the link is answered, and only from then on a press is a later one.
         Host.StepUntil(IsAtDetails);
         Host.Step(200);
