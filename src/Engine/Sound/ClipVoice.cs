@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Plays a clip from any place, at any speed, once or over and over.</summary>
+/// <summary>Plays a clip from any position, at any speed, once or in a loop.</summary>
 internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voice
 {
     private readonly Lock _lock = new();
@@ -17,7 +17,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
         set => _isLoop = value;
     }
 
-    /// <summary>The place, in frames of the clip, that is heard at this moment of the output.</summary>
+    /// <summary>Returns the position in the clip, in frames, that is heard at this output frame.</summary>
     public double HeardPosition(double output)
     {
         lock (_lock)
@@ -73,7 +73,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
         }
     }
 
-    /// <summary>A curve through four samples for every frame.</summary>
+    /// <summary>Resamples with cubic interpolation between four samples.</summary>
     internal void Resample(Span<float> output, double step)
     {
         var right = clip.Channels > 1 ? 1 : 0;

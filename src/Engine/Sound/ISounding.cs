@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Plays something, and can go on without being heard.</summary>
+/// <summary>Something that plays, and can continue without being heard.</summary>
 public interface ISounding
 {
     bool IsMuted { get; set; }

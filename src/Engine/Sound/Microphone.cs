@@ -2,30 +2,30 @@ namespace Engine;
 
 public interface IMicrophoneListener
 {
-    /// <summary>Mono samples at `Microphone.Rate`, on the device's thread: take them and return.</summary>
+    /// <summary>Called with mono samples at `Microphone.Rate`, on the device's thread. Has to return quickly.</summary>
     void Hear(ReadOnlySpan<float> samples);
 }
 
-/// <summary>One device for all listeners. It is open while somebody listens, the person has agreed, and the application
-/// is not paused. One that is missing or taken is tried again every second, and one that gives no sound is opened
-/// anew.</summary>
+/// <summary>Shares one device between all listeners. It is open while there is a listener, the user has agreed, and the
+/// app isn't paused. A missing or busy device is tried again each second, and a silent one is reopened.</summary>
 public sealed class Microphone
 {
-    /// <summary>Samples a second.</summary>
+    /// <summary>The sample rate in Hz.</summary>
     public const int Rate = 44100;
 
     private const double RetryInterval = 1;
 
-    /// <summary>Devices hand over their sound in blocks that are shorter than this.</summary>
+    /// <summary>The longest time between two blocks of a working device, in seconds.</summary>
     private const double MaxBlockSeconds = 0.3;
 
-    /// <summary>A device may take its time to begin, wireless ones most of all.</summary>
+    /// <summary>The time in seconds after which a silent device is reopened. Wireless devices start slowly.</summary>
     private const double SilenceTimeout = 3;
 
-    /// <summary>It doubles so many times.</summary>
+    /// <summary>How often that time is doubled at most.</summary>
     private const int MaxDoublings = 4;
 
-    /// <summary>Some fall silent by themselves while nobody plays.</summary>
+    /// <summary>The time in seconds after which complete silence counts as muted. Some devices are silent while nobody
+    /// plays.</summary>
     private const double MutedSeconds = 8;
 
     private readonly Stage _stage;
@@ -44,18 +44,18 @@ public sealed class Microphone
         stage.MicrophoneConsent.Changed += _ => Refresh();
     }
 
-    /// <summary>The state is another one.</summary>
+    /// <summary>Raised when the state has changed.</summary>
     public event Action? Changed;
 
     public MicrophoneState State { get; private set; }
 
-    /// <summary>The device is in use.</summary>
+    /// <summary>Whether the device is open.</summary>
     public bool IsOpen { get; private set; }
 
-    /// <summary>Sound comes in at this moment. What was heard before says nothing about now while it doesn't.</summary>
+    /// <summary>Whether samples are arriving now. If not, earlier ones say nothing about the present.</summary>
     public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _heardAt < MaxBlockSeconds;
 
-    /// <summary>When anything but complete silence came in for the last time, in unscaled seconds.</summary>
+    /// <summary>The last time, in unscaled seconds, at which there was anything but complete silence.</summary>
     public double LastSignalTime { get; private set; }
 
     public void Add(IMicrophoneListener listener)
@@ -72,7 +72,8 @@ public sealed class Microphone
         Refresh();
     }
 
-    /// <summary>From the host's device. A listener that fails keeps no other from hearing.</summary>
+    /// <summary>Called by the host's device with new samples. A listener that throws doesn't affect the
+    /// others.</summary>
     public void Hear(ReadOnlySpan<float> samples)
     {
         _hasNewSound = true;
@@ -106,7 +107,7 @@ public sealed class Microphone
         }
         var silence = IsOpen ? now - Math.Max(_heardAt, _openedAt) : 0;
         _isSilent |= silence >= SilenceTimeout;
-        // Opening one takes a moment, so that a machine on which none is heard is asked less and less.
+        // Opening takes a moment, so devices that stay silent are tried less and less often.
         if (silence >= SilenceTimeout * (1 << Math.Min(_openAttempt, MaxDoublings)))
             Retry();
         if (IsOpen)
@@ -118,7 +119,7 @@ public sealed class Microphone
             Refresh();
     }
 
-    /// <summary>The open device is gone; another one may take its place.</summary>
+    /// <summary>Called when the open device is gone. Opens another one, if there is any.</summary>
     internal void Reopen()
     {
         _openAttempt = 0;
@@ -151,11 +152,11 @@ public sealed class Microphone
     private void Open()
     {
         _openedAt = _stage.Clock.UnscaledTime;
-        // Some systems open one that isn't there, and nothing ever comes from it.
+        // Some systems open a missing device, which then never gives any samples.
         IsOpen = IsThere() && _stage.Host.OpenMicrophone(_openAttempt);
         if (!IsOpen)
             _openAttempt = 0;
-        // Others name one until it is to be opened.
+        // Others list a missing device until it is opened.
         ChangeState(IsOpen && !_isSilent ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
 
         bool IsThere() => _stage.Host.MicrophoneNames.Count > 0;

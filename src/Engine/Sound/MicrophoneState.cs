@@ -1,22 +1,22 @@
 namespace Engine;
 
-/// <summary>Whether those who listen hear anything, and why not.</summary>
+/// <summary>Whether the microphone works, and if not, why.</summary>
 public enum MicrophoneState
 {
-    /// <summary>Nobody listens, or the application is paused.</summary>
+    /// <summary>There is no listener, or the app is paused.</summary>
     Off,
 
-    /// <summary>The person has not agreed.</summary>
+    /// <summary>The user hasn't agreed.</summary>
     Refused,
 
-    /// <summary>The machine has none, or not any more.</summary>
+    /// <summary>There is no microphone.</summary>
     Missing,
 
-    /// <summary>It does not open or gives no sound, as when another program has taken it.</summary>
+    /// <summary>The microphone doesn't open or gives no samples, for example because another program uses it.</summary>
     Busy,
 
-    /// <summary>It gives complete silence, which no room has: it is switched off, or the system keeps its sound back.
-    /// </summary>
+    /// <summary>The microphone gives complete silence, which no room has: it is switched off, or blocked by the
+    /// system.</summary>
     Muted,
 
     Open,

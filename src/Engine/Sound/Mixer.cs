@@ -1,19 +1,19 @@
 namespace Engine;
 
-/// <summary>Adds up everything that sounds. The main thread starts and steers voices; the host's device takes the
-/// blocks on a thread of its own.</summary>
+/// <summary>Mixes all sounds. The main thread starts and controls voices; the host's device takes the blocks on its own
+/// thread.</summary>
 public sealed class Mixer
 {
-    /// <summary>Stereo frames a second.</summary>
+    /// <summary>The sample rate: stereo frames per second.</summary>
     public const int Rate = 44100;
 
     private const double IdleSeconds = 20;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The time that a frame needs to schedule sounds, in seconds.</summary>
     private const double SchedulingSeconds = 0.04;
 
-    /// <summary>A device may ask for its next block so many frames late. One that is later has stopped, and time with
-    /// it.</summary>
+    /// <summary>The longest delay of a device's next request in frames. After a longer one the device was stopped, and
+    /// the output's time with it.</summary>
     private const int MaxBlockDelay = Rate / 20;
 
     private readonly Lock _lock = new();
@@ -33,13 +33,13 @@ public sealed class Mixer
         _host = host;
     }
 
-    /// <summary>The device's own delay in seconds, told by the host.</summary>
+    /// <summary>The delay of the device in seconds, set by the host.</summary>
     public double LatencySeconds { get; set; }
 
-    /// <summary>In seconds: what is to be heard on time is asked for no later than this.</summary>
+    /// <summary>How long before its time a sound has to be started, in seconds.</summary>
     public double LookaheadSeconds => LatencySeconds + SchedulingSeconds;
 
-    /// <summary>Hears the stereo samples of each block, on the device's thread: take them and return.</summary>
+    /// <summary>Called with the stereo samples of each block, on the device's thread. Has to return quickly.</summary>
     public Action<ReadOnlySpan<float>>? Rendered { get; set; }
 
     public bool IsSilent
@@ -51,13 +51,13 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Within so many seconds before this frame.</summary>
+    /// <summary>Whether anything was played in these last seconds.</summary>
     internal bool HasSounded(double seconds) => _isOn && _clock.UnscaledTime - _lastSoundTime < seconds;
 
-    /// <summary>The output waits for decoders that are behind, where time stands still meanwhile.</summary>
+    /// <summary>Whether the output waits for slow decoders. For tests, whose clock doesn't advance meanwhile.</summary>
     internal bool WaitsForSounds { get; set; }
 
-    /// <summary>The next output frame that a device gets.</summary>
+    /// <summary>The next output frame that the device will request.</summary>
     public long NextFrame => Interlocked.Read(ref _nextFrame);
 
     /// <summary>The output frame that the device was at as this frame began.</summary>
@@ -66,8 +66,8 @@ public sealed class Mixer
     /// <summary>The output frame that was heard as this frame began.</summary>
     internal double HeardFrame { get; private set; }
 
-    /// <summary>Sounds together with everything else that is started in this frame, `lead` seconds after the frame's
-    /// moment if that is still possible.</summary>
+    /// <summary>Starts a voice together with all others that are started in this frame, `lead` seconds after the
+    /// frame's time if that is still possible.</summary>
     internal void Start(Voice voice, double lead = 0)
     {
         voice.StartFrame = lead > 0 ? (long)(NowFrame + (lead - LatencySeconds) * Rate) : 0;
@@ -75,15 +75,15 @@ public sealed class Mixer
         _starting.Add(voice);
     }
 
-    /// <summary>Sounds so many seconds after whatever else is started in this frame, however late the device asks for
-    /// that.</summary>
+    /// <summary>Starts a voice at this time after all others that are started in this frame, however late the device
+    /// requests them.</summary>
     internal void StartAfterOthers(Voice voice, double seconds)
     {
         voice.DelayFrames = (int)(seconds * Rate);
         _starting.Add(voice);
     }
 
-    /// <summary>Next block of stereo samples.</summary>
+    /// <summary>Renders the next block of stereo samples.</summary>
     public void Render(Span<float> output)
     {
         output.Clear();
@@ -119,8 +119,7 @@ public sealed class Mixer
         HeardFrame = Math.Max(HeardFrame, NowFrame - LatencySeconds * Rate);
     }
 
-    /// <summary>What was started in this frame goes to the device, which rests when there was nothing for a
-    /// while.</summary>
+    /// <summary>Passes the new voices to the device, which is stopped after some time of silence.</summary>
     internal void EndFrame(bool isPaused)
     {
         int count;
@@ -145,8 +144,8 @@ public sealed class Mixer
         _host.PlaySound(isOn);
     }
 
-    /// <summary>A device that was at rest took time to begin, and what waits for its moment waits that much
-    /// less.</summary>
+    /// <summary>Updates the time of the output. A stopped device needs time to start, which is subtracted from the
+    /// delays of waiting voices.</summary>
     private void UpdateClock()
     {
         var hasBegun = !_output.IsRunning;

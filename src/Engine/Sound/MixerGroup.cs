@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Sources with a common volume.</summary>
+/// <summary>A group of sources with a common volume.</summary>
 public sealed class MixerGroup(string name)
 {
     private volatile float _volume = 1;

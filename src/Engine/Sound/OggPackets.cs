@@ -4,8 +4,8 @@ using NVorbis.Contracts;
 
 namespace Engine;
 
-/// <summary>The packets of an Ogg file in memory. The decoder's own reader lands beside the frame that it is sent to,
-/// and fails near the end; this one knows where the sound of every packet begins.</summary>
+/// <summary>Provides the packets of an Ogg file in memory, and knows the first frame of each. The decoder's own reader
+/// seeks inexactly, and fails near the end.</summary>
 internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 {
     private const int HeaderLength = 27;
@@ -16,13 +16,12 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
     private readonly byte[] _data;
     private readonly List<int> _ends = [];
 
-    /// <summary>The frame that the sound of each packet begins at, and the end of the last. The first packet has
-    /// none.</summary>
+    /// <summary>The first frame of each packet, and the end of the last. The first packet has no sound.</summary>
     private long[] _starts = [];
     private long _lastFrame;
     private int _next;
 
-    /// <summary>The pages' contents are moved together in the same array.</summary>
+    /// <summary>Reads the file. The contents of its pages are joined in the same array.</summary>
     public OggPackets(byte[] file)
     {
         _data = file;
@@ -43,8 +42,8 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 
     public long GetGranuleCount() => _starts.Length == 0 ? _lastFrame : Math.Min(_starts[^1], _lastFrame);
 
-    /// <summary>Goes to so many packets before the one with this frame, and tells where the sound of that one
-    /// begins.</summary>
+    /// <summary>Seeks to this number of packets before the one with the frame. Returns the first frame of that
+    /// packet.</summary>
     public long SeekTo(long frame, int before, GetPacketGranuleCount count)
     {
         if (_starts.Length == 0)
@@ -57,7 +56,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 
         var found = Array.BinarySearch(_starts, frame);
         var packet = found < 0 ? ~found - 1 : found;
-        // A packet may be without sound; the last that begins here is the one that has some.
+        // Some packets have no sound. The last one that begins here has some.
         while (packet + 1 < _starts.Length && _starts[packet + 1] == frame)
             packet++;
         packet = Math.Clamp(packet, before, _starts.Length - 2);
@@ -75,7 +74,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 
     private Packet PacketAt(int index) => new(_data, index == 0 ? 0 : _ends[index - 1], _ends[index]);
 
-    /// <summary>The length of the page.</summary>
+    /// <summary>Joins the content of a page to the others. Returns the length of the page.</summary>
     private int TakePage(Span<byte> page, ref int filled)
     {
         if (page.Length < HeaderLength || !page.StartsWith("OggS"u8) || page.Length < HeaderLength + page[26])

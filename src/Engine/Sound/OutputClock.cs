@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Which output frame belongs to which moment. A device asks for its blocks at uneven times; this runs
+/// <summary>Maps output frames to time. A device requests its blocks at irregular times; this clock runs
 /// evenly.</summary>
 internal struct OutputClock
 {
@@ -11,7 +11,7 @@ internal struct OutputClock
 
     public bool IsRunning { get; private set; }
 
-    /// <summary>The device has just asked for the block that begins here.</summary>
+    /// <summary>Called when the device has requested the block at this position.</summary>
     public void Update(long position, double time)
     {
         var offset = (double)position / Mixer.Rate - time;

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// <summary>How uncompressed samples of 8, 16, 24 or 32 bits lie in a file.</summary>
+/// <summary>The format of uncompressed samples of 8, 16, 24 or 32 bits.</summary>
 internal readonly record struct PcmFormat(int Channels, int Rate, int SampleBytes, bool IsFloating)
 {
     private const int IntegerSamples = 1;
@@ -12,7 +12,7 @@ internal readonly record struct PcmFormat(int Channels, int Rate, int SampleByte
 
     public int FrameBytes => Channels * SampleBytes;
 
-    /// <summary>From the format chunk that WAV and AVI files share.</summary>
+    /// <summary>Reads the format chunk of WAV and AVI files.</summary>
     public static PcmFormat Read(ReadOnlySpan<byte> chunk)
     {
         if (chunk.Length < 16)

@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>Which place of a sound is heard at which moment of the output. Blocks are written ahead of the ear, so a
-/// place that was written just now is heard a little later.</summary>
+/// <summary>Maps output frames to positions in a sound. Blocks are written ahead, so a position is heard a little later
+/// than it is written.</summary>
 internal struct PositionTimeline
 {
     private Segment _last;
     private Segment _before;
 
-    /// <summary>From this output frame on the sound goes on from this place at this speed.</summary>
+    /// <summary>Continues from this output frame on at another position and speed.</summary>
     public void Continue(double output, double place, double speed)
     {
         if (_last.Speed == speed && Math.Abs(_last.At(output) - place) < 0.5)
@@ -16,7 +16,7 @@ internal struct PositionTimeline
         _last = new(output, place, speed);
     }
 
-    /// <summary>The listener has jumped: nothing of what came before counts.</summary>
+    /// <summary>Restarts after a seek. Earlier positions no longer count.</summary>
     public void Reset(double output, double place, double speed) => _before = _last = new(output, place, speed);
 
     public readonly double PositionAt(double output) =>

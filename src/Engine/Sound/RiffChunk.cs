@@ -2,16 +2,16 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// <summary>A named part of a WAV or AVI file, with the place and length of its content.</summary>
+/// <summary>A chunk of a WAV or AVI file, with the start and the length of its content.</summary>
 internal readonly record struct RiffChunk(string Name, long Start, long Length)
 {
     private const int HeaderLength = 8;
 
-    /// <summary>The place of the next chunk: they begin at even ones.</summary>
+    /// <summary>The start of the next chunk. Chunks begin at even positions.</summary>
     public long Next => Start + Length + (Length & 1);
 
-    /// <summary>None where no whole header is left. Some writers never fill in the length of the last chunk, so it ends
-    /// with the file at the latest.</summary>
+    /// <summary>Finds the chunk at this position, or returns null if there is no complete header. Some writers never
+    /// fill in the length of the last chunk, so it ends with the file at the latest.</summary>
     public static RiffChunk? Find(Stream stream, long at, long end)
     {
         if (at + HeaderLength > end)
@@ -24,7 +24,7 @@ internal readonly record struct RiffChunk(string Name, long Start, long Length)
         return new(System.Text.Encoding.ASCII.GetString(header[..4]), start, Math.Min(length, end - start));
     }
 
-    /// <summary>Only for parts that describe others, which are short.</summary>
+    /// <summary>Reads the whole chunk. Only for headers, which are short.</summary>
     public byte[] Read(Stream stream)
     {
         if (Length > 1 << 16)

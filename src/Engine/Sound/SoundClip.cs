@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A sound in memory: samples between −1 and 1, the channels of a frame side by side.</summary>
+/// <summary>A sound in memory, with interleaved samples between −1 and 1.</summary>
 public sealed class SoundClip
 {
     private const int MaxGuess = 1 << 24;
@@ -25,21 +25,21 @@ public sealed class SoundClip
 
     public int Channels { get; }
 
-    /// <summary>Frames a second.</summary>
+    /// <summary>The sample rate in frames per second.</summary>
     public int Rate { get; }
 
     public int Frames => _samples.Length / Channels;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The length in seconds.</summary>
     public double Length => (double)Frames / Rate;
 
     internal ReadOnlySpan<float> Samples => _samples;
 
-    /// <summary>An Ogg Vorbis or a WAV file, whole.</summary>
+    /// <summary>Decodes an Ogg Vorbis or WAV file.</summary>
     public static SoundClip Decode(byte[] file, string name = "")
     {
         using var sound = SoundFile.Open(new MemoryStream(file, writable: false));
-        // A file may say that it holds more than it does.
+        // A file can claim to be longer than it is.
         var told = sound.Frames * sound.Channels;
         var samples = new float[Math.Min(told, MaxGuess)];
         var length = 0;
@@ -64,7 +64,7 @@ public sealed class SoundClip
         return [.. stereo.Where(static (_, i) => i % 2 == 0)];
     }
 
-    /// <summary>Samples from this frame on; past the end it goes on at the beginning.</summary>
+    /// <summary>Reads samples from this frame on. After the end, continues at the beginning.</summary>
     public void Read(Span<float> target, int frame)
     {
         var at = Start(frame);
@@ -77,7 +77,7 @@ public sealed class SoundClip
         }
     }
 
-    /// <summary>Samples to this frame and on; past the end it goes on at the beginning.</summary>
+    /// <summary>Writes samples from this frame on. After the end, continues at the beginning.</summary>
     public void Write(ReadOnlySpan<float> source, int frame)
     {
         var at = Start(frame);

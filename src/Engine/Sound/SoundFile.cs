@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Samples of a file, read from the beginning to the end or from any frame.</summary>
+/// <summary>A sound file that is read from the beginning or from any frame.</summary>
 internal abstract class SoundFile : IDisposable
 {
     public abstract int Channels { get; }
@@ -9,8 +9,8 @@ internal abstract class SoundFile : IDisposable
 
     public abstract long Frames { get; }
 
-    /// <summary>Tells the kind by the first bytes. Whatever is wrong with the file is an
-    /// `InvalidDataException`.</summary>
+    /// <summary>Opens a file, whose format is recognised by its first bytes. Throws `InvalidDataException` if anything
+    /// is wrong with it.</summary>
     public static SoundFile Open(Stream stream)
     {
         Span<byte> mark = stackalloc byte[12];
@@ -27,7 +27,7 @@ internal abstract class SoundFile : IDisposable
         throw new InvalidDataException(file is null ? "Not a sound that can be read." : "The sound is empty.");
     }
 
-    /// <summary>The number of samples, whole frames; 0 at the end.</summary>
+    /// <summary>Reads whole frames. Returns the number of samples, or 0 at the end.</summary>
     public abstract int Read(Span<float> target);
 
     public abstract void Seek(long frame);

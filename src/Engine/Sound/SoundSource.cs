@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Plays clips. It falls silent when its object is deactivated.</summary>
+/// <summary>Plays clips. It stops when its object is deactivated.</summary>
 public sealed class SoundSource : Component, ISounding
 {
     private const float MinPitch = 0.1f;
@@ -16,7 +16,7 @@ public sealed class SoundSource : Component, ISounding
     private bool _isMuted;
     private MixerGroup? _group;
 
-    /// <summary>Another clip silences the former one.</summary>
+    /// <summary>The clip. Setting another one stops the current one.</summary>
     public SoundClip? Clip
     {
         get => _clip;
@@ -49,7 +49,7 @@ public sealed class SoundSource : Component, ISounding
         }
     }
 
-    /// <summary>Speed and pitch together, 0.1 to 3.</summary>
+    /// <summary>The speed, which also changes the pitch, from 0.1 to 3.</summary>
     public float Pitch
     {
         get => _pitch;
@@ -82,7 +82,7 @@ public sealed class SoundSource : Component, ISounding
 
     public bool IsPlaying => _voice is { IsOver: false };
 
-    /// <summary>The place that is heard, in seconds.</summary>
+    /// <summary>The position that is heard now, in seconds.</summary>
     public double Time
     {
         get => _clip is null ? 0 : Position / _clip.Rate;
@@ -104,18 +104,18 @@ public sealed class SoundSource : Component, ISounding
 
     private double Position => _voice is null ? _position : _voice.IsOver ? 0 : _voice.HeardPosition(Stage.Running.Mixer.HeardFrame);
 
-    /// <summary>From the beginning, or from where it was paused or set.</summary>
+    /// <summary>Plays from the beginning, or from where it was paused or set.</summary>
     public void Play() => PlayIn(0);
 
-    /// <summary>Is heard so many seconds after this frame's moment, as far as the output device is quick
-    /// enough.</summary>
+    /// <summary>Plays after this time, counted from the current frame, as far as the device's delay allows
+    /// it.</summary>
     public void PlayIn(double seconds)
     {
         if (Begin() is { } voice)
             Stage.Running.Mixer.Start(voice, seconds);
     }
 
-    /// <summary>Is heard so many seconds after a recording that is started in this frame, too.</summary>
+    /// <summary>Plays at this time after other sounds that are started in this frame, such as a recording.</summary>
     public void PlayAfterOthers(double seconds)
     {
         if (Begin() is { } voice)
@@ -154,7 +154,7 @@ public sealed class SoundSource : Component, ISounding
         _position = 0;
     }
 
-    /// <summary>Beside whatever else this source plays.</summary>
+    /// <summary>Plays a clip in addition to the current one.</summary>
     public void PlayOnce(SoundClip clip, float volume = 1)
     {
         if (!ActiveAndEnabled)

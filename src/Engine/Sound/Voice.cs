@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>One sound in the mixer. Settings are written by the main thread and take effect with the next
+/// <summary>A sound in the mixer. Settings are changed by the main thread, and take effect with the next
 /// block.</summary>
 internal abstract class Voice
 {
@@ -18,32 +18,32 @@ internal abstract class Voice
 
     public MixerGroup? Group { get; set; }
 
-    /// <summary>Speed and pitch together.</summary>
+    /// <summary>The speed, which also changes the pitch.</summary>
     public float Speed
     {
         get => _speed;
         set => _speed = value;
     }
 
-    /// <summary>Nothing more comes from it.</summary>
+    /// <summary>Whether the voice has ended.</summary>
     public bool IsOver => _isOver;
 
     protected bool IsStopping => _isStopping;
 
-    /// <summary>The output frame that it begins at; one that has gone by means the next block.</summary>
+    /// <summary>The output frame at which it starts. One in the past means the next block.</summary>
     public long StartFrame { get; set; }
 
-    /// <summary>The same on the clock.</summary>
+    /// <summary>The time at which it starts.</summary>
     public double StartTime { get; set; }
 
-    /// <summary>Output frames between the first block that it could be in and its beginning.</summary>
+    /// <summary>The delay in output frames after the first possible block.</summary>
     public int DelayFrames { get; set; }
 
-    /// <summary>Falls silent within a block, so that no click is heard.</summary>
+    /// <summary>Fades out within a block, so that no click is heard.</summary>
     public void Stop() => _isStopping = true;
 
-    /// <summary>Adds its sound to a block of stereo frames that begins at this output frame. One that fails is over,
-    /// and the others go on.</summary>
+    /// <summary>Adds its sound to a block of stereo frames at this output frame. A voice that throws ends, without
+    /// affecting the others.</summary>
     public void Mix(Span<float> output, Span<float> scratch, long position)
     {
         try
@@ -57,7 +57,7 @@ internal abstract class Voice
         }
     }
 
-    /// <summary>Writes stereo frames; fewer than asked for at its end.</summary>
+    /// <summary>Writes stereo frames: fewer than requested at its end.</summary>
     protected abstract int Fill(Span<float> output, long position);
 
     private void MixGuarded(Span<float> output, Span<float> scratch, long position)

@@ -2,7 +2,7 @@ using NVorbis;
 
 namespace Engine;
 
-/// <summary>An Ogg Vorbis file, held in memory as it is.</summary>
+/// <summary>An Ogg Vorbis file, which is kept in memory compressed.</summary>
 internal sealed class VorbisFile : SoundFile
 {
     private readonly StreamDecoder _decoder;
@@ -14,7 +14,7 @@ internal sealed class VorbisFile : SoundFile
         {
             var file = new byte[stream.Length - stream.Position];
             stream.ReadExactly(file);
-            // What is too loud is cut off when all that sounds is put together.
+            // Clipping is done after mixing.
             _decoder = Guard(() => new StreamDecoder(new OggPackets(file)) { ClipSamples = false });
         }
 
@@ -73,7 +73,8 @@ internal sealed class VorbisFile : SoundFile
         }
     }
 
-    /// <summary>The decoder checks little: a broken file shows as whatever it trips over.</summary>
+    /// <summary>Whether an exception comes from a damaged file. The decoder checks little, so it can be of any
+    /// type.</summary>
     private static bool IsFault(Exception error) => error is not OutOfMemoryException;
 
     private static InvalidDataException Broken(Exception error) => new("The sound is broken: " + error.Message, error);

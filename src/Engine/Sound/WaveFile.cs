@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Uncompressed samples in a file of their own.</summary>
+/// <summary>An uncompressed WAV file.</summary>
 internal sealed class WaveFile : SoundFile
 {
     private const int FirstChunk = 12;

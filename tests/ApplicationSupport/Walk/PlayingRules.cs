@@ -14,6 +14,9 @@ internal sealed class PlayingRules(HeadlessHost host)
     /// <summary>In measures, around the moment at which the chord changes.</summary>
     private const float NearChange = 0.05f;
 
+    /// <summary>Frames after which an exercise is back. No new chord can have been heard by then.</summary>
+    private const int FramesToReturn = 10;
+
     /// <summary>Frames after which a page has settled.</summary>
     private const int FramesToSettle = 45;
 
@@ -26,11 +29,18 @@ internal sealed class PlayingRules(HeadlessHost host)
     private float _positionWhenChecked;
     private (int Events, int Chords, int Stars) _earned;
 
+    /// <summary>The exercise that the learner has left for the tuner or a film, and its present chord.</summary>
+    private (string Address, string Chord)? _leftPractice;
+    private string? _chordBefore;
+    private string? _restart;
+
     /// <summary>The chord to play now, if the page shows one.</summary>
     public string? ShownChord => Song is { } song ? ShownIn(song)
         : Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null } practice
             && practice.Object.GetAllBelow<TirroFretboard>().FirstOrDefault(static board => board.ActiveAndEnabled)
                 is { Chord: { } chord } ? chord : null;
+
+    public bool IsSongPaused => Song is { States.IsPausing: true } && !PopupManager.Instance!.IsPopupOpen;
 
     private TirrookeViewContent? Song => Find<TirrookeViewContent>() is { TransportControl: not null } song ? song : null;
 
@@ -39,6 +49,7 @@ internal sealed class PlayingRules(HeadlessHost host)
     /// <summary>Once in each frame.</summary>
     public void Observe()
     {
+        FollowPractice();
         _framesAtAddress = RouterSingleton.CurrentUrl == _address ? _framesAtAddress + 1 : 0;
         _address = RouterSingleton.CurrentUrl;
         if (Song is not { } song)
@@ -58,13 +69,14 @@ internal sealed class PlayingRules(HeadlessHost host)
         var hasJumped = Math.Abs(transport.Position - _position) > NearChange;
         _framesPlaying = isPlaying && !hasJumped ? _framesPlaying + 1 : 0;
         _position = transport.Position;
-        if (!isPlaying)
-            return;
         var count = CountOf(song);
-        var chord = IndexAt(song, _position);
-        if (chord != count.Chord || hasJumped)
-            count.Shown++;
-        count.Chord = chord;
+        // After a jump the chord is due from its beginning, also if it is the same.
+        if (hasJumped || song.Movement.IsDragged)
+            count.Chord = -1;
+        if (!transport.Transporting || count.Chord == IndexAt(song, _position))
+            return;
+        count.Chord = IndexAt(song, _position);
+        count.Shown++;
     }
 
     /// <summary>What isn't as it has to be, if anything.</summary>
@@ -82,6 +94,33 @@ internal sealed class PlayingRules(HeadlessHost host)
 
     private static int IndexAt(TirrookeViewContent song, float position) => song.Content!.Sections
         .SelectMany(static bar => bar.Chords).TakeWhile(chord => chord.Position <= position).Count() - 1;
+
+    /// <summary>An exercise goes on where it was after a look at the tuner or at a film.</summary>
+    private void FollowPractice()
+    {
+        var address = RouterSingleton.CurrentUrl;
+        var isHelp = address.StartsWith("tune/") || address.StartsWith("video/");
+        var practice = Find<ChordPracticeViewContent>();
+        if (_chordBefore is { } before && _framesAtAddress == FramesToReturn && practice is not null)
+        {
+            _restart = practice.CurrentChord == before ? null
+                : $"The exercise stood at {before}, and goes on at {practice.CurrentChord}.";
+        }
+
+        if (practice is { ExerciseType: ChordPracticeViewContent.ExerciseTypes.ChordPractice, Value.InstrumentDefinition: not null }
+            && practice.Object.GetBelow<ChordListener>() is not null && isHelp && !PopupManager.Instance!.IsPopupOpen)
+        {
+            if (address != _address)
+                _leftPractice = (_address, practice.CurrentChord);
+            else if (_leftPractice is { } left)
+                _leftPractice = (left.Address, practice.CurrentChord);
+        }
+        else if (address != _address)
+        {
+            _chordBefore = _leftPractice is { } left && left.Address == address ? left.Chord : null;
+            _leftPractice = null;
+        }
+    }
 
     private T? Find<T>() where T : Component =>
         host.Stage.Scenes.FindAll<T>().Find(static part => part.ActiveAndEnabled);
@@ -161,8 +200,10 @@ internal sealed class PlayingRules(HeadlessHost host)
             : wanted > count.Shown ? $"{wanted} chords were wanted, and {count.Shown} were shown." : null;
     }
 
-    private static string? FindFaultOf(ChordPracticeViewContent practice)
+    private string? FindFaultOf(ChordPracticeViewContent practice)
     {
+        if (_restart is not null)
+            return _restart;
         if (practice.Value.InstrumentDefinition is not { } table
             || practice.Object.GetBelow<ChordAcceptanceEvaluator>() is not { } evaluator
             || !Enumerable.Range(0, 128).Any(evaluator.IsWanted))

@@ -15,6 +15,9 @@ internal sealed class RandomLearner
     /// <summary>Frames in which a page has arrived or left.</summary>
     private const int FramesOfTransition = 60;
 
+    /// <summary>The first ones of the pages.</summary>
+    private const int Songs = 3;
+
     private static readonly string[] Pages =
     [
         "karaoke/101/player/", "karaoke/102/player/", "karaoke/103/player/",
@@ -85,6 +88,13 @@ internal sealed class RandomLearner
         var isPlayingPage = Pages.Any(static page => page.Split('?')[0] == RouterSingleton.CurrentUrl.Split('?')[0]);
         if (!isPlayingPage && !PopupManager.Instance!.IsPopupOpen && _random.Next(3) > 0)
             return OpenPage();
+        // Most of what can go wrong does so while something plays.
+        if (_rules.IsSongPaused && _random.Next(2) == 0)
+        {
+            _host.Key(Key.Space);
+            return "play";
+        }
+
         switch (_random.Next(20))
         {
             case 0:
@@ -118,7 +128,7 @@ internal sealed class RandomLearner
 
     private string OpenPage()
     {
-        var page = Pages[_random.Next(Pages.Length)];
+        var page = Pages[_random.Next(_random.Next(2) == 0 ? Songs : Pages.Length)];
         _ = RouterSingleton.PushUrl(page);
         return page;
     }
@@ -178,13 +188,17 @@ internal sealed class RandomLearner
 
     private void ReturnHome()
     {
-        Note("home by Escape");
+        Note("home");
         var tries = 2 * RouterSingleton.Bookmark.Count + 8;
         while (RouterSingleton.CurrentUrl != "home/" || PopupManager.Instance!.IsPopupOpen)
         {
             if (tries-- == 0)
                 Fail($"There is no way back from {RouterSingleton.CurrentUrl}.");
-            _host.Key(Key.Escape);
+            var ways = Shown<Button>().FindAll(static button => button.Object.Name is "back" or "close");
+            if (ways.Count > 0 && _random.Next(2) == 0)
+                _host.Click(ways[0].Object.Rect.WorldMiddle);
+            else
+                _host.Key(Key.Escape);
             Pass(FramesOfTransition);
         }
 

@@ -31,6 +31,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         _name = name;
         var word = Parts.Label("Next", "Overline", "text-secondary", HorizontalAlignment.Right);
         word.Wrap = false;
+        word.MinSize = 7;
         _nextPart = new("Next chord", active: false)
         {
             next, new HorizontalGroup { Alignment = new(0.5f), Spacing = 6, ControlSize = (false, false) },

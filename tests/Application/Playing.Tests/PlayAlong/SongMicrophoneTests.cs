@@ -196,7 +196,8 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(position, 2.5f, 3.5f);
         var shown = Player.Content!.Sections.SelectMany(static bar => bar.Chords)
             .Last(chord => chord.Position <= position);
-        Assert.Equal((shown.Id, before + 1), (Player.Follower.LastChord, tracker.CurrentChordDatapoint.totalChords.Sum()));
+        // The chord that was left halfway comes once more, so it wasn't missed.
+        Assert.Equal((shown.Id, before), (Player.Follower.LastChord, tracker.CurrentChordDatapoint.totalChords.Sum()));
     }
 
     [Fact]

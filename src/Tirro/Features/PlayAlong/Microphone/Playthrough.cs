@@ -15,6 +15,9 @@ public sealed class Playthrough(string songId, DateTime begun)
     private readonly List<(string Name, double Since, ChordOutcome Heard)> _chords = [];
 
     private bool _isSuspended;
+
+    /// <summary>The last chord is no longer the present one.</summary>
+    private bool _isChordLeft;
     private readonly Dictionary<StrumResult, int> _strums = [];
 
     /// <summary>The song counts as played, so nothing of it may get lost however it ends.</summary>
@@ -68,8 +71,17 @@ public sealed class Playthrough(string songId, DateTime begun)
     /// <summary>The song stops within the present chord, which is no other when the learner comes back.</summary>
     public void Leave() => _isSuspended = true;
 
+    /// <summary>The song jumps back before the present chord is over. It comes once more, so it wasn't missed.</summary>
+    public void LeaveChord()
+    {
+        if (!_isChordLeft && _chords is [.., { Heard: ChordOutcome.Nothing }])
+            _chords.RemoveAt(_chords.Count - 1);
+        _isChordLeft = true;
+    }
+
     public void Expect(string? chord)
     {
+        _isChordLeft = false;
         var isSame = _isSuspended && _chords is [.., var present] && chord == present.Name;
         _isSuspended = false;
         if (!isSame && chord is not null)
@@ -79,7 +91,7 @@ public sealed class Playthrough(string songId, DateTime begun)
     /// <summary>The present chord, which counts once.</summary>
     public void CountChord()
     {
-        if (_chords.Count > 0)
+        if (_chords.Count > 0 && !_isChordLeft)
             _chords[^1] = _chords[^1] with { Heard = ChordOutcome.Right };
     }
 

@@ -12,6 +12,9 @@ internal sealed class SongTransport
         Tempo = new(OnTempoBarPointerDown, OnTempoBarDrag, OnTempoBarPointerUp);
     }
 
+    /// <summary>To an earlier place of the song.</summary>
+    public event Action? JumpingBack;
+
     /// <summary>Once a change is over.</summary>
     public event Action<float>? PositionChanged;
 
@@ -103,6 +106,8 @@ internal sealed class SongTransport
 
     public void UpdatePositionChange(float position)
     {
+        if (position < Position)
+            JumpingBack?.Invoke();
         Position = position;
         Progress.SetSongPosition(position);
         IsJumping = true;

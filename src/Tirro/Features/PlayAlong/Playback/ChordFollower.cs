@@ -20,6 +20,7 @@ internal sealed class ChordFollower
         Microphone = microphone;
         _transport = movement;
         _scheduler.OnDidEnterChord = Enter;
+        _transport.JumpingBack += () => Tracker.CurrentPlaythrough?.LeaveChord();
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);

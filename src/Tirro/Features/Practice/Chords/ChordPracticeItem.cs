@@ -95,7 +95,12 @@ internal sealed class ChordPracticeItem
             Fretboard.Pulse();
     }
 
-    public void PlayChordSound() => Player?.PlayChord(CurrentChord);
+    /// <summary>The button may be there before the chords.</summary>
+    public void PlayChordSound()
+    {
+        if (_chords.Count > 0)
+            Player?.PlayChord(CurrentChord);
+    }
 
     public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
 
