@@ -58,7 +58,8 @@ public sealed unsafe partial class DesktopHost
                 _ = OpenLink(link);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when IsForFullScreen(e.key):
-                IsFullScreen ^= !e.key.repeat;
+                if (!e.key.repeat)
+                    IsFullScreen = !IsFullScreen;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
@@ -81,9 +82,9 @@ public sealed unsafe partial class DesktopHost
     private static bool IsForFullScreen(in SDL_KeyboardEvent key) => key.key is SDL_Keycode.SDLK_F11
         || key.key is SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
-    private void SetMinimised(bool resting)
+    private void SetMinimised(bool isMinimised)
     {
-        _isMinimised = resting;
-        Stage.Events.Post(stage => stage.NotifyPause(resting));
+        _isMinimised = isMinimised;
+        Stage.Events.Post(stage => stage.NotifyPause(isMinimised));
     }
 }

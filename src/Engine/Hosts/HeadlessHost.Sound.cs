@@ -73,7 +73,8 @@ public sealed partial class HeadlessHost
     public bool OpenMicrophone(int attempt)
     {
         _isMicrophoneSilent = attempt < SilentAttempts;
-        return IsMicrophoneOpen = HasMicrophone && !IsMicrophoneTaken;
+        IsMicrophoneOpen = HasMicrophone && !IsMicrophoneTaken;
+        return IsMicrophoneOpen;
     }
 
     public void CloseMicrophone() => IsMicrophoneOpen = false;

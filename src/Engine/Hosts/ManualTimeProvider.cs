@@ -29,7 +29,10 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
             lock (_lock)
             {
                 next = _timers.Where(t => t.Due <= end).MinBy(t => t.Due);
-                _elapsed = next is null ? end : next.Due > _elapsed ? next.Due : _elapsed;
+                // One that was already due when it was made runs now.
+                var now = next?.Due ?? end;
+                if (now > _elapsed)
+                    _elapsed = now;
                 next?.Reschedule();
             }
 

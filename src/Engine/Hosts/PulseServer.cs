@@ -61,7 +61,8 @@ internal static unsafe partial class PulseServer
         {
             var loop = pa_mainloop_new();
             var connection = pa_context_new(pa_mainloop_get_api(loop), program);
-            var (question, isAnswered) = ((nint)0, false);
+            nint question = 0;
+            var isAnswered = false;
             if (pa_context_connect(connection, 0, NoAutospawn, 0) >= 0)
             {
                 while (!isAnswered && pa_context_get_state(connection) is <= ConnectionReady and var state)

@@ -382,8 +382,10 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Logs SDL's error unless it is the same as before, for devices are tried again and again.</summary>
     private void WarnOnce(string trouble)
     {
-        if (SDL_GetError() is { } complaint && complaint != _latestError)
-            Log.Warning($"[Sound] {trouble}: {_latestError = complaint}");
+        if (SDL_GetError() is not { } error || error == _latestError)
+            return;
+        _latestError = error;
+        Log.Warning($"[Sound] {trouble}: {error}");
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
