@@ -227,6 +227,10 @@ public sealed class Cloud : IDisposable
         return await _calls.Ask(new Call(name, data, rule));
     }
 
+    /// <summary>Asks for several lasting changes of which all or none outlive this run.</summary>
+    internal Task AskEach(string name, IEnumerable<object?> data) =>
+        _calls.AskEach([.. data.Select(some => new Call(name, some, Offline.Lasts))]);
+
     /// <summary>Right after the start one has to wait a little to find out.</summary>
     internal async Task<bool> IsCutOffAsync()
     {

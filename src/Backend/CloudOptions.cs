@@ -26,12 +26,8 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// need.</summary>
     internal int Room { get; init; } = 1;
 
-    /// <summary>How many values a change may have to look at that is made in one piece, which others wait for as
-    /// well.</summary>
-    internal int LargestPiece { get; init; } = int.MaxValue;
-
-    /// <summary>How many values may be changed, or listened to, piece by piece.</summary>
-    internal int LargestChange { get; init; } = int.MaxValue;
+    /// <summary>How many values a change may read and write, which others wait for.</summary>
+    internal int MaxValuesOfCall { get; init; } = int.MaxValue;
 
     /// <summary>How many bytes each account may have written in a day.</summary>
     internal long LargestDay { get; init; } = long.MaxValue;
@@ -41,8 +37,7 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
 
     /// <summary>How many bytes all of them may have written in a day. Most bring little along, and few five
     /// years.</summary>
-    internal long LargestDayOfPlace => LargestDay == long.MaxValue
-        ? long.MaxValue : Math.Max(LargestDay, ComputersOfPlace * 5_000_000L);
+    internal long LargestDayOfPlace => LargestDay == long.MaxValue ? long.MaxValue : ComputersOfPlace * 5_000_000L;
 
     /// <summary>Devices on other computers share it, and others wait while one is answered.</summary>
     internal bool IsServer { get; init; }

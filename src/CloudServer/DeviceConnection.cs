@@ -51,7 +51,7 @@ internal sealed class DeviceConnection : IDisposable
         var length = 0;
         try
         {
-            SocketReader reader = new(_socket, Frame.LargestCall, EnterAsync, GrowAsync, Arrive);
+            SocketReader reader = new(_socket, Frame.MaxCallLength, EnterAsync, GrowAsync, Arrive);
             while (await reader.ReadAsync(end) is { } frame)
             {
                 var id = frame["id"].AsLong;
@@ -85,7 +85,7 @@ internal sealed class DeviceConnection : IDisposable
         async Task<IShare> GrowAsync()
         {
             _arriving.GoOn();
-            return await _memory.Arriving.TakeAsync(_caller.Address, Frame.LargestCall, end);
+            return await _memory.Arriving.TakeAsync(_caller.Address, Frame.MaxCallLength, end);
         }
 
         async Task EnterAsync(int bytes)

@@ -74,7 +74,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         CloudOptions options = new(path, settings.Folder)
         {
             Time = time, ContentFolder = settings.Content, Room = 50,
-            LargestPiece = 5000, LargestChange = 30_000, LargestDay = settings.DailyMegabytes * 1_000_000L,
+            MaxValuesOfCall = 10_000, LargestDay = settings.DailyMegabytes * 1_000_000L,
             ComputersOfPlace = settings.ComputersPerAddress,
             IsServer = true,
         };

@@ -68,12 +68,6 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
-    /// <summary>Others don't wait for the disk.</summary>
-    public override void GoOnSoon() => Run("SET LOCAL synchronous_commit = off");
-
-    /// <summary>A commit waits for the disk only if its transaction has something in the log.</summary>
-    public override void KeepAll() => Run("SELECT pg_logical_emit_message(true, '', '')");
-
     /// <summary>Whoever runs the database may also have broken something off, or another computer has taken its place
     /// and isn't ready for that.</summary>
     public override bool IsUnable(DbException error) => error is PostgresException

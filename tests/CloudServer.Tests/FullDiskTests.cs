@@ -41,15 +41,15 @@ public sealed class FullDiskTests : DevicesTest
         var device = await SignedIn("a");
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
         await own.SetValueAsync(
-            Enumerable.Range(10_000, 12_000).ToDictionary(static i => $"{i}", static object? (_) => new Dictionary<string, object?> { ["n"] = 1 }));
+            Enumerable.Range(10_000, 4000).ToDictionary(static i => $"{i}", static object? (_) => new Dictionary<string, object?> { ["n"] = 1 }));
         var cloud = ((RunningServer)Place).Core;
         await cloud.RunAsync(() => cloud.Store.Run("""
-            CREATE TRIGGER full BEFORE DELETE ON maps WHEN old.path LIKE '%/20000/'
+            CREATE TRIGGER full BEFORE DELETE ON maps WHEN old.path LIKE '%/12000/'
                 BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
             """));
         await device.Accounts.DeleteAsync();
         Assert.Null(device.Accounts.CurrentUser);
-        Assert.InRange(await cloud.RunAsync(() => Left(cloud.Store)), 1, 12_000);
+        Assert.InRange(await cloud.RunAsync(() => Left(cloud.Store)), 1, 4000);
         await cloud.RunAsync(() => cloud.Store.Run("DROP TRIGGER full"));
         Close(device);
         Open("a");
@@ -66,7 +66,7 @@ public sealed class FullDiskTests : DevicesTest
         SteppedTime time = new();
         var (busy, learner) = (await SignedIn("a"), await SignedIn("b"));
         Place.Time = time;
-        var text = new string('x', 600_000);
+        var text = Enumerable.Range(0, 3).ToDictionary(static i => $"{i}", static object? (_) => new string('x', 200_000));
         await busy.Database.Root.Child("n1").SetValueAsync(text);
         var late = busy.Database.Root.Child("n2").SetValueAsync(text);
         await Until(() => !busy.IsConnected);
@@ -84,7 +84,7 @@ public sealed class FullDiskTests : DevicesTest
         var device = await SignedIn("a");
         Place.Time = time;
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
-        var text = new string('x', 600_000);
+        var text = Enumerable.Range(0, 3).ToDictionary(static i => $"{i}", static object? (_) => new string('x', 200_000));
         await own.Child("n1").SetValueAsync(text);
         var late = own.Child("n2").SetValueAsync(text);
         await device.Accounts.SignOutAsync();
@@ -92,7 +92,7 @@ public sealed class FullDiskTests : DevicesTest
         time.Now += TimeSpan.FromDays(1);
         await late;
         using Backend.CloudFile file = new(CloudFile);
-        Assert.Equal(2, file.Number("SELECT COUNT(*) FROM maps WHERE instr(path, '/users/') > 0"));
+        Assert.Equal(6, file.Number("SELECT COUNT(*) FROM maps WHERE instr(path, '/users/') > 0"));
     }
 
     /// <summary>The list of what still has to be told to the server could not be made shorter.</summary>
@@ -130,5 +130,5 @@ public sealed class FullDiskTests : DevicesTest
         Assert.Equal(7L, (await Open("a").Database.Root.Child("n").GetValueAsync()).Value);
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "1");
+    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "2");
 }

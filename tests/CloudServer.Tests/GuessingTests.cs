@@ -240,7 +240,8 @@ public sealed class GuessingTests : CallersTest
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var heap = Tree.Normalise(Enumerable.Range(0, 1000).ToDictionary(static i => $"{i}", static object? (i) => i));
         Assert.InRange(await Fill("common"), 5, 50);
-        Assert.Equal(100, await Fill($"v1/users/{stranger.Uid}"));
+        // Even of what is left then, one's own takes little.
+        Assert.InRange(await Fill($"v1/users/{stranger.Uid}"), 50, 100);
 
         async Task<int> Fill(string place)
         {

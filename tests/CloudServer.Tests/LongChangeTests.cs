@@ -11,55 +11,42 @@ public class LongChangeTests : DevicesTest
 
     private string Own => $"v1/users/{_device.Uid}/heap";
 
+    /// <summary>Also if the program ends before any of it has gone out.</summary>
     [Fact]
-    public async Task WhatIsMadeInPartsIsMadeOnceAndByNobodyWhoMayNotMakeAllOfIt()
+    public async Task WhatIsLongArrivesWholeAndReplacesAllThatWasThere()
     {
-        await Begin();
-        var heap = Heap(25_000);
-        await Write(1, heap);
-        Assert.True(Tree.Same(heap, await Read()));
-        await Write(2, 7L);
-        Assert.Equal(7L, await Read());
+        var device = await SignedIn("a");
+        var uid = device.Accounts.CurrentUser!.Uid;
+        // Neither a long text nor a list can be cut.
+        Dictionary<string, object> texts = new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
+        await Heap().SetValueAsync(texts);
+        Assert.True(Tree.Same(Tree.Normalise(texts), (await Heap().GetValueAsync()).Value));
+        await Heap().SetValueAsync(Values(25_000));
+        device.IsOffline = true;
+        var later = Heap().SetValueAsync(Values(12_000));
+        var merged = Heap().Child("new").MergeValueAsync(null, Values(12_000), Heap().Child("claim"), "");
+        Close(device);
+        Assert.False(later.IsCompleted || merged.IsCompleted);
 
-        // Its answer was lost, and the device comes again with it.
-        await Write(1, heap);
-        Assert.Equal(7L, await Read());
-        await Fails(CloudError.PermissionDenied, Write(3, heap, "v1/users/somebody else"));
-        Assert.Equal(7L, await Read());
-        await Fails(CloudError.InvalidArgument, Write(4, Heap(35_000)));
-        Assert.Equal(7L, await Read());
-    }
+        device = Open("a");
+        await Until(() => device.IsConnected);
+        await device.SettleAsync();
+        var all = (SortedDictionary<string, object>)(await Heap().GetValueAsync()).Value!;
+        Assert.True(Tree.Same(Values(12_000), all["new"]));
+        Assert.True(all.Remove("new") && Tree.Same(Values(12_000), all));
+        await Heap().SetValueAsync(7);
+        Assert.Equal(7L, (await Heap().GetValueAsync()).Value);
 
-    /// <summary>The server doesn't know yet that the first connection is over.</summary>
-    [Fact]
-    public async Task WhoeverComesAgainInTheMidstOfItLosesNothing()
-    {
-        await Begin();
-        var heap = Heap(25_000);
-        var first = Write(1, heap);
-        while (await Core.RunAsync(() => Core.Store.Number("SELECT COUNT(*) FROM maps")) < 1800
-            && !first.IsCompleted)
-        {
-        }
-
-        _device = new(_device.Outbox)
-        {
-            Address = _device.Address, Token = _device.Token, Journal = _device.Journal, User = _device.User,
-        };
-        await Task.WhenAll(first, Write(1, heap));
-        Assert.True(Tree.Same(heap, await Read()));
+        DatabaseReference Heap() => device.Database.Root.Child($"v1/users/{uid}/heap");
     }
 
     [Fact]
-    public async Task AMonthWithoutANetworkArrivesInParts()
+    public async Task NoCallIsLong()
     {
         await Begin();
-        await Write(1, Heap(100));
-        var (known, value) = (Heap(100), Heap(1000));
-        await Ask("merge", 2, CallData.Of(
-            ("writes", NodeChange.ToData(NodeChange.Between(Own.Split('/'), known, value))),
-            ("claimNode", $"v1/users/{_device.Uid}/claim"), ("claim", "")));
-        Assert.True(Tree.Same(value, await Read()));
+        await Write(1, 7L);
+        await Fails(CloudError.InvalidArgument, Write(2, Values(10_000)));
+        Assert.Equal(7L, await Read());
     }
 
     /// <summary>As when many workflows go on in one step.</summary>
@@ -92,7 +79,7 @@ public class LongChangeTests : DevicesTest
     public async Task YearsAreNotLookedAtForASingleChange()
     {
         await Begin();
-        await Write(1, Heap(25_000));
+        await WriteAll(Values(25_000));
         List<NodeChange> changes = [.. Enumerable.Repeat(new NodeChange(Own.Split('/'), 1L, 2L), 60)];
         await Fails(CloudError.InvalidArgument, Ask("merge", 2, CallData.Of(
             ("writes", NodeChange.ToData(changes)), ("claimNode", $"v1/users/{_device.Uid}/claim"), ("claim", ""))));
@@ -104,7 +91,7 @@ public class LongChangeTests : DevicesTest
     public async Task WhoeverLeavesYearsBehindLeavesNothing()
     {
         await Begin();
-        await Write(1, Heap(25_000));
+        await WriteAll(Values(25_000));
         var uid = _device.Uid!;
         await Ask(nameof(Accounts.DeleteAsync));
         Assert.Equal(0, await Core.RunAsync(() => Core.Store.Number(
@@ -122,13 +109,19 @@ public class LongChangeTests : DevicesTest
         await Ask(nameof(Accounts.SignInAnonymouslyAsync));
     }
 
-    private static object Heap(int values) => Tree.Normalise(Enumerable.Range(0, values).GroupBy(static i => i / 10)
+    private static object Values(int values) => Tree.Normalise(Enumerable.Range(0, values).GroupBy(static i => i / 10)
         .ToDictionary(static ten => $"{ten.Key}", static ten => (object?)ten.ToDictionary(
             static i => $"n{i}", static i => (object?)i)))!;
 
     private Task<object?> Write(long number, object value, params string[] elsewhere) => Ask(
         "write", number, CallData.Of(("writes", NodeWrite.ToData(
             [new(Own.Split('/'), value), .. elsewhere.Select(static path => new NodeWrite(path.Split('/'), 1L))]))));
+
+    private async Task WriteAll(object value)
+    {
+        foreach (var some in NodePieces.Of([new NodeWrite(Own.Split('/'), value)]))
+            await Ask("write", 0, CallData.Of(("writes", NodeWrite.ToData(some))));
+    }
 
     private Task<object?> Read() => Core.RunAsync(() => Core.Nodes.Read(CloudCore.DefaultTree, Own.Split('/')));
 

@@ -79,6 +79,46 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Assert.False((await Profile(home).GetValueAsync()).Exists);
     }
 
+    /// <summary>The program may be closed until then, and somebody else may be signed in there by the time.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task AnAccountThatWasDeletedWithoutANetworkIsGoneOnceThereIsOne(bool isRestarted)
+    {
+        var home = Open("home");
+        var uid = (await home.Accounts.SignInAnonymouslyAsync()).Uid;
+        await Profile(home).Child("stars").SetValueAsync(3);
+        home.IsOffline = true;
+        await home.SettleAsync();
+        await home.Accounts.DeleteAndSignOutAsync();
+        if (isRestarted)
+        {
+            Close(home);
+            home = Open("home");
+        }
+
+        home.IsOffline = false;
+        await Until(() => home.IsConnected);
+        var next = await home.Accounts.SignInAnonymouslyAsync();
+        await Until(() => IsDeleted().Result);
+        Assert.Equal(next, home.Accounts.CurrentUser);
+        await Profile(home).Child("stars").SetValueAsync(1);
+
+        async Task<bool> IsDeleted()
+        {
+            try
+            {
+                await home.Functions.CallAsync(
+                    "authentication_getToken", new Dictionary<string, object?> { ["uid"] = uid });
+                return false;
+            }
+            catch (CloudException error)
+            {
+                return error.Message.Contains("deleted");
+            }
+        }
+    }
+
     [Fact]
     public async Task WhatADeviceKnowsAlreadyIsNotWrittenAgain()
     {

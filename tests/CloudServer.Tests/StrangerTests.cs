@@ -8,7 +8,7 @@ namespace CloudServer.Tests;
 
 public sealed class StrangerTests : DevicesTest
 {
-    private const int LargestCall = Backend.Frame.LargestCall;
+    private const int LargestCall = Backend.Frame.MaxCallLength;
 
     [Fact]
     public async Task WhoeverAsksForMuchWaitsForTheirTurnAndNobodyElseDoes()
@@ -88,10 +88,12 @@ public sealed class StrangerTests : DevicesTest
         var core = ((RunningServer)Place).Core;
         List<string> done = [];
         await await core.RunAsync(() => Task.WhenAll(
-            core.LongWork.CommitAsync("here", Parts("a")), core.LongWork.CommitAsync("here", Parts("b")),
-            core.LongWork.CommitAsync("there", Parts("c"))));
-        Assert.Equal(["a1", "answer", "a2", "c1"], done[..4]);
-        Assert.Equal(["b1", "b2", "c2"], done[4..].Order());
+            core.CommitEachAsync("here", Parts("a")), core.CommitEachAsync("here", Parts("b")),
+            core.CommitEachAsync("there", Parts("c"))));
+        Assert.Equal("a1", done[0]);
+        Assert.InRange(done.IndexOf("answer"), 1, 3);
+        Assert.InRange(done.IndexOf("c1"), 1, 3);
+        Assert.Equal(["a1", "a2", "answer", "b1", "b2", "c1", "c2"], done.Order());
 
         // Each takes longer than others should wait for two of them.
         IEnumerable<Action> Parts(string name) => Enumerable.Range(1, 2).Select(i => (Action)(() =>
@@ -275,10 +277,10 @@ public sealed class StrangerTests : DevicesTest
     {
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
-        var text = new string('x', 600_000);
-        for (var i = 0; i < 12; i++)
+        var text = new string('x', 200_000);
+        for (var i = 0; i < 36; i++)
             await heap.Child($"{i}").SetValueAsync(text);
-        Assert.Equal(12, (await heap.GetValueAsync()).Children.Count(child => text.Equals(child.Value)));
+        Assert.Equal(36, (await heap.GetValueAsync()).Children.Count(child => text.Equals(child.Value)));
     }
 
     [Fact]

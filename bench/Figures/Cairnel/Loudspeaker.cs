@@ -12,6 +12,9 @@ internal static class Loudspeaker
     /// <summary>Seconds by which devices are sooner once they were opened anew.</summary>
     private const double Reopened = 0.01;
 
+    /// <summary>Whose sound breaks off again and again.</summary>
+    private const string BusyComputer = "song, busy computer";
+
     /// <summary>Firm strums are 11 dB louder than a song at 0.02.</summary>
     private static readonly (string Name, double Level, double Delay, Func<float[], float[]>? Microphone)[] Cases =
     [
@@ -22,6 +25,7 @@ internal static class Loudspeaker
         ("song, 250 ms later", 0.02, 0.25, null),
         ("loud song", 0.05, 0.1, null),
         ("song, automatic gain", 0.02, 0.1, CheapMicrophone.Hear),
+        (BusyComputer, 0.02, 0.1, null),
     ];
 
     private static readonly int[] Songs = [101, 108, 118, 120];
@@ -46,7 +50,7 @@ internal static class Loudspeaker
                 songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
                 {
                     var sound = Noise.Pink(song.Seconds, 0.0005, 1);
-                    sound.Add(song.Heard, delay, level);
+                    sound.Add(name == BusyComputer ? song.Heard.Slipping(seed: 1) : song.Heard, delay, level);
                     if (strum > 0)
                         sound.Add(Play(song, standard, strum, isRight, isOnce), delay);
                     return Count(song, standard, microphone?.Invoke(sound) ?? sound);

@@ -78,7 +78,8 @@ internal static class Reasons
         Random random = new(wanted.Sum());
         double[] sunk = [.. open.Select(_ => -0.3 - random.NextDouble())];
         yield return new("new strings", wanted, wanted, new() { Bends = sunk }, static heard => heard.IsOutOfTune);
-        yield return new("open strings", open, wanted, new(), static heard => heard.Fault == StrumFault.OpenStrings);
+        yield return new("open strings", open, wanted, new(),
+            static heard => heard.Fault is StrumFault.OpenStrings or StrumFault.OpenString);
         for (var i = 0; i < open.Length; i++)
         {
             var (at, fret, note) = (open[i], frets[i], wanted[i]);
@@ -110,7 +111,7 @@ internal static class Reasons
         // Nobody has a choice of octaves with the other tunings.
         if (open[0] is 55 or 67)
             yield return new("the other G", With(0, wanted[0] + (open[0] == 55 ? 12 : -12)), wanted, new(),
-                static heard => heard.IsOtherTuning);
+                static heard => heard.Meaning.Advice == StrumFault.OtherG);
 
         int[] With(int at, int note) => [.. wanted.Select((old, i) => i == at ? note : old)];
     }

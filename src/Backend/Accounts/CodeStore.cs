@@ -88,6 +88,14 @@ internal sealed class CodeStore
         return found;
     }
 
+    /// <summary>All but so many of a user's go, the oldest first. Of one second, more may stay.</summary>
+    public void KeepNewest(CodeKind kind, string uid, int most) => _store.Run(
+        """
+        DELETE FROM codes WHERE uid = $1 AND kind = $2 AND expires <
+            (SELECT expires FROM codes WHERE uid = $1 AND kind = $2 ORDER BY expires DESC LIMIT 1 OFFSET $3)
+        """,
+        uid, kind.ToString(), (long)most - 1);
+
     public void DeleteAll(string uid) => _store.Run("DELETE FROM codes WHERE uid = $1", uid);
 
     /// <summary>Nothing opens the account any more, but it is known on which devices it was open.</summary>

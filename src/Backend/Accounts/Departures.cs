@@ -30,12 +30,14 @@ internal sealed class Departures(CloudCore cloud, AccountStore accounts)
     public async Task<bool> FinishAsync(string uid, string place, bool isForgotten)
     {
         _underWay.Add(uid);
+        var seen = 0L;
         try
         {
-            await cloud.LongWork.CommitAsync(place, PartsOf(uid, isForgotten));
+            await cloud.CommitEachAsync(place, Parts());
+            cloud.Commit(Finish);
             return true;
         }
-        catch (Exception error) when (error is DbException or InvalidOperationException)
+        catch (Exception error) when (error is DbException or CloudException or InvalidOperationException)
         {
             Log.Warning($"[Cloud] Not all that belonged to a deleted account is gone yet: {error.Message}");
             return false;
@@ -44,17 +46,18 @@ internal sealed class Departures(CloudCore cloud, AccountStore accounts)
         {
             _underWay.Remove(uid);
         }
-    }
 
-    private IEnumerable<Action> PartsOf(string uid, bool isForgotten)
-    {
-        foreach (var part in cloud.Database.PrepareToRemove(uid).Concat(cloud.Workflows.PrepareToRemove(uid)))
-            yield return part;
-        var seen = cloud.Commits.Seen;
-        if (isForgotten)
-            foreach (var part in cloud.Commits.Forget(uid))
+        IEnumerable<Action> Parts()
+        {
+            foreach (var part in cloud.Database.PrepareToRemove(uid).Concat(cloud.Workflows.PrepareToRemove(uid)))
                 yield return part;
-        yield return () =>
+            seen = cloud.Commits.Seen;
+            if (isForgotten)
+                foreach (var part in cloud.Commits.Forget(uid))
+                    yield return part;
+        }
+
+        bool Finish()
         {
             // Only what is done here is left for others to hear.
             cloud.CatchUp(static () => true);
@@ -63,6 +66,7 @@ internal sealed class Departures(CloudCore cloud, AccountStore accounts)
             accounts.Remove(uid);
             if (isForgotten)
                 cloud.Forget(uid, seen);
-        };
+            return true;
+        }
     }
 }

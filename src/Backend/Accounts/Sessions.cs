@@ -10,6 +10,9 @@ internal sealed class Sessions
 
     private const int SecondsOfDay = 24 * 60 * 60;
 
+    /// <summary>An account's sessions, once its address has begun so many that they would fill the disk.</summary>
+    private const int MaxOfBusyAddress = 100;
+
     private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(5);
 
     private readonly CloudCore _cloud;
@@ -80,6 +83,8 @@ internal sealed class Sessions
         if (caller.Session.Length > 0)
             _codes.Take(CodeKind.Session, caller.Session);
         caller.Session = _codes.Issue(CodeKind.Session, uid, CodeStore.LongestSession, caller.Token);
+        if (!_cloud.Allowance.CountEntry(caller))
+            _codes.KeepNewest(CodeKind.Session, uid, MaxOfBusyAddress);
     }
 
     /// <summary>Whoever was signed in on this device last and hasn't left it, even if the device no longer has the
@@ -146,7 +151,8 @@ internal sealed class Sessions
         _mailboxes.Remove(uid, caller.Outbox);
         _codes.EndAll(uid, caller.Token);
         // The first time counts: it tells how long the device has been in use.
-        if (!caller.IsHere && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token))
+        if (!caller.IsHere && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token)
+            && _cloud.Allowance.CountEntry(caller))
             _codes.Issue(CodeKind.Known, uid, CodeStore.LongestKnown, caller.Token);
     }
 

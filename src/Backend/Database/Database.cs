@@ -88,12 +88,13 @@ public sealed class Database
     /// this device knew.</summary>
     internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndKeep(path)).IsOther);
 
-    /// <summary>All or nothing.</summary>
+    /// <summary>All or nothing, unless that is so long that a server gets it in several calls.</summary>
     internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Run(
         $"write {string.Join(", ", writes.Select(static w => NodePath.Join(w.Path)))}",
-        () => WriteAsync(
-            writes,
-            Ask(Offline.Lasts, asOperator ? "publish" : "write", ("writes", NodeWrite.ToData(writes)))));
+        () => WriteAsync(writes, _cloud.AskEach(
+            $"{_name}/{(asOperator ? "publish" : "write")}",
+            (_cloud.IsServer ? NodePieces.Of(writes) : [[.. writes]]).Select(
+                static some => CallData.Of(("writes", NodeWrite.ToData(some)))))));
 
     /// <summary>Each entry for itself: the cloud leaves out what somebody else has changed since.</summary>
     internal Task Merge(IReadOnlyList<NodeChange> changes, string[] claimNode, string claim) => changes.Count == 0
@@ -102,9 +103,11 @@ public sealed class Database
             $"write {string.Join(", ", changes.Select(static c => NodePath.Join(c.Path)))}",
             () => WriteAsync(
                 [.. changes.Select(static c => new NodeWrite(c.Path, c.Value))],
-                Ask(
-                    Offline.Lasts, "merge", ("writes", NodeChange.ToData(changes)),
-                    ("claimNode", NodePath.Join(claimNode)), ("claim", claim))));
+                _cloud.AskEach(
+                    $"{_name}/merge",
+                    (_cloud.IsServer ? NodePieces.Of(changes) : [[.. changes]]).Select(some => CallData.Of(
+                        ("writes", NodeChange.ToData(some)), ("claimNode", NodePath.Join(claimNode)),
+                        ("claim", claim))))));
 
     /// <summary>All or nothing, and nothing if the node holds another value than the known one.</summary>
     internal Task WriteIf(string[] path, object? known, IReadOnlyList<NodeWrite> writes) => _cloud.Run(

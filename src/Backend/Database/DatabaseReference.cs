@@ -87,8 +87,8 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public Task RemoveValueAsync() => SetValueAsync(null);
 
-    /// <summary>Writes to many places below this one, all or nothing. A server makes what is long in parts, and goes on
-    /// with it whatever happens.</summary>
+    /// <summary>Writes to many places below this one, all or nothing. What is long reaches a server in several calls,
+    /// whatever happens.</summary>
     public Task UpdateChildrenAsync(IEnumerable<KeyValuePair<string, object?>> values) =>
         _database.Write([.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
 

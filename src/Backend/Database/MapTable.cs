@@ -47,7 +47,7 @@ internal sealed class MapTable
         store.Run("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
     }
 
-    public long Written { get; private set; }
+    public long WrittenPaths { get; private set; }
 
     /// <summary>The range of <see cref="Within"/>.</summary>
     public static object?[] RangeOf(string tree, ReadOnlySpan<string> path) =>
@@ -170,7 +170,7 @@ internal sealed class MapTable
         foreach (var some in rows.Select(static row => (row.Path, Value: row.ToJson())).Chunk(Group))
         {
             // A path is stored once more with its revision, and in the index of these.
-            Written += some.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length + row.Value.Length);
+            WrittenPaths += some.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);
             _store.Run(Inserts[some.Length], [.. some.SelectMany(static row => new[] { row.Path, row.Value })]);
             _revisions?.Mark(some.Select(static row => row.Path));
         }

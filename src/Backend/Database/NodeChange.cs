@@ -8,9 +8,13 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
 {
     /// <summary>Entry by entry, as far as both sides are maps. An entry comes and goes as a whole.</summary>
     public static IEnumerable<NodeChange> Between(string[] path, object? known, object? value) =>
-        known is null or SortedDictionary<string, object> && value is null or SortedDictionary<string, object>
-            ? Inside(path, known, value, entry: null)
-            : Of(path, known, value, entry: null);
+        new NodeChange(path, known, value).Parts ?? Of(path, known, value, entry: null);
+
+    /// <summary>The same, entry by entry. Null where one side is no map.</summary>
+    public IEnumerable<NodeChange>? Parts =>
+        Known is null or SortedDictionary<string, object> && Value is null or SortedDictionary<string, object>
+            ? Inside(Path, Known, Value, Entry)
+            : null;
 
     public static List<object?> ToData(IEnumerable<NodeChange> changes) =>
     [

@@ -1,13 +1,15 @@
 namespace Backend;
 
-/// <summary>Parts of a large node that are added to it one after the other: others are answered in between.</summary>
+/// <summary>Cuts what is long into pieces of which each is a call: others are answered in between.</summary>
 internal static class NodePieces
 {
+    /// <summary>Characters of each. One text or list that is longer stays whole.</summary>
+    private const int MaxLength = 32 << 10;
+
     /// <summary>The entries of a map may come one after the other.</summary>
-    /// <param name="most">Characters of each.</param>
-    public static IEnumerable<(string[] Path, object Value)> Of(string[] path, object value, int most)
+    public static IEnumerable<(string[] Path, object Value)> Of(string[] path, object value)
     {
-        if (value is not SortedDictionary<string, object> map || Tree.LengthOf(value) <= most)
+        if (value is not SortedDictionary<string, object> map || Tree.LengthOf(value) <= MaxLength)
         {
             yield return (path, value);
             yield break;
@@ -18,14 +20,14 @@ internal static class NodePieces
         foreach (var (name, child) in map)
         {
             var more = name.Length + Tree.LengthOf(child);
-            if (more > most)
+            if (more > MaxLength)
             {
-                foreach (var inner in Of([.. path, name], child, most))
+                foreach (var inner in Of([.. path, name], child))
                     yield return inner;
                 continue;
             }
 
-            if (size + more > most)
+            if (size + more > MaxLength)
             {
                 yield return (path, piece);
                 (piece, size) = (new(Tree.KeyOrder), 0);
@@ -37,5 +39,50 @@ internal static class NodePieces
 
         if (piece.Count > 0)
             yield return (path, piece);
+    }
+
+    /// <summary>What these writes are, call by call.</summary>
+    public static IEnumerable<List<NodeWrite>> Of(IEnumerable<NodeWrite> writes) => Group(
+        writes.SelectMany(static write => IsLong(write.Value)
+            // First whatever else is there goes.
+            ? Of(write.Path, write.Value!).SelectMany(WritesOf).Prepend(write with { Value = null })
+            : [write]),
+        static write => Tree.LengthOf(write.Value));
+
+    public static IEnumerable<List<NodeChange>> Of(IEnumerable<NodeChange> changes) =>
+        Group(changes.SelectMany(Cut), static change => Tree.LengthOf(change.Known) + Tree.LengthOf(change.Value));
+
+    /// <summary>Of a map each entry, for others are there already.</summary>
+    private static IEnumerable<NodeWrite> WritesOf((string[] Path, object Value) piece) =>
+        piece.Value is SortedDictionary<string, object> map
+            ? map.Select(child => new NodeWrite([.. piece.Path, child.Key], child.Value))
+            : [new(piece.Path, piece.Value)];
+
+    private static IEnumerable<NodeChange> Cut(NodeChange change) =>
+        (IsLong(change.Known) || IsLong(change.Value)) && change.Parts is { } parts ? parts.SelectMany(Cut) : [change];
+
+    private static bool IsLong(object? value) =>
+        value is SortedDictionary<string, object> && Tree.LengthOf(value) > MaxLength;
+
+    private static IEnumerable<List<T>> Group<T>(IEnumerable<T> items, Func<T, int> lengthOf)
+    {
+        const int ofPath = 100;
+        List<T> group = [];
+        var length = 0;
+        foreach (var item in items)
+        {
+            var more = ofPath + lengthOf(item);
+            if (group.Count > 0 && length + more > MaxLength)
+            {
+                yield return group;
+                (group, length) = ([], 0);
+            }
+
+            group.Add(item);
+            length += more;
+        }
+
+        if (group.Count > 0)
+            yield return group;
     }
 }

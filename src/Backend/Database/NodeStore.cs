@@ -37,8 +37,9 @@ internal sealed class NodeStore
 
     public MapTable Table { get; }
 
-    /// <summary>Characters that were written so far: whole rows, with their paths.</summary>
-    public long Written => Table.Written;
+    /// <summary>Characters that the paths of all rows have taken that were written so far. A short call can make long
+    /// ones.</summary>
+    public long WrittenPaths => Table.WrittenPaths;
 
     public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
 

@@ -14,7 +14,6 @@ internal sealed class NodeTree
 
     private readonly CloudCore _cloud;
     private readonly Access _access;
-    private readonly LongChanges _long;
     private readonly PathIndex<Subscription> _listeners = new();
 
     /// <summary>What is still to be told, in order.</summary>
@@ -26,7 +25,6 @@ internal sealed class NodeTree
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
-        _long = new LongChanges(this, cloud.Nodes, cloud.Options);
         cloud.Add($"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxRead));
         cloud.Add($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.Text("after")));
         if (cloud.Revisions is null)
@@ -39,18 +37,21 @@ internal sealed class NodeTree
             _access.LookAhead();
         }
 
-        cloud.AddChange(
-            $"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller), _long.OfWrite);
+        cloud.AddChange($"{name}/write", (caller, call) =>
+        {
+            var writes = NodeWrite.FromData(call["writes"]);
+            Check(caller, writes);
+            return RemovePiece(writes) ? Dispatcher.Unfinished : Store(writes, caller.Uid);
+        });
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
             caller.RequireOperator();
-            return Store(NodeWrite.FromData(call["writes"]));
+            var writes = NodeWrite.FromData(call["writes"]);
+            return RemovePiece(writes) ? Dispatcher.Unfinished : Store(writes);
         });
-        cloud.AddChange($"{name}/replace", Replace, _long.OfReplace);
-        cloud.AddChange(
-            $"{name}/merge", (caller, call) => Merge(caller, call, [.. NodeChange.FromData(call["writes"])]),
-            _long.OfMerge);
-        cloud.AddChange($"{name}/add", Add, _long.OfAdd);
+        cloud.AddChange($"{name}/replace", Replace);
+        cloud.AddChange($"{name}/merge", Merge);
+        cloud.AddChange($"{name}/add", Add);
         cloud.Add($"{name}/listen", Listen);
         cloud.Add($"{name}/leave", (caller, call) =>
         {
@@ -78,8 +79,7 @@ internal sealed class NodeTree
     public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
     {
         if (by is not null)
-            foreach (var write in writes)
-                CheckWrite(by, write);
+            Check(by, writes);
         return Store(writes, by?.Uid);
     }
 
@@ -134,10 +134,7 @@ internal sealed class NodeTree
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
-        {
             _access.Learn(write);
-            _long.Hear(write);
-        }
 
         _readings.RemoveAll(reading => !reading.Hear(writes));
         // In the order in which each device began to listen.
@@ -169,7 +166,6 @@ internal sealed class NodeTree
     public void HearAnew()
     {
         _access.LookAnew();
-        _long.HearAnew();
         _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
         // It is older than what everybody is told now.
@@ -256,12 +252,13 @@ internal sealed class NodeTree
         if (!Tree.Same(present, call["known"]))
             return CallData.Of(("isOther", true), ("present", present));
         var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
-        return caller.IsHere || !_long.IsLong(writes) ? Store(writes, caller) : throw NodeStore.TooMuch;
+        return Store(writes, caller);
     }
 
     /// <summary>A device that was cut off may have changed what another one has changed since.</summary>
-    public object? Merge(Caller caller, CallData call, IReadOnlyList<NodeChange> changes)
+    private object? Merge(Caller caller, CallData call)
     {
+        List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
         var claimNode = NodePath.Split(call.Text("claimNode"));
         CheckRead(caller, claimNode);
         var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
@@ -284,22 +281,22 @@ internal sealed class NodeTree
     private object? Add(Caller caller, CallData call)
     {
         NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
-        CheckAdd(caller, write);
-        return Add(write, caller.Uid);
-    }
-
-    /// <summary>Inside a commit.</summary>
-    public object? Add(NodeWrite write, string? uid)
-    {
+        CheckRead(caller, write.Path);
+        Check(caller, [write]);
         if (_cloud.Nodes.Add(Name, write) is { Count: > 0 } added)
-            _cloud.Commits.Add(Name, added, uid);
+            _cloud.Commits.Add(Name, added, caller.Uid);
         return null;
     }
 
-    public void CheckAdd(Caller caller, NodeWrite write)
+    /// <summary>Where somebody replaces years, others are answered while these go. False if nothing is in the
+    /// way.</summary>
+    private bool RemovePiece(List<NodeWrite> writes)
     {
-        CheckRead(caller, write.Path);
-        CheckWrite(caller, write);
+        if (_cloud.Options.MaxValuesOfCall == int.MaxValue
+            || writes.Find(write => _cloud.Nodes.IsLarge(Name, write.Path)) is not { Path: { } path })
+            return false;
+        _cloud.Nodes.TakePiece(Name, path);
+        return true;
     }
 
     private object? Listen(Caller caller, CallData call)
@@ -361,13 +358,19 @@ internal sealed class NodeTree
         return false;
     }
 
-    public void CheckRead(Caller caller, string[] path)
+    private void CheckRead(Caller caller, string[] path)
     {
         if (!MayRead(caller.Uid, path))
             throw Refused(path, "read");
     }
 
-    public void CheckWrite(Caller caller, NodeWrite write)
+    private void Check(Caller caller, IReadOnlyList<NodeWrite> writes)
+    {
+        foreach (var write in writes)
+            CheckWrite(caller, write);
+    }
+
+    private void CheckWrite(Caller caller, NodeWrite write)
     {
         var size = TreeSize.Of(write.Value, Encoding.UTF8.GetByteCount(NodePath.Join(write.Path)));
         NodePath.CheckLength(size.MaxPath);
@@ -385,7 +388,6 @@ internal sealed class NodeTree
 
     private void Count(Caller caller, NodeWrite write, TreeSize size)
     {
-        _cloud.Allowance.CountPaths(caller, size);
         if (write.Path is [Scheduler.Queue, ..])
             _cloud.Allowance.CountTask(caller);
         else if (_access.IsNewPlace(write.Path))

@@ -22,7 +22,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
         if (!IsConnected && call.Rule == Offline.Ends)
             return null;
         if (call.Rule == Offline.Lasts && call.Number == 0)
-            Keep(call);
+            Keep([call]);
         call.Id = ++_last;
         _open[call.Id] = call;
         if (IsConnected)
@@ -37,6 +37,12 @@ internal sealed class CallQueue(ILink link, Journal? journal)
             if (call.Number > 0)
                 journal?.Remove(call);
         }
+    }
+
+    public Task AskEach(List<Call> calls)
+    {
+        Keep(calls);
+        return Task.WhenAll(calls.ConvertAll(Ask));
     }
 
     /// <param name="greet">Calls that go out before those that have waited.</param>
@@ -61,15 +67,15 @@ internal sealed class CallQueue(ILink link, Journal? journal)
     }
 
     /// <summary>On a full disk it counts for this run only, which is enough where it can go out at once.</summary>
-    private void Keep(Call call)
+    private void Keep(List<Call> calls)
     {
         try
         {
-            journal?.Add(call);
+            journal?.Add(calls);
         }
         catch (SqliteException error) when (IsConnected)
         {
-            Log.Warning($"[Cloud] {call.Name} would not outlive this run: {error.Message}");
+            Log.Warning($"[Cloud] {calls[0].Name} would not outlive this run: {error.Message}");
         }
         catch (SqliteException error)
         {

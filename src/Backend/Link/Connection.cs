@@ -201,7 +201,7 @@ internal sealed class Connection : ILink
             try
             {
                 var frame = Frame.OfCall(call);
-                if (frame.Length > Frame.LargestCall)
+                if (frame.Length > Frame.MaxCallLength)
                 {
                     _sent.Remove(call.Id);
                     call.Fail(new CloudException(CloudError.InvalidArgument, "That is too much at once."));

@@ -17,9 +17,6 @@ internal sealed class FormerCloud(Cloud device)
     private const string Sent = "taken-along";
     private const int MostSent = 4 << 20;
 
-    /// <summary>Others are answered between two pieces.</summary>
-    private const int Piece = 64 << 10;
-
     private string? _coming;
     private (string? Uid, Task Done) _packing = (null, Task.CompletedTask);
     private (string Uid, List<(string Tree, string[] Path, object Value)> Pieces)? _packed;
@@ -156,7 +153,7 @@ internal sealed class FormerCloud(Cloud device)
         [
             .. from node in nodes
                where least == 0 || SizeOf(node.Value) >= least
-               from piece in NodePieces.Of(node.Path, node.Value, Piece)
+               from piece in NodePieces.Of(node.Path, node.Value)
                select (node.Tree, piece.Path, piece.Value),
         ];
     }

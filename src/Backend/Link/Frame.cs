@@ -7,9 +7,9 @@ namespace Backend;
 /// itself.</summary>
 internal static class Frame
 {
-    /// <summary>A learner's whole progress is a tenth of it. Others wait while a call is answered, so whoever has more
-    /// to say sends it in pieces.</summary>
-    public const int LargestCall = 640 << 10;
+    /// <summary>Bytes. Others wait while a call is answered, so whoever has more to say sends it in pieces: see
+    /// <see cref="NodePieces"/>.</summary>
+    public const int MaxCallLength = 256 << 10;
 
     /// <summary>Where devices connect, below the server's address, and where they ask what other hosts would
     /// answer.</summary>

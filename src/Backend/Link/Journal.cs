@@ -48,15 +48,11 @@ internal sealed class Journal : IDisposable
     /// <summary>A power cut, a backup or a copy may take this file back to what it was, but the cloud still knows the
     /// numbers that came after. So they follow the time, and are above all others here. Steps of any length keep them
     /// apart also where the clock is wrong, or two copies go on side by side.</summary>
-    public void Add(Call call) => call.Number = _file.Write(() =>
+    public void Add(List<Call> calls)
     {
-        var last = _file.Number("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
-        var number = Math.Max(last, DoneCalls.FirstAt(DateTimeOffset.UtcNow)) + Random.Shared.NextInt64(1, LongestStep);
-        _file.Run(
-            "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", number, call.Name,
-            Tree.ToJson(call.Data).ToJson());
-        return number;
-    });
+        foreach (var (call, number) in calls.Zip(_file.Write(() => calls.ConvertAll(Insert))))
+            call.Number = number;
+    }
 
     public void Remove(Call call)
     {
@@ -80,6 +76,16 @@ internal sealed class Journal : IDisposable
         if (Nodes is { IsEmpty: true })
             _file.Tidy();
         _file.Dispose();
+    }
+
+    private long Insert(Call call)
+    {
+        var last = _file.Number("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
+        var number = Math.Max(last, DoneCalls.FirstAt(DateTimeOffset.UtcNow)) + Random.Shared.NextInt64(1, LongestStep);
+        _file.Run(
+            "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", number, call.Name,
+            Tree.ToJson(call.Data).ToJson());
+        return number;
     }
 
     private static void MakeCalls(CloudFile file) => file.Run("""

@@ -15,7 +15,7 @@ internal static class Understanding
     private const int Oldest = 1;
 
     /// <summary>What a server knows, and how long a call may be.</summary>
-    public static string Told => string.Create(CultureInfo.InvariantCulture, $"{Oldest} {Newest} {Frame.LargestCall}");
+    public static string Told => string.Create(CultureInfo.InvariantCulture, $"{Oldest} {Newest} {Frame.MaxCallLength}");
 
     /// <summary>Why a device has nothing to ask a server that tells this; none if all is well.</summary>
     public static string? Trouble(string? told)
@@ -24,7 +24,7 @@ internal static class Understanding
         int[] known =
             [.. (told ?? "").Split(' ').Select(static n => int.TryParse(n, out var number) ? number : 0), 0, 0];
         return known[0] > Newest ? "This Tirro is older than its server. Please install the newest one."
-            : known[1] < Newest || known[2] < Frame.LargestCall
+            : known[1] < Newest || known[2] < Frame.MaxCallLength
                 ? "The server is older than this Tirro. Whoever runs it has to update it."
             : null;
     }

@@ -21,14 +21,14 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     /// <summary>All that wait are in the cloud's memory. A learner leaves some in a day.</summary>
     private const int OfTask = 50_000;
 
+    /// <summary>Nobody has to sign in to have it noted that they have opened a shared link. Few do so in a day.</summary>
+    private const int OfTrackedLink = 50_000;
+
     /// <summary>What is everybody's stays for ever.</summary>
     private const int OfCommonValue = 2000;
 
     /// <summary>Songs that somebody plays in a day. Whoever counts more wants something else.</summary>
     private const int MostPlays = 500;
-
-    /// <summary>Characters of names that lead to a value. All that is longer is written again for each value.</summary>
-    private const int UsualPath = 100;
 
     /// <summary>All of them are remembered, and looked at whenever an account is deleted.</summary>
     private const int MostOwnedPlaces = 20;
@@ -38,15 +38,25 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     private readonly DailyShares _others = new(ofPlace, time);
     private readonly DailyShares _newAccounts = new(ofPlace, time);
     private readonly DailyShares _entries = new(ofPlace, time);
+    private readonly DailyShares _trackedLinks = new(ofPlace, time);
     private readonly DailyShares _plays = new(MostPlays, time);
 
     public static LaterException TooMuch =>
         new("More has been written from there than anybody should need in a day.");
 
-    /// <summary>False if it is used up.</summary>
-    public bool Count(Caller caller, CallData call, bool isChange) =>
-        !isChange && call.Length <= LongestQuestion ||
-        TryCount(caller.Uid ?? caller.Token, caller.Address, call.Length);
+    public bool HasLeft(Caller caller, long bytes) => caller.IsHere || (caller.Uid ?? caller.Token) is var who
+        && _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).HasLeft(caller.Address, bytes);
+
+    /// <exception cref="LaterException">There was too much of it.</exception>
+    public void Count(Caller caller, long bytes) => Count(caller.Uid ?? caller.Token, caller.Address, bytes);
+
+    /// <summary>A call that is no change, but may have something kept.</summary>
+    /// <exception cref="LaterException">There was too much of it.</exception>
+    public void CountQuestion(Caller caller, CallData call)
+    {
+        if (call.Length > LongestQuestion)
+            Count(caller, call.Length);
+    }
 
     /// <summary>Something is written for somebody who hasn't sent it.</summary>
     /// <param name="place">Where they are; empty for this process.</param>
@@ -74,11 +84,6 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     /// <exception cref="LaterException">There were too many.</exception>
     public void CountOwnedPlace(string uid, string place) => Count(uid, place, ofAccount / MostOwnedPlaces);
 
-    /// <summary>Values whose names are much longer than they themselves.</summary>
-    /// <exception cref="LaterException">There were too many.</exception>
-    public void CountPaths(Caller caller, TreeSize size) =>
-        Count(caller, Math.Max(0, size.Paths - (long)size.Values * UsualPath));
-
     /// <summary>There is one more, and nobody had to choose a password for it. However much somebody else there writes,
     /// this is possible.</summary>
     /// <exception cref="LaterException">There were too many.</exception>
@@ -88,18 +93,22 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
             throw TooMuch;
     }
 
+    /// <summary>False if too many were opened there.</summary>
+    /// <param name="place">Empty for this process.</param>
+    public bool CountTrackedLink(string place) => place.Length == 0 || _trackedLinks.Take(place, OfTrackedLink);
+
     /// <summary>Something small is kept of whoever connects or signs in, which nobody may be kept from. False if there
     /// was too much of it from there.</summary>
     public bool CountEntry(Caller caller) => caller.IsHere || _entries.Take(caller.Address, OfEntry);
-
-    private void Count(Caller caller, long bytes) => Count(caller.Uid ?? caller.Token, caller.Address, bytes);
 
     private bool TryCount(string who, string place, long bytes)
     {
         if (place.Length == 0)
             return true;
-        var all = _accounts.TakenBy(who) + bytes <= OfLearner ? _learners : _others;
         // Whoever is refused here has used nothing up.
-        return _accounts.HasLeft(who, bytes) && all.Take(place, bytes) && _accounts.Take(who, bytes);
+        return _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).Take(place, bytes) && _accounts.Take(who, bytes);
     }
+
+    private DailyShares PoolOf(string who, long bytes) =>
+        _accounts.TakenBy(who) + bytes <= OfLearner ? _learners : _others;
 }

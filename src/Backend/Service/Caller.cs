@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>A device that is connected, as the cloud knows it.</summary>
-internal sealed class Caller(Outbox outbox)
+/// <param name="outbox">Null for the cloud itself, which sends none.</param>
+internal sealed class Caller(Outbox? outbox = null)
 {
     private readonly CancellationTokenSource _left = new();
 
@@ -9,7 +10,7 @@ internal sealed class Caller(Outbox outbox)
     public event Action<string, object?>? Told;
 
     /// <summary>Where the mails go that it asks for.</summary>
-    public Outbox Outbox => outbox;
+    public Outbox Outbox => outbox!;
 
     /// <summary>Where it calls from; empty for this process.</summary>
     public string Address { get; init; } = "";
@@ -27,7 +28,7 @@ internal sealed class Caller(Outbox outbox)
     public string Journal { get; set; } = "";
 
     /// <summary>What it has asked and what has not begun yet, in order. The dispatcher's.</summary>
-    public Queue<Request> Requests { get; } = [];
+    public LinkedList<Request> Requests { get; } = [];
 
     /// <summary>One of its requests is under way, and the next one waits for that.</summary>
     public volatile bool IsBusy;

@@ -28,7 +28,7 @@ internal sealed class CloudCore : IDisposable
     private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy)
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
-        (_dispatcher, LongWork) = (new Dispatcher(this), new LongWork(this));
+        _dispatcher = new Dispatcher(this);
         Commits = copy is null ? new CommitLog(store, kept: 1000 * options.Room) : new CommitLog(store);
         Revisions = options.IsServer ? new Revisions(store) : null;
         Nodes = new NodeStore(store, Revisions);
@@ -85,7 +85,6 @@ internal sealed class CloudCore : IDisposable
     /// <summary>Null where no device asks what is new.</summary>
     public Revisions? Revisions { get; }
 
-    public LongWork LongWork { get; }
 
     public Allowance Allowance { get; }
 
@@ -120,18 +119,11 @@ internal sealed class CloudCore : IDisposable
             _beside.Add(name);
     }
 
-    /// <summary>One that changes something, in one piece, and once however often it is repeated. It answers nothing, or
+    /// <summary>One that changes something, all or nothing, and once however often it is repeated. It answers nothing, or
     /// why nothing was done.</summary>
-    /// <param name="split">Parts for which others can wait, each of them whole; null if they can wait for all of
-    /// it.</param>
-    public void AddChange(
-        string name, Func<Caller, CallData, object?> change,
-        Func<Caller, CallData, IEnumerable<Action>?>? split = null) => _changes.Add(
-        name, (caller, data) => Revisions is not null && split?.Invoke(caller, data) is { } parts ? parts
-            : Nodes.Limit(
-                caller.IsOperator ? Options.LargestChange : Options.LargestPiece, () => Once(caller, data, change)));
+    public void AddChange(string name, Func<Caller, CallData, object?> change) => _changes.Add(name, change);
 
-    public bool IsChange(string name) => _changes.ContainsKey(name);
+    public bool IsChange(Request request) => request.OwnChange is not null || _changes.ContainsKey(request.Name);
 
     public bool IsBeside(string name) => _beside.Contains(name);
 
@@ -156,21 +148,49 @@ internal sealed class CloudCore : IDisposable
     /// <summary>It is this call's turn, and it is no change.</summary>
     public async Task<object?> AnswerAsync(Request request)
     {
-        if (!Allowance.Count(request.Caller, request.Data, isChange: false))
-            throw Allowance.TooMuch;
+        Allowance.CountQuestion(request.Caller, request.Data);
         return _calls.TryGetValue(request.Name, out var answer)
             ? await answer(request.Caller, request.Data)
             : throw new CloudException(CloudError.NotFound, $"There is no function \"{request.Name}\".");
     }
 
-    /// <summary>Inside a commit.</summary>
-    /// <returns>Parts, if others would have to wait too long for all of it.</returns>
+    /// <summary>Inside a commit. What is too much for a day isn't done yet.</summary>
     public object? Change(Request request)
     {
-        if (!Allowance.Count(request.Caller, request.Data, isChange: true))
+        var (caller, call) = (request.Caller, request.Data);
+        if (request.OwnChange is { } change)
+        {
+            change();
+            return null;
+        }
+
+        if (!IsFirst(caller, call))
+            return null;
+        if (!Allowance.HasLeft(caller, call.Length))
             // A device that could not tell what it records would come again with it, and do nothing else.
             return request.Name == RecordStore.Adding ? null : throw Allowance.TooMuch;
-        return _changes[request.Name](request.Caller, request.Data);
+        var paths = Nodes.WrittenPaths;
+        var answer = Nodes.Limit(Options.MaxValuesOfCall, () => _changes[request.Name](caller, call));
+        if (answer is not null && call.CallNumber > 0)
+            _done.Remove(caller.Journal, call.CallNumber);
+        // The log keeps it as well.
+        if (answer != Dispatcher.Unfinished)
+            Allowance.Count(caller, 2L * call.Length + Nodes.WrittenPaths - paths);
+        return answer;
+    }
+
+    /// <summary>Work that takes long, done in parts of which each is committed by itself. Others are answered in
+    /// between.</summary>
+    /// <param name="address">Of whoever it is done for.</param>
+    public async Task CommitEachAsync(string address, IEnumerable<Action> parts)
+    {
+        Caller caller = new() { Address = address };
+        foreach (var part in parts)
+        {
+            TaskCompletionSource<object?> done = new();
+            Enqueue(new(caller, "", default, (_, answer) => done.SetFromTask(answer)) { OwnChange = part });
+            await done.Task;
+        }
     }
 
     /// <summary>What whoever has asked is told.</summary>
@@ -307,37 +327,6 @@ internal sealed class CloudCore : IDisposable
         if (_thread.Close())
             Store.Dispose();
         _copy?.Dispose();
-    }
-
-    public async Task<object?> ChangeInPartsAsync(Request request, IEnumerable<Action> parts)
-    {
-        var (caller, call) = (request.Caller, request.Data);
-        return await LongWork.CommitAsync(caller.Address, call.CallNumber == 0 ? parts : PartsOnce());
-
-        IEnumerable<Action> PartsOnce()
-        {
-            var (journal, number) = (caller.Journal, call.CallNumber);
-            if (_done.Has(journal, number))
-                yield break;
-            var attempt = _done.Begin(journal, number);
-            foreach (var part in parts.Append(() => _done.End(journal, number, call.FirstOpen)))
-            {
-                // The device may have repeated it, and something newer may be there.
-                if (caller.HasToWait || !_done.IsLatest(journal, number, attempt))
-                    yield break;
-                yield return part;
-            }
-        }
-    }
-
-    private object? Once(Caller caller, CallData data, Func<Caller, CallData, object?> change)
-    {
-        if (!IsFirst(caller, data))
-            return null;
-        var answer = change(caller, data);
-        if (answer is not null && data.CallNumber > 0)
-            _done.Remove(caller.Journal, data.CallNumber);
-        return answer;
     }
 
     private bool EndIfLost()

@@ -91,17 +91,6 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Completes when no power cut can take back what was written before. False if that went wrong.</summary>
     public virtual Task<bool> OnDiskAsync() => Task.FromResult(true);
 
-    /// <summary>Inside a transaction: there is more to come, so a power cut may take it back until then.</summary>
-    public virtual void GoOnSoon()
-    {
-    }
-
-    /// <summary>Inside the transaction that ends it: once this one is committed, no power cut takes back what was left
-    /// for later.</summary>
-    public virtual void KeepAll()
-    {
-    }
-
     /// <summary>All or nothing, and nobody else writes in between.</summary>
     public T Write<T>(Func<T> change)
     {

@@ -7,6 +7,10 @@ namespace Backend;
 /// commit costs more than most of them.</summary>
 internal sealed class Dispatcher(CloudCore cloud)
 {
+    /// <summary>The answer of a change that others would have to wait for. What it has done so far is committed, and it
+    /// is made again in one of the next turns.</summary>
+    public static readonly object Unfinished = new();
+
     /// <summary>Then the thread does what else there is, and goes on.</summary>
     private static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(5);
 
@@ -24,7 +28,7 @@ internal sealed class Dispatcher(CloudCore cloud)
     {
         lock (_lock)
         {
-            request.Caller.Requests.Enqueue(request);
+            request.Caller.Requests.AddLast(request);
             if (request.Caller.IsBusy || request.Caller.Requests.Count > 1)
                 return;
         }
@@ -71,7 +75,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         try
         {
             for (var next = Dequeue(); next is not null;)
-                if (cloud.IsChange(next.Name))
+                if (cloud.IsChange(next))
                 {
                     next = Commit(next);
                 }
@@ -101,7 +105,8 @@ internal sealed class Dispatcher(CloudCore cloud)
             _running = null;
             while (Stopwatch.GetElapsedTime(_turnBegan, now) < LongestTurn && _ready.TryDequeue(out var caller))
             {
-                var request = caller.Requests.Dequeue();
+                var request = caller.Requests.First!.Value;
+                caller.Requests.RemoveFirst();
                 if (!caller.HasLeft && !caller.HasToWait)
                 {
                     (_running, _runningSince, caller.IsBusy) = (caller, now, true);
@@ -111,8 +116,9 @@ internal sealed class Dispatcher(CloudCore cloud)
 
                 // The device comes again with all that has no answer.
                 request.Drop();
-                while (caller.Requests.TryDequeue(out var other))
+                foreach (var other in caller.Requests)
                     other.Drop();
+                caller.Requests.Clear();
             }
 
             return null;
@@ -135,7 +141,7 @@ internal sealed class Dispatcher(CloudCore cloud)
                 answers.Add(Task.FromResult(Change(first)));
                 while (Dequeue() is { } request)
                 {
-                    if (!cloud.IsChange(request.Name))
+                    if (!cloud.IsChange(request))
                     {
                         next = request;
                         break;
@@ -161,11 +167,18 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
 
         foreach (var (request, answer) in batch.Zip(answers))
-            if (answer is { IsCompletedSuccessfully: true, Result: IEnumerable<Action> parts })
-                AnswerAsync(request, cloud.ChangeInPartsAsync(request, parts)).LogErrors();
+            if (answer is { IsCompletedSuccessfully: true, Result: { } value } && value == Unfinished)
+                Repeat(request);
             else
                 request.Answer(answer);
         return next ?? Dequeue();
+    }
+
+    private void Repeat(Request request)
+    {
+        lock (_lock)
+            request.Caller.Requests.AddFirst(request);
+        Release(request.Caller);
     }
 
     private Task<object?> CommitAlone(Request request)
@@ -207,9 +220,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
         finally
         {
-            if (answer is IEnumerable<Action>)
-                request.Begin();
-            else
+            if (answer != Unfinished)
                 Begin(request);
         }
     }

@@ -36,32 +36,6 @@ internal sealed class DoneCalls
         return _store.Run("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;
     }
 
-    public bool Has(string journal, long number) =>
-        _store.Value("SELECT 1 FROM done WHERE journal = $1 AND number = $2", journal, number) is not null;
-
-    /// <summary>One that is made in parts begins. Its device may be back while the first try still goes on, here or at
-    /// another server: only the latest may go on, for each begins by clearing the place.</summary>
-    /// <returns>This try.</returns>
-    public long Begin(string journal, long number)
-    {
-        var attempt = Random.Shared.NextInt64();
-        _store.Run("DELETE FROM done WHERE journal = $1", TriesOf(journal, number));
-        _store.Run("INSERT INTO done VALUES ($1, $2)", TriesOf(journal, number), attempt);
-        return attempt;
-    }
-
-    /// <summary>False if it was made since, or has begun anew.</summary>
-    public bool IsLatest(string journal, long number, long attempt) => Has(TriesOf(journal, number), attempt);
-
-    /// <summary>All of its parts are made.</summary>
-    public void End(string journal, long number, long first)
-    {
-        _store.Run("DELETE FROM done WHERE journal = $1", TriesOf(journal, number));
-        Add(journal, number, first);
-    }
-
     public void Remove(string journal, long number) =>
         _store.Run("DELETE FROM done WHERE journal = $1 AND number = $2", journal, number);
-
-    private static string TriesOf(string journal, long number) => $"{journal} {number}";
 }

@@ -13,6 +13,9 @@ internal sealed class Request(Caller caller, string name, CallData data, Action<
 
     public CallData Data => data;
 
+    /// <summary>A change that the cloud makes by itself; null for what a device asks.</summary>
+    public Action? OwnChange { get; init; }
+
     /// <summary>How many transactions had written before this one began.</summary>
     public long WritesBefore { get; set; }
 

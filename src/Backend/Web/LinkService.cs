@@ -21,7 +21,7 @@ internal sealed class LinkService(CloudCore cloud)
             case "/resolve":
                 return WebAnswer.Json(("url", await ResolveAsync(LinkIn(body))));
             case "/track":
-                await TrackAsync(request.Headers, body);
+                await TrackAsync(request, body);
                 return WebAnswer.Json(("status", "ok"));
             case "/generate":
                 // Somebody who is not signed in may share too, but nobody may pretend to be.
@@ -68,14 +68,16 @@ internal sealed class LinkService(CloudCore cloud)
 
     private static string Beginning(string text) => text[..Math.Min(text.Length, LongestTracked)];
 
-    private Task TrackAsync(HttpRequestHeaders headers, JsonNode body)
+    private Task TrackAsync(HttpRequestMessage request, JsonNode body)
     {
-        var device = headers.TryGetValues(CloudWeb.DeviceHeader, out var names) ? names.First() : "";
+        var address = request.Options.TryGetValue(CloudWeb.Place, out var place) ? place : "";
+        var device = request.Headers.TryGetValues(CloudWeb.DeviceHeader, out var names) ? names.First() : "";
         var parameters = JsonNode.Object(
             [("link", Beginning(body["link"].AsText)), ("type", Beginning(body["type"].AsText))]);
-        return cloud.RunAsync(() => cloud.Commit(() => cloud.Records.Add(Beginning(device), new CallData(CallData.Of(
-            ("time", cloud.Now), ("name", "link_tracked"), ("parameters", parameters.ToJson()),
-            ("properties", "{}"))))));
+        return cloud.RunAsync(() => !cloud.Allowance.CountTrackedLink(address) ? null : cloud.Commit(
+            () => cloud.Records.Add(Beginning(device), new CallData(CallData.Of(
+                ("time", cloud.Now), ("name", "link_tracked"), ("parameters", parameters.ToJson()),
+                ("properties", "{}"))))));
     }
 
     /// <summary>One from a mail does its work first.</summary>

@@ -29,7 +29,8 @@ internal struct AutomaticGain()
     /// <returns>By how much the factor has grown.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public float Update(
-        ReadOnlySpan<ComplexVector4> rest, ReadOnlySpan<ComplexVector4> song, ReadOnlySpan<Vector4> doubt, ReadOnlySpan<Vector4> foreign)
+        ReadOnlySpan<ComplexVector4> rest, ReadOnlySpan<ComplexVector4> song, ReadOnlySpan<Vector4> doubt,
+        ReadOnlySpan<Vector4> foreign)
     {
         Vector4 product = default, power = default;
         for (var bin = 0; bin < rest.Length; bin++)

@@ -132,7 +132,8 @@ internal sealed class ChordDetector
 
     /// <summary>The stroke has left the look if its beginning sounds like the rest.</summary>
     private static bool IsSettled(ReadOnlySpan<float> samples) =>
-        Level.Power(samples[..(WindowSamples / 8)]) > SettledPowerRatio * Level.Power(samples[(WindowSamples / 8)..]) + PeakList.SilentPower;
+        Level.Power(samples[..(WindowSamples / 8)])
+            > SettledPowerRatio * Level.Power(samples[(WindowSamples / 8)..]) + PeakList.SilentPower;
 
     /// <returns>The part of a string that no sure note needs.</returns>
     private float FindStrings(int lowest, int highest)

@@ -16,13 +16,16 @@ internal readonly struct ComplexVector4(Vector4 real, Vector4 imaginary)
 
     public Vector4 Power => Real * Real + Imaginary * Imaginary;
 
-    public static ComplexVector4 operator +(ComplexVector4 a, ComplexVector4 b) => new(a.Real + b.Real, a.Imaginary + b.Imaginary);
+    public static ComplexVector4 operator +(ComplexVector4 a, ComplexVector4 b) =>
+        new(a.Real + b.Real, a.Imaginary + b.Imaginary);
 
-    public static ComplexVector4 operator -(ComplexVector4 a, ComplexVector4 b) => new(a.Real - b.Real, a.Imaginary - b.Imaginary);
+    public static ComplexVector4 operator -(ComplexVector4 a, ComplexVector4 b) =>
+        new(a.Real - b.Real, a.Imaginary - b.Imaginary);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static ComplexVector4 operator *(ComplexVector4 a, ComplexVector4 b) =>
         new(a.Real * b.Real - a.Imaginary * b.Imaginary, a.Real * b.Imaginary + a.Imaginary * b.Real);
 
-    public static ComplexVector4 operator *(Vector4 factors, ComplexVector4 b) => new(factors * b.Real, factors * b.Imaginary);
+    public static ComplexVector4 operator *(Vector4 factors, ComplexVector4 b) =>
+        new(factors * b.Real, factors * b.Imaginary);
 }

@@ -175,7 +175,8 @@ internal sealed class EchoCanceller
         _peakPower = Math.Max(power, _peakPower - (float)_smoothing * _peakPower);
         power += QuietPowerRatio * _peakPower + PeakList.SilentPower;
         _commonPower += _smoothing * (factor * VectorMath.Dot(heard, expected) / heard.Length / power - _commonPower);
-        _expectedPower += _smoothing * (Math.Min(MaxExpectedRatio, factor * factor * Level.Power(expected) / power) - _expectedPower);
+        var expectedRatio = Math.Min(MaxExpectedRatio, factor * factor * Level.Power(expected) / power);
+        _expectedPower += _smoothing * (expectedRatio - _expectedPower);
         var fit = _commonPower / (_expectedPower + 0.001);
         return (float)Math.Clamp((fit - MinFit) / (FullFit - MinFit), 0, 1);
     }
@@ -275,7 +276,8 @@ internal sealed class EchoCanceller
     }
 
     /// <summary>What a piece of the filter applies to.</summary>
-    private ComplexVector4[] PlayedSpectrum(int piece) => _spectra[(_newestSpectrum + piece * _hopsPerPartition) % _spectra.Length];
+    private ComplexVector4[] PlayedSpectrum(int piece) =>
+        _spectra[(_newestSpectrum + piece * _hopsPerPartition) % _spectra.Length];
 
     /// <summary>A piece of the filter, with the square of its likely error.</summary>
     private sealed class Partition(int bins, Partition? known = null)

@@ -81,7 +81,8 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     }
 
     /// <summary>Reads once more, from so many samples before the end of the latest hop on.</summary>
-    public void ReadAgain(Span<float> played, int before) => source.Read(played, _position - before * _clockRatio, _clockRatio);
+    public void ReadAgain(Span<float> played, int before) =>
+        source.Read(played, _position - before * _clockRatio, _clockRatio);
 
     /// <summary>Chance finds a place too, but not twice the same.</summary>
     private bool IsCertain(double place)

@@ -53,7 +53,8 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
         samples.CopyTo(_residual);
         VectorMath.AddScaled(_residual, _hum, -1);
         HumPower = VectorMath.Dot(_hum, _hum);
-        double left = VectorMath.Dot(_residual, _residual), saved = VectorMath.Dot(samples, _hum) + VectorMath.Dot(_residual, _hum);
+        double left = VectorMath.Dot(_residual, _residual);
+        double saved = VectorMath.Dot(samples, _hum) + VectorMath.Dot(_residual, _hum);
         var isKnown = _learnedPeriods > PeriodsToLearn;
         if (takes && isKnown)
             _residual.CopyTo(samples);

@@ -85,8 +85,8 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <param name="power">Of the last moment.</param>
     /// <param name="room">What of it lies between the tones.</param>
     /// <param name="isSongKnown">Whether the song that leaks is the application's, and is taken away.</param>
-    /// <param name="mayBeSong">Whether all that is heard may be that song, and is not taken away yet. A stroke that comes
-    /// meanwhile tells what was played as soon as it is.</param>
+    /// <param name="mayBeSong">Whether all that is heard may be that song, and is not taken away yet. A stroke that
+    /// comes meanwhile tells what was played as soon as it is.</param>
     public void Process(double power, double room, bool isSongKnown, bool mayBeSong)
     {
         var isStruck = power > AttackRatio * LowestPower(_hopsJustBefore);
@@ -123,11 +123,11 @@ internal sealed class OnsetGate(double hopSeconds)
         _noisePower = _seconds < 1 ? room : Math.Min(_noisePower, room);
         _secondsSinceRinging = _isRinging ? 0 : _secondsSinceRinging + hopSeconds;
         _songPower -= _songPower * hopSeconds / DecaySeconds;
-        if (!isSongKnown && _seconds > WarmUpSeconds
-            && (_secondsSinceRinging > SilentSeconds || _secondsSinceRinging > DoubtSeconds && PowerBefore(_hopsInDoubt) > FadedPart * _strokePower))
-        {
-            _songPower += Math.Max(0, PowerBefore(_hopsInDoubt) - _songPower) * Math.Min(1, hopSeconds / SongAttackSeconds);
-        }
+        var power = PowerBefore(_hopsInDoubt);
+        var isNoStrum = _secondsSinceRinging > SilentSeconds
+            || _secondsSinceRinging > DoubtSeconds && power > FadedPart * _strokePower;
+        if (!isSongKnown && _seconds > WarmUpSeconds && isNoStrum)
+            _songPower += Math.Max(0, power - _songPower) * Math.Min(1, hopSeconds / SongAttackSeconds);
     }
 
     private double PowerBefore(int hops) => _recentPower[(_next - hops + _recentPower.Length) % _recentPower.Length];

@@ -42,6 +42,8 @@ internal static class FocusOrder
             list.ShowEnds();
         var row = RowOf(stage.Keys.FocusPosition);
         var next = From(stage, step).FirstOrDefault(control => row is null || RowOf(control) != row);
+        if (stage.Keys.FocusPosition is null && stage.Keys.FormerView is { Exists: true, ActiveAndEnabled: true } view)
+            next = From(stage, step).FirstOrDefault(control => IsSeenIn(view, (Component)control)) ?? next;
         if (RowOf(next)?.Current is Component { Exists: true } current && IsUsable(stage, current))
             next = (IFocusable)current;
         Give(stage, next);
@@ -111,6 +113,9 @@ internal static class FocusOrder
     private static bool IsUsable(Stage stage, Component control) =>
         control is IFocusable { CanFocus: true } && IsReachable(stage, control);
 
+    private static bool IsSeenIn(ScrollView view, Component control) =>
+        control.Object.IsBelow(view.Object) && view.IsVisibleAt(control.Rect.WorldMiddle);
+
     private static void Give(Stage stage, IFocusable? next)
     {
         if (next is not Component control)
@@ -122,6 +127,10 @@ internal static class FocusOrder
     }
 
     private static FocusRow? RowOf(IFocusable? control) => (control as Component)?.Object.GetAbove<FocusRow>();
+
+    /// <summary>The scroll view of the page around an object, not that of a row in it.</summary>
+    internal static ScrollView? PageAround(SceneObject target) =>
+        ViewsAround(target).FirstOrDefault(static view => view.Vertical);
 
     /// <summary>Scroll views around an object, the nearest first.</summary>
     private static IEnumerable<ScrollView> ViewsAround(SceneObject target) => ViewsFrom(target.Parent);

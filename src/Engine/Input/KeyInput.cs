@@ -24,6 +24,10 @@ public sealed class KeyInput
     /// <summary>The control from which Tab goes on: the focused one, or the one that had the focus before.</summary>
     internal IFocusable? FocusPosition => Focused ?? _formerlyFocused;
 
+    /// <summary>The scroll view around the control that had the focus before. A list may have hidden that control since,
+    /// when the user scrolled on.</summary>
+    internal ScrollView? FormerView { get; private set; }
+
     /// <summary>Whether a key that goes back went down in this frame.</summary>
     public bool IsBackPressed => _pressed.Exists(static p => p.IsBack);
 
@@ -60,6 +64,7 @@ public sealed class KeyInput
         var before = Focused;
         Focused = control;
         _formerlyFocused = before;
+        FormerView = before is Component left ? FocusOrder.PageAround(left.Object) : null;
         before?.FocusChanged(false);
         // The control that has lost the focus may have given it to another one.
         if (ReferenceEquals(Focused, control))
@@ -72,6 +77,7 @@ public sealed class KeyInput
         if (Focused is Component { Object: var own } && hit != own && hit?.IsBelow(own) != true)
             Focus(null);
         _formerlyFocused = null;
+        FormerView = null;
     }
 
     internal void Dispatch(Stage stage)

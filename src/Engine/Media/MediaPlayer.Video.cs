@@ -2,7 +2,6 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Pictures and subtitles follow the sound.</summary>
 public sealed partial class MediaPlayer
 {
     private const string SubtitleFile = ".srt";

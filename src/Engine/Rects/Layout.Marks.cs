@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>Notes down what has to be arranged before the next picture.</summary>
 public sealed partial class Layout
 {
     /// <summary>Call this when the content of an object has another size, so that its groups are arranged

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Assets that somebody has asked for. They stay loaded until the handle is released.</summary>
+/// <summary>Requested assets, which stay loaded until the handle is released.</summary>
 public sealed class AssetHandle<T> where T : class
 {
     private readonly Assets.Entry[] _entries;
@@ -11,7 +11,7 @@ public sealed class AssetHandle<T> where T : class
     {
         _entries = entries;
         _loading = [.. entries.Select(e => e.Acquire())];
-        // Told in a coming frame, never inside the call that asked.
+        // Completes in a later frame, never during the call that requests the assets.
         Task.WhenAll(_loading).ContinueWith(all => MainThread.Post(() =>
         {
             if (all.Exception?.InnerException is { } error)
@@ -23,7 +23,7 @@ public sealed class AssetHandle<T> where T : class
 
     public Promise<IReadOnlyList<T>> Ready { get; } = new();
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The progress from 0 to 1.</summary>
     public float Progress => _loading.Length == 0 ? 1 : (float)_loading.Count(l => l.IsCompleted) / _loading.Length;
 
     public void Release()

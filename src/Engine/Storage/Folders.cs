@@ -1,18 +1,17 @@
 namespace Engine;
 
-/// <summary>Where the files of one installation lie. Two copies that run on different data folders are two
-/// devices.</summary>
-/// <param name="Data">Kept for ever.</param>
-/// <param name="Cache">May be emptied at any time.</param>
-/// <param name="Content">Comes with the program, and is only read.</param>
+/// <summary>The folders of an installation. Two copies with different data folders count as two devices.</summary>
+/// <param name="Data">Files that are kept.</param>
+/// <param name="Cache">Files that can be deleted at any time.</param>
+/// <param name="Content">Files that are packaged with the program, and never changed.</param>
 public sealed record Folders(string Data, string Cache, string Content)
 {
-    /// <summary>Where it lies in the data folder, if it does.</summary>
+    /// <summary>The name of the cache if it is in the data folder.</summary>
     public const string CacheName = "Cache";
 
     public static string Packaged => Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>The places that the system keeps for a program of this name.</summary>
+    /// <summary>Returns the system's folders for a program of this name.</summary>
     public static Folders ForUser(string name)
     {
         const Environment.SpecialFolderOption make = Environment.SpecialFolderOption.Create;
@@ -20,11 +19,11 @@ public sealed record Folders(string Data, string Cache, string Content)
         return new Folders(data, CacheOf(data, name), Packaged).CreateAll();
     }
 
-    /// <summary>All below one folder, for a device of its own.</summary>
+    /// <summary>Returns folders below this one, for a separate device.</summary>
     public static Folders Below(string root) =>
         new Folders(Path.Combine(root, "data"), Path.Combine(root, "cache"), Packaged).CreateAll();
 
-    /// <summary>A random name of this installation, the same at every start.</summary>
+    /// <summary>The random id of this installation, which is the same at every start.</summary>
     public string DeviceId => DeviceFile.ReadOrCreate(Data, "device-id", static () => Guid.NewGuid().ToString("N"));
 
     private static string CacheOf(string data, string name)
@@ -34,14 +33,14 @@ public sealed record Folders(string Data, string Cache, string Content)
             return Path.Combine(data, CacheName);
         if (OperatingSystem.IsMacOS())
             return Path.Combine(home, "Library", "Caches", name);
-        // A relative one counts for nobody.
+        // Relative paths have to be ignored.
         var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is ['/', ..] chosen
             ? chosen
             : Path.Combine(home, ".cache");
         return Path.Combine(caches, name);
     }
 
-    /// <summary>Nothing works without the first. Without the second, nothing is kept there.</summary>
+    /// <summary>Creates the folders. The data folder is required, the cache isn't.</summary>
     private Folders CreateAll()
     {
         Directory.CreateDirectory(Data);

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>What the program brings along, by name: objects that features register, and the files of the content
-/// folder. A missing one is none; whether one is of the kind that was expected, the caller sees.</summary>
+/// <summary>Provides packaged resources by name: objects that features register, and the files of the content folder.
+/// Missing ones are null, and callers check the type.</summary>
 public sealed class Resources(string contentFolder)
 {
     private readonly Dictionary<string, object> _objects = [];

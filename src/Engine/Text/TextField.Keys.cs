@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>Typing, moving the caret, selecting, and the clipboard.</summary>
 public sealed partial class TextField
 {
     public override void TextTyped(string text)

@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>Placing the caret and selecting with the mouse.</summary>
 public sealed partial class TextField
 {
     private const double DoubleClickSeconds = 0.4;

@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>What is seen of the text, the caret and the selection.</summary>
 public sealed partial class TextField
 {
     private const char Dot = '•';

@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>Where the lines stand in their box.</summary>
 public sealed partial class TextLayout
 {
     /// <summary>Aligns the lines in a box of this width. Called once.</summary>

@@ -5,7 +5,6 @@ namespace Engine;
 /// <summary>The visible bounds of a character, and whether it is blank.</summary>
 public readonly record struct CharBox(Vector2 Min, Vector2 Max, bool IsBlank);
 
-/// <summary>Where the characters are.</summary>
 public sealed partial class TextLayout
 {
     /// <summary>Returns the caret's position before this character: its left edge, and the top of its line.</summary>

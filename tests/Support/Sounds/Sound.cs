@@ -51,6 +51,24 @@ internal static class Sound
         return heard;
     }
 
+    /// <summary>The sound out of a device that runs dry again and again, and goes on a little later or sooner.</summary>
+    public static float[] Slipping(this float[] samples, int seed)
+    {
+        Random random = new(seed);
+        var heard = new float[samples.Length];
+        var late = 0;
+        for (var start = 0; start < heard.Length;)
+        {
+            var end = Math.Min(heard.Length, start + (int)((2 + 4 * random.NextDouble()) * Rate));
+            var length = Math.Min(end, samples.Length + late) - start;
+            samples.AsSpan(start - late, Math.Max(0, length)).CopyTo(heard.AsSpan(start));
+            start = end;
+            late = (int)(Rate * (random.Next(4) == 0 ? 0.05 : 0.003) * random.NextDouble());
+        }
+
+        return heard;
+    }
+
     /// <summary>Both sounds at once, the other one beginning later; as long as the first.</summary>
     public static float[] With(this float[] samples, float[] other, double after = 0)
     {

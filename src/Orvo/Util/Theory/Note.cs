@@ -2,8 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Tamsil.Theory;
 
-/// <summary>A pitch in hundredths of a semitone, the cents. Note 60 is the C in the middle of a piano, 69 the A that
-/// people tune to.</summary>
+/// <summary>A pitch in cents, hundredths of a semitone. Note 60 is middle C, 69 the A to which instruments are
+/// tuned.</summary>
 public readonly partial record struct Note : IFormattable
 {
     private const int Semitone = 100;
@@ -16,7 +16,7 @@ public readonly partial record struct Note : IFormattable
 
     public Note(ushort cents) => _cents = cents;
 
-    /// <summary>By pitch class.</summary>
+    /// <summary>The names with sharps, indexed by pitch class.</summary>
     public static IReadOnlyList<string> SharpNotes { get; } =
         ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
 
@@ -27,10 +27,10 @@ public readonly partial record struct Note : IFormattable
 
     public bool HasValue => !IsNone;
 
-    /// <summary>The nearest one; −1 for no note.</summary>
+    /// <summary>The number of the nearest note, or −1 for no note.</summary>
     public int Number => IsNone ? -1 : (_cents + Semitone / 2) / Semitone;
 
-    /// <summary>How far from the nearest one, −50 to 49.</summary>
+    /// <summary>The distance from the nearest note in cents, from −50 to 49.</summary>
     public int Cents => IsNone ? 0 : _cents - Number * Semitone;
 
     public static Note FromNoteNumber(int number) => new(unchecked((ushort)(number * Semitone)));
@@ -41,8 +41,8 @@ public readonly partial record struct Note : IFormattable
         return new(double.IsPositiveInfinity(cents) ? (ushort)0 : (ushort)cents);
     }
 
-    /// <summary>As "A4" or "Bb"; without an octave it is the bare pitch class. What follows the name doesn't
-    /// matter.</summary>
+    /// <summary>Parses a name such as "A4" or "Bb". Without an octave it is the bare pitch class. Anything after the
+    /// name is ignored.</summary>
     public static Note FromString(string text)
     {
         var match = NamePattern().Match(text);
@@ -50,12 +50,12 @@ public readonly partial record struct Note : IFormattable
             throw new InvalidDataException($"Unknown note '{text}'");
         var number = "C D EF G A B".IndexOf(char.ToUpperInvariant(text[0]))
             + match.Groups["accidental"].Value switch { "#" => 1, "b" => -1, _ => 0 };
-        // The flat C of no octave is the B above it: there is nothing below the first C.
+        // Cb without an octave is the B above it, for there is nothing below the first C.
         return FromNoteNumber(match.Groups["octave"] is { Success: true } octave
             ? number + (int.Parse(octave.ValueSpan) + 1) * Octave : (number + Octave) % Octave);
     }
 
-    /// <summary>Of equal ones the last.</summary>
+    /// <summary>Returns the lowest note, or the last of several equal ones.</summary>
     public static Note Lowest(params Note[] notes) => notes.Aggregate(static (a, b) => b.Number <= a.Number ? b : a);
 
     public static Note Highest(params Note[] notes) => notes.Aggregate(static (a, b) => b.Number >= a.Number ? b : a);
@@ -78,8 +78,8 @@ public readonly partial record struct Note : IFormattable
 
     public override string ToString() => ToString("N", null);
 
-    /// <summary>The letters of the format ask for: L a lower-case name, S sharps instead of flats, V accidentals as
-    /// words, E both spellings, O the octave, P the frequency.</summary>
+    /// <summary>Formats the note. The letters of the format mean: L a lower-case name, S sharps instead of flats, V
+    /// accidentals as words, E both spellings, O the octave, P the frequency.</summary>
     public string ToString(string? format, IFormatProvider? provider)
     {
         if (IsNone)

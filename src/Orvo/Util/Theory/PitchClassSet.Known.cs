@@ -1,6 +1,5 @@
 namespace Tamsil.Theory;
 
-/// <summary>The sets that have a name, all of them on C.</summary>
 public readonly partial record struct PitchClassSet
 {
     public static PitchClassSet None => default;
@@ -29,7 +28,7 @@ public readonly partial record struct PitchClassSet
     public static PitchClassSet HexatonicScale { get; } = FromNotes(0, 2, 4, 6, 8, 10);
     public static PitchClassSet HalfDiminishedScale { get; } = FromNotes(0, 1, 3, 4, 6, 7, 9, 10);
 
-    // The modes begin on another step of the major scale.
+    // The modes are the major scale from another step on.
     public static PitchClassSet IonianScale => MajorScale;
     public static PitchClassSet Dorian => MajorScale.Rotate(-2);
     public static PitchClassSet Phrygian => MajorScale.Rotate(-4);
@@ -39,7 +38,7 @@ public readonly partial record struct PitchClassSet
     public static PitchClassSet Locrian => MajorScale.Rotate(-11);
     public static PitchClassSet LydianDominant => MelodicMinorScale.Rotate(-5);
 
-    // An interval is its upper note.
+    // An interval is represented by its upper note.
     public static PitchClassSet UnisonInterval => FromNotes(0);
     public static PitchClassSet MinorSecondInterval => FromNotes(1);
     public static PitchClassSet MajorSecondInterval => FromNotes(2);

@@ -2,10 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Tamsil.Theory;
 
-/// <summary>Reads chord symbols such as "Am7", "C7b9" and "Dsus2".</summary>
 public readonly partial record struct PitchClassSet
 {
-    // Thirds above the root, one upon the other.
+    // Stacked thirds above the root.
     public static readonly int[] MajorTertian = [0, 4, 7, 11];
     public static readonly int[] MinorTertian = [0, 3, 7, 10];
     public static readonly int[] DomTertian = [0, 4, 7, 10];
@@ -15,7 +14,7 @@ public readonly partial record struct PitchClassSet
 
     private const int MajorSixth = 9;
 
-    /// <summary>How many of the thirds a chord with this number has.</summary>
+    /// <summary>Returns how many of the thirds a chord with this number has.</summary>
     public static int TertianIndex(string modifier) => modifier switch
     {
         "1" => 1,
@@ -28,8 +27,8 @@ public readonly partial record struct PitchClassSet
         _ => throw new ArgumentOutOfRangeException(nameof(modifier), modifier, null),
     };
 
-    /// <summary>The lowest note, which is the root unless the symbol names another bass, and the notes of the
-    /// chord.</summary>
+    /// <summary>Parses a chord symbol such as "Am7", "C7b9" or "Dsus2". Returns its lowest note, which is the root
+    /// unless the symbol names another bass, and its notes.</summary>
     public static (Note Root, PitchClassSet Set) FromChordSymbol(string chord)
     {
         var match = ChordRegex().Match(chord);

@@ -3,22 +3,22 @@ using System.Numerics;
 
 namespace Tamsil.Theory;
 
-/// <summary>Some of the twelve pitch classes, whatever their octave: a chord, a scale, an interval. C is 0, B is
-/// 11.</summary>
+/// <summary>A set of pitch classes: a chord, a scale or an interval, whatever the octave. C is 0, B is 11. Named sets
+/// are on C.</summary>
 public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IFormattable
 {
     public const ushort FullMask = (1 << Octave) - 1;
 
     private const int Octave = 12;
 
-    /// <summary>Where its written notes begin.</summary>
+    /// <summary>The note from which on the set is written as notes.</summary>
     private const int MiddleC = 60;
 
     private readonly ushort _mask;
 
     public PitchClassSet(ushort mask) => _mask = (ushort)(mask & FullMask);
 
-    /// <summary>Notes with a negative number add nothing.</summary>
+    /// <summary>Creates a set from notes. Those with a negative number are ignored.</summary>
     public PitchClassSet(params IEnumerable<Note> notes)
         : this(MaskOf(notes.Select(static note => note.Number).Where(static number => number >= 0))) { }
 
@@ -56,7 +56,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
             yield return Note.FromNoteNumber(root + chroma);
     }
 
-    /// <summary>Moves every member up, around the octave.</summary>
+    /// <summary>Transposes the set up by this number of semitones, within the octave.</summary>
     public PitchClassSet Rotate(int by)
     {
         var up = PitchToChromaNumber(by);
@@ -71,14 +71,14 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     public bool Contains(PitchClassSet other) => (other._mask & ~_mask) == 0;
 
-    /// <summary>What only one of the two has.</summary>
+    /// <summary>Returns the pitch classes that only one of the two sets has.</summary>
     public PitchClassSet Difference(PitchClassSet other) => new((ushort)(_mask ^ other._mask));
 
     public PitchClassSet RemoveNotes(params IEnumerable<Note> notes) => this & new PitchClassSet(notes).Invert();
 
     public PitchClassSet AddNotes(params IEnumerable<Note> notes) => this | new PitchClassSet(notes);
 
-    /// <summary>All notes of the set from one to the other, up or down.</summary>
+    /// <summary>Returns all notes of the set between two notes, upwards or downwards.</summary>
     public Note[] Construct(int startNote, int endNote)
     {
         var set = this;
@@ -95,13 +95,13 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     public override string ToString() => ToString("UN", null);
 
-    /// <summary>The names of its members, each written as a note is.</summary>
+    /// <summary>Returns the names of the pitch classes, in the format of notes.</summary>
     public string ToString(string? format, IFormatProvider? formatProvider) =>
         string.Join(' ', GetNotes(MiddleC).Select(note => note.ToString(format, formatProvider)));
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    /// <summary>Steps of any size, also below the root.</summary>
+    /// <summary>Creates a set from semitones above or below the root.</summary>
     internal static PitchClassSet FromChromas(params IEnumerable<int> steps) =>
         new(MaskOf(steps.Select(PitchToChromaNumber)));
 

@@ -184,8 +184,11 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     {
         foreach (var (below, level) in tones)
         {
-            if (level > Math.Max(MinBaseDecibels, own - MaxOvertoneDecibels) && MathF.Round(pitch - below) is 12 or 19 or 24)
+            if (level > Math.Max(MinBaseDecibels, own - MaxOvertoneDecibels)
+                && MathF.Round(pitch - below) is 12 or 19 or 24)
+            {
                 return true;
+            }
         }
 
         return false;

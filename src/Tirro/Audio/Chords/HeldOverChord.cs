@@ -1,7 +1,7 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>A chord that already rang when it was wanted, perhaps from the bar before. The first strum that is meant for
-/// it decides, or that there is none.</summary>
+/// <summary>A chord that already rang when it was wanted, perhaps from the bar before. The first strum that is meant
+/// for it decides, or that there is none.</summary>
 internal struct HeldOverChord
 {
     /// <summary>Seconds by which a strum may come before the chord is wanted, and still be meant for it.</summary>

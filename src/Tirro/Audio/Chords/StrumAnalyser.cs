@@ -94,8 +94,10 @@ internal sealed class StrumAnalyser
         // Two strings that are nearly in tune with each other beat.
         var foreign = all.Where(tone => tone.Pitch < lowest
                 || tone.Share <= 0.5f && !steady.Any(known => Math.Abs(known.Pitch - tone.Pitch) < BeatingSemitones))
-            .Sum(static tone => tone.Share * Math.Clamp((tone.Level - AudibleDecibels) / (LoudDecibels - AudibleDecibels), 0, 1));
-        var isWhole = _wantedNotes.All(note => steady.Any(tone => Math.Abs(tone.Pitch - note) < StrumDiagnosis.NearSemitones));
+            .Sum(static tone =>
+                tone.Share * Math.Clamp((tone.Level - AudibleDecibels) / (LoudDecibels - AudibleDecibels), 0, 1));
+        var isWhole = _wantedNotes.All(note =>
+            steady.Any(tone => Math.Abs(tone.Pitch - note) < StrumDiagnosis.NearSemitones));
         var isAlone = IsOfStrings() && (heard.Fault != StrumFault.Other || foreign < MaxForeignWeight);
         return isAlone || heard.Fault == StrumFault.None ? heard : isWhole ? new(StrumFault.Noise) : null;
     }
@@ -128,6 +130,7 @@ internal sealed class StrumAnalyser
         _frames.Zip(_frames.Skip(FramesApart), static (before, now) =>
         {
             var loud = now.Where(static tone => tone.Level > LoudDecibels).ToArray();
-            return (float)loud.Count(tone => before.Any(old => Math.Abs(old.Pitch - tone.Pitch) < SameSemitones)) / loud.Length;
+            var same = loud.Count(tone => before.Any(old => Math.Abs(old.Pitch - tone.Pitch) < SameSemitones));
+            return (float)same / loud.Length;
         }).Average() > SteadyPart;
 }

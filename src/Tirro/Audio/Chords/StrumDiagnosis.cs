@@ -48,7 +48,8 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
         var (bent, cost) = DetunedStrings.Find(tones, open, wanted);
         Weigh(bent, cost);
         // A neighbour of the chord may have all of its notes, and one besides.
-        return next - least < MinLead || best.Fault == StrumFault.None && least > MaxRightCost ? new(StrumFault.Other) : best;
+        var isUnclear = next - least < MinLead || best.Fault == StrumFault.None && least > MaxRightCost;
+        return isUnclear ? new(StrumFault.Other) : best;
 
         void Weigh(StrumResult strum, float against)
         {
@@ -60,14 +61,8 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
         }
     }
 
-    /// <summary>Reasons of one kind are no rivals: whichever is nearer is true enough.</summary>
-    private static (StrumFault, int, string?) KindOf(StrumResult strum) => (strum.Fault switch
-    {
-        StrumFault.OpenString or StrumFault.LowString => StrumFault.StringOutOfTune,
-        StrumFault.OpenStrings when strum.String > 0 => StrumFault.StringOutOfTune,
-        StrumFault.TouchedString or StrumFault.OtherG => StrumFault.QuietString,
-        var fault => fault,
-    }, strum.String, strum.Chord);
+    private static (StrumFault, int, string?) KindOf(StrumResult strum) =>
+        (strum.Meaning.Sound, strum.String, strum.Chord);
 
     private static IEnumerable<Candidate> ListCandidates(int[] open, int[] wanted, (string Chord, int[] Notes)[] others)
     {
@@ -76,7 +71,8 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
             yield return new(notes, new(StrumFault.OtherChord, Chord: chord), IsHidden(notes) ? 0.35f : 0.1f);
         int[] held = [.. Enumerable.Range(0, open.Length).Where(i => wanted[i] != open[i])];
         if (held.Length > 0)
-            yield return new(open, new(StrumFault.OpenStrings, held is [var only] ? open[only] : 0), 0.2f);
+            yield return new(
+                open, held is [var only] ? new(StrumFault.OpenString, open[only]) : new(StrumFault.OpenStrings), 0.2f);
         for (var i = 0; i < open.Length; i++)
         {
             var isHeld = held.Contains(i);

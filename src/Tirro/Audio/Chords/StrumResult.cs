@@ -10,7 +10,7 @@ public enum StrumFault
     /// <summary>All fingers are right, but one string has moved.</summary>
     StringOutOfTune,
 
-    /// <summary>With the string that should be held, where it is only one.</summary>
+    /// <summary>Several strings ring open that fingers should hold.</summary>
     OpenStrings,
 
     /// <summary>One string rings open that a finger should hold.</summary>
@@ -52,8 +52,7 @@ public readonly record struct StrumResult(
     StrumFault Fault, int String = 0, float Semitones = 0, string? Chord = null, int Held = 0)
 {
     /// <summary>It is the tuning that has to be mended first.</summary>
-    public bool IsOutOfTune => Fault is StrumFault.OutOfTune or StrumFault.StringOutOfTune;
+    public bool IsOutOfTune => Meaning.IsOutOfTune;
 
-    /// <summary>The strings are not what the chosen tuning says.</summary>
-    public bool IsOtherTuning => Fault is StrumFault.OtherG or StrumFault.NoLowG;
+    internal FaultMeaning Meaning => FaultMeaning.Of(Fault);
 }

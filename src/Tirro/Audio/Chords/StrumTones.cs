@@ -15,7 +15,8 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
     private const float PlainDecibels = -12;
 
     /// <summary>How much a tone counts, from 0 to 1.</summary>
-    public static float Weight(float level) => Math.Clamp((level - FaintDecibels) / (PlainDecibels - FaintDecibels), 0, 1);
+    public static float Weight(float level) =>
+        Math.Clamp((level - FaintDecibels) / (PlainDecibels - FaintDecibels), 0, 1);
 
     /// <summary>Those that a string would bring.</summary>
     public uint PartialsOf(float note, float near)

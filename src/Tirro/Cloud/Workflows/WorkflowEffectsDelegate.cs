@@ -14,8 +14,8 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>Resolves when the splash and the onboarding are over. No workflow starts before.</summary>
     public override Promise TriggerPromise { get; } = new();
 
-    /// <summary>Shows a popup so that it interrupts nobody, again if its page was left, until it has an
-    /// answer.</summary>
+    /// <summary>Calls a function that shows a popup, at a moment at which that interrupts nobody, and again until the
+    /// learner has answered.</summary>
     public Func<Func<Promise<(int Index, string? ButtonTitle)>>, Promise<(int Index, string? ButtonTitle)>> AskInBreak
     {
         get;

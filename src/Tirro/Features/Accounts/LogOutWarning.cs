@@ -18,12 +18,14 @@ internal static class LogOutWarning
                 AuthenticationController.Instance.LogOut();
         }));
 
-    private static string DescribeLogOut(Cloud cloud) =>
-        !cloud.IsConnected
-            ? "Tirro can't reach its server. Until it does, nobody can log in here, not even you."
-        : Stage.GetState<ProfileWrites>().HasFailures
+    private static string DescribeLogOut(Cloud cloud)
+    {
+        if (!cloud.IsConnected)
+            return "Tirro can't reach its server. Until it does, nobody can log in here, not even you.";
+        return Stage.GetState<ProfileWrites>().HasFailures
             ? "Your latest progress can't be saved right now. If you log out, it may be missing from your account."
             : "Your songs, stars and streak stay in your account. Log in, and they are back.";
+    }
 
     /// <summary>Logs in. Progress that was made here without an account is lost by that, so the learner is asked
     /// first.</summary>

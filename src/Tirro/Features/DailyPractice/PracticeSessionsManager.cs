@@ -15,7 +15,7 @@ using Promise = Orvo.Core.Promise;
 /// taught.</summary>
 public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>, IPracticeSessions
 {
-    /// <summary>Today's session is drawn after this time with what has been loaded by then.</summary>
+    /// <summary>After this time a session is drawn from what has been loaded by then.</summary>
     private const float LoadTimeoutSeconds = 5;
 
     /// <summary>Resolves once the rules and the songs are there, or have taken too long.</summary>
@@ -218,7 +218,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         OnPracticeSessionCompletedProgression.Raise();
     }
 
-    /// <summary>Reads the rules, and waits for the songs: a session that is drawn without them has none all
+    /// <summary>Loads the rules and the songs. A session that is drawn without songs has none for the whole
     /// day.</summary>
     private async Task LoadRemoteConfigLists()
     {

@@ -123,6 +123,7 @@ internal sealed class ProgressionToast : Behaviour
         levels.OnProgressionUpdated.AddListener(ShowToast);
         levels.OnToastsHidden.AddListener(SetHidden);
         levels.OnToastsVisible.AddListener(SetVisible);
+        NoticeQueue.Cleared.AddListener(DismissCurrentToast);
         ShowPendingCelebrations(levels).LogErrors();
     }
 

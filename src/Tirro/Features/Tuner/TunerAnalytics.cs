@@ -5,14 +5,13 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
-/// <summary>Reports how the instrument is tuned, string by string.</summary>
 internal static class TunerAnalytics
 {
     public static void Subscribe(TunePageViewContent page)
     {
         page.OnStringTuned.AddListener(static () =>
         {
-            // They are forgotten as the page is left, too.
+            // The list is also cleared when the page is left.
             if (CoreModelLocator.CoreModel.Value.TunePage.TunedStrings.Count > 0)
                 StringTuned();
         });

@@ -19,8 +19,8 @@ internal sealed class NoticeQueue
     private readonly Queue<(Func<bool> IsTrue, string Words, string Icon)> _messages = [];
     private readonly SceneEvent _cleared = new();
 
-    /// <summary>Waits for its turn. Each learner has a queue of their own, so what is on its way at a log-out comes to
-    /// nothing.</summary>
+    /// <summary>Popups that wait for a page of their own. A log-out replaces the queue, which also drops what still
+    /// holds the old one.</summary>
     private Queue<Action> _notices = [];
 
     /// <summary>Pending during an activity, and at the start until the first page is known.</summary>
@@ -73,7 +73,7 @@ internal sealed class NoticeQueue
         return true;
     }
 
-    /// <summary>Runs in the next break, which may be now, unless the learner logs out before.</summary>
+    /// <summary>Runs an action as soon as the learner is in no activity. A log-out drops it.</summary>
     public static void InBreak(Action action)
     {
         var notices = Own._notices;
@@ -84,11 +84,11 @@ internal sealed class NoticeQueue
         });
     }
 
-    /// <summary>Asks in the next break. A popup that was closed with its page comes again on a later one. Resolves with
-    /// the learner's own answer, and never if they log out before.</summary>
-    /// <param name="ask">Shows the popup.</param>
-    /// <param name="isAnswer">False for the result of a popup that was closed with its page.</param>
-    /// <param name="isInTurn">Whether it waits until no other popup has been shown on the page.</param>
+    /// <summary>Shows a popup as soon as the learner is in no activity, and again on a later page if they leave this
+    /// one without an answer. Resolves with their answer, and never if they log out before.</summary>
+    /// <param name="ask">Shows the popup, and returns its result.</param>
+    /// <param name="isAnswer">Returns false for the result of a popup whose page was left.</param>
+    /// <param name="isInTurn">Whether the popup waits for a page that hasn't shown another one.</param>
     public static Promise<T> Ask<T>(Func<Promise<T>> ask, Func<T, bool> isAnswer, bool isInTurn = false)
     {
         Promise<T> answered = new();
@@ -114,11 +114,11 @@ internal sealed class NoticeQueue
         }).Catch(error => answered.TryReject(error));
     }
 
-    /// <summary>Shows a popup in its turn.</summary>
+    /// <summary>Shows a popup on the next page that may show one.</summary>
     public static void Popup(Func<SceneObject> news) =>
         Ask(() => Show(news), static answer => answer != PageLeft, isInTurn: true);
 
-    /// <summary>Shows a popup in the next break, whatever else is shown there.</summary>
+    /// <summary>Shows a popup without waiting for a page that may show one.</summary>
     public static void PopupNow(Func<SceneObject> news) => Ask(() => Show(news), static answer => answer != PageLeft);
 
     /// <summary>Shows a toast, after the popups and after earlier toasts, which it would replace.</summary>

@@ -15,7 +15,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
 {
     private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.NobodysProgress", "");
 
-    /// <summary>The address of the profile that the guest has got since, or "".</summary>
+    /// <summary>The address of the profile that the guest has got since the log-out, or "".</summary>
     private readonly ApplicationPersistentValue<string> _profile = new("Tirro.Shell.NobodysProgress#Profile", "");
 
     /// <summary>By the model's keys. An entry of a map may have a key of its own.</summary>
@@ -31,7 +31,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
     {
         if (_save is not null)
             return;
-        // That guest has an account by now, and this is another one.
+        // The stored progress is that of an earlier guest, who has an account by now.
         if (_profile.Value.Length > 0)
             Delete();
         var read = await Read();
@@ -42,8 +42,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
             model.Subscribe(Save, ObservableSubscription.Cold);
     }
 
-    /// <summary>The guest has got this profile. It lasts over a restart, for the profile may not be readable
-    /// yet.</summary>
+    /// <summary>Assigns the progress to the guest's new profile. The assignment outlives a restart, for the profile may
+    /// not be readable yet.</summary>
     public void MoveTo(DatabaseReference profile)
     {
         if (Exists && _profile.Value.Length == 0)

@@ -38,11 +38,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>Tries again at once.</summary>
     public void TryAgain() => _retries?.EndWait();
 
-    /// <summary>Loads the progress from this profile, and saves it there from now on. Null stops saving, and leaves a
-    /// new model.</summary>
-    /// <param name="node">The root of the profile.</param>
-    /// <param name="isLeft">Nobody is signed in, and the learner goes on as a guest.</param>
-    /// <param name="hasLoggedIn">The account was there before. What a guest did here stays out of it.</param>
+    /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
+    /// <param name="node">The profile's place in the database.</param>
+    /// <param name="isLeft">Whether nobody is signed in, so that a learner goes on without an account.</param>
+    /// <param name="hasLoggedIn">Whether the account existed before. A guest's progress isn't merged into it.</param>
     public async Task SetProfileRtdbNodeAsync(
         DatabaseReference? node, bool isLeft = false, bool hasLoggedIn = false)
     {
@@ -109,7 +108,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
                 if (isGuests)
                     _serializer(model.Value);
-                // Otherwise the guest has left it behind.
+                // If it wasn't merged, the learner has chosen to leave it behind.
                 _guest.Delete();
 
                 Log.Message($"[Profile] Loaded from {node}");
@@ -131,7 +130,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         }
     }
 
-    /// <summary>Fills a new account's model with a guest's progress.</summary>
+    /// <summary>Fills an account's model with a guest's progress. The account may have progress of its own if its
+    /// session was lost for a while. Then its settings count, not the guest's.</summary>
     private static Func<TirroModel, TirroModel> MergeGuestProgress(
         Func<TirroModel, TirroModel> readGuest, Func<TirroModel, TirroModel> deserialize) => current =>
     {
@@ -144,7 +144,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 ProgressionEvents = guest.ProgressionData.ProgressionEvents.Aggregate(
                     merged.ProgressionData.ProgressionEvents, static (all, done) => all.Assoc(done.Key, done.Value)),
             },
-            // The cloud's results are read later, and would stand in place of these.
+            // Merged, for the cloud's results would otherwise replace these.
             ChordHistory = guest.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };

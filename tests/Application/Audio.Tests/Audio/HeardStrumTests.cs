@@ -28,7 +28,12 @@ public sealed class HeardStrumTests
     public void OpenStringsAreToldFromTheChord()
     {
         foreach (var (tuning, chord, wanted) in All())
-            Assert.Equal((chord, StrumFault.OpenStrings), (chord, Tell(tuning, tuning, wanted).Fault));
+        {
+            var held = wanted.Zip(tuning).Count(static s => s.First != s.Second);
+            Assert.Equal(
+                (chord, held > 1 ? StrumFault.OpenStrings : StrumFault.OpenString),
+                (chord, Tell(tuning, tuning, wanted).Fault));
+        }
     }
 
     /// <summary>Where another string has the note as well, nobody can tell, and the chord counts.</summary>

@@ -211,6 +211,14 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
+    public void ASettingThatCannotBeReadKeepsNobodyFromBeingWelcomed()
+    {
+        Wait(Cloud.Configuration.PublishAsync("t3_psc_rc_trigger_config", "app_launch"));
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => IsWelcomed);
+    }
+
+    [Fact]
     public void WhatIsAskedOncePerProfileIsNotAskedAgain()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));

@@ -10,7 +10,7 @@ internal static class AstcDecoder
     private const int BlockBits = 128;
     private const int MaxColourValues = 18;
 
-    /// <summary>The smallest range that colours are packed in.</summary>
+    /// <summary>The index of the smallest range for colour values.</summary>
     private const int FirstColourRange = 4;
 
     /// <summary>The colour of invalid blocks.</summary>
@@ -81,8 +81,8 @@ internal static class AstcDecoder
         }
     }
 
-    /// <summary>None if they make no sense.</summary>
-    /// <param name="lonely">The part of the colours that the second layer of weights is for.</param>
+    /// <summary>Returns the colours of a block, or null if they are invalid.</summary>
+    /// <param name="lonely">The colour channel to which the second layer of weights applies.</param>
     private static BlockColours[]? ReadColours(UInt128 block, int parts, BlockGrid grid, out int lonely)
     {
         var end = BlockBits - grid.Length;
@@ -111,7 +111,7 @@ internal static class AstcDecoder
         static int CountOf(int way) => (way / 4 + 1) * 2;
     }
 
-    /// <summary>How the colours of each part are written. Where the parts differ, some of it stands right before the
+    /// <summary>Reads the colour format of each partition. If they differ, some of their bits are right before the
     /// weights.</summary>
     private static int[] ReadEndpointModes(UInt128 block, int parts, ref int end)
     {

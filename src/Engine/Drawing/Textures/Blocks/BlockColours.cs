@@ -1,12 +1,13 @@
 namespace Engine;
 
-/// <summary>The two colours that the pixels of a block, or of a part of it, lie between.</summary>
+/// <summary>The two colours between which the pixels of a block, or of one of its partitions, are
+/// interpolated.</summary>
 internal readonly record struct BlockColours(int[] From, int[] To)
 {
     private const int Opaque = 255;
 
-    /// <summary>None for the ways that only pictures brighter than white know.</summary>
-    /// <param name="way">How the values stand for colours.</param>
+    /// <summary>Decodes the colours, or returns null for HDR formats.</summary>
+    /// <param name="way">The format of the values.</param>
     public static BlockColours? Read(int way, ReadOnlySpan<int> v)
     {
         switch (way)
@@ -50,10 +51,10 @@ internal readonly record struct BlockColours(int[] From, int[] To)
     private static int[] Scaled(ReadOnlySpan<int> v, int alpha) =>
         [v[0] * v[3] >> 8, v[1] * v[3] >> 8, v[2] * v[3] >> 8, alpha];
 
-    /// <summary>Near to grey, red and green are told by how far they are from blue.</summary>
+    /// <summary>Expands colours near grey, in which red and green are stored relative to blue.</summary>
     private static int[] Contract(int[] c) => [c[0] + c[2] >> 1, c[1] + c[2] >> 1, c[2], c[3]];
 
-    /// <summary>The second value gives its highest bit to the first. What is left of it may be negative.</summary>
+    /// <summary>Moves the highest bit of the second value to the first. The rest is a signed difference.</summary>
     private static (int Value, int Difference) Difference(int value, int difference)
     {
         var left = difference >> 1 & 0x3F;

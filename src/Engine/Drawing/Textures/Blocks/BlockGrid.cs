@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>The weights of a block: a grid that may be coarser than its pixels, in one layer, or with one for a single
-/// part of the colours.</summary>
+/// <summary>The grid of weights of a block. It can be coarser than the pixels, and have a second layer for a single
+/// colour channel.</summary>
 internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLayers, IntegerSequence Range)
 {
     private const int MaxWeights = 64;
@@ -12,14 +12,14 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
 
     public int Length => Range.LengthOf(Count);
 
-    /// <summary>None if the first bits of a block stand for nothing.</summary>
+    /// <summary>Reads the grid from the mode bits, or returns null if they are invalid.</summary>
     public static BlockGrid? Read(int mode, int side)
     {
         var a = mode >> 5 & 3;
         var b = mode >> 7 & 3;
         var isWide = (mode & 3) == 0;
         var precision = mode >> 4 & 1 | (isWide ? mode >> 2 & 3 : mode & 3) << 1;
-        // A precise grid and a second layer have no room beside the largest grids.
+        // Precise weights and a second layer don't fit with the largest grids.
         var isPlain = isWide && b == 2;
         var (width, height) = isWide
             ? b switch
@@ -43,7 +43,7 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
         return grid.Count <= MaxWeights && grid.Length is >= MinBits and <= MaxBits ? grid : null;
     }
 
-    /// <summary>What lies between the points of the grid is blended of the four around it.</summary>
+    /// <summary>Returns the weight of a pixel, interpolated between the four grid points around it.</summary>
     public int At(ReadOnlySpan<int> weights, int layer, int x, int y, int side)
     {
         var scale = (1024 + side / 2) / (side - 1);
@@ -58,7 +58,7 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
         return Weight(weights, at) * (16 - right - below + both) + Weight(weights, at + 1) * (right - both) +
             Weight(weights, at + Width) * (below - both) + Weight(weights, at + Width + 1) * both + 8 >> 4;
 
-        // Beyond the edge nothing counts.
+        // Points outside the grid have no weight.
         int Weight(ReadOnlySpan<int> all, int point) => point < count ? all[point * layers + layer] : 0;
     }
 }

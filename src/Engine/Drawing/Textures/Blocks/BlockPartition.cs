@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Which part of its block a pixel belongs to. The patterns come out of arithmetic that stirs their
+/// <summary>Computes to which partition of its block a pixel belongs. The patterns are generated from a hash of their
 /// number.</summary>
 internal readonly struct BlockPartition
 {
@@ -11,7 +11,7 @@ internal readonly struct BlockPartition
 
     public BlockPartition(int number, int count, int side)
     {
-        // Small blocks would see too little of a pattern.
+        // Small blocks use the pattern at twice the scale.
         _count = count;
         _zoom = side * side < 31 ? 1 : 0;
         var seed = number + (count - 1) * 1024;

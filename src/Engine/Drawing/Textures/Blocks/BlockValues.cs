@@ -1,7 +1,6 @@
 namespace Engine;
 
-/// <summary>Spreads the values of a packed sequence evenly: weights over 0 to 64, parts of colours over 0 to
-/// 255.</summary>
+/// <summary>Scales the values of a packed sequence to their full range: weights to 0–64, colours to 0–255.</summary>
 internal static class BlockValues
 {
     private const int MaxWeightBits = 6;
@@ -43,7 +42,7 @@ internal static class BlockValues
         });
     }
 
-    /// <summary>The plain bits but the lowest.</summary>
+    /// <summary>Returns the plain bits without the lowest one.</summary>
     private static int High(int value, int bits) => (value & (1 << bits) - 1) >> 1;
 
     private static int Repeat(int value, int bits, int wanted)
@@ -54,7 +53,7 @@ internal static class BlockValues
         return repeated;
     }
 
-    /// <summary>The digit leads, and the lowest bit says from which end it counts.</summary>
+    /// <summary>Combines the digit with the plain bits, of which the lowest inverts the result.</summary>
     private static int Mix(int value, int bits, int width, (int Step, int Offset) table)
     {
         var all = (value & 1) == 1 ? (1 << width) - 1 : 0;

@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// <summary>Whole numbers packed as densely as their range allows: a few plain bits each, and where the range is three
-/// or five times a power of two, one more digit, of which several share a group of bits.</summary>
+/// <summary>A sequence of integers that are packed as densely as their range allows: some plain bits each and, for
+/// ranges of three or five times a power of two, a further digit. Several digits share a group of bits.</summary>
 internal readonly record struct IntegerSequence(int Digits, int Bits)
 {
     private static readonly int[] TritBits = [2, 2, 1, 2, 1];
     private static readonly int[] QuintBits = [3, 2, 2];
     private static readonly int[] NoShares = [0];
 
-    /// <summary>From the smallest range to the largest, 0 to 255.</summary>
+    /// <summary>All ranges, from the smallest to the largest, which is 0 to 255.</summary>
     public static readonly IntegerSequence[] All =
     [
         new(1, 1), new(3, 0), new(1, 2), new(5, 0), new(3, 1), new(1, 3), new(5, 1), new(3, 2), new(1, 4), new(5, 2),
@@ -23,10 +23,10 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
         _ => 0,
     };
 
-    /// <summary>The digit of each value stands above its plain bits.</summary>
+    /// <summary>Unpacks the values, with the digit of each above its plain bits.</summary>
     public int[] Read(UInt128 stream, int count)
     {
-        // The last group may be cut short, and what follows is something else.
+        // The last group can be incomplete, and is followed by other data.
         stream &= (UInt128.One << LengthOf(count)) - 1;
         var shares = Digits switch { 3 => TritBits, 5 => QuintBits, _ => NoShares };
         var values = new int[count];
@@ -58,7 +58,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
         return taken;
     }
 
-    /// <summary>Five digits in eight bits.</summary>
+    /// <summary>Decodes five base-3 digits from eight bits.</summary>
     private static int[] DecodeTrits(int t)
     {
         var (rest, third, fourth) = (t >> 2 & 7) == 7 ? (t >> 3 & 0x1C | t & 3, 2, 2)
@@ -70,7 +70,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
         return [.. low, third, fourth];
     }
 
-    /// <summary>Three digits in seven bits.</summary>
+    /// <summary>Decodes three base-5 digits from seven bits.</summary>
     private static int[] DecodeQuints(int q)
     {
         if ((q >> 1 & 3) == 3 && (q >> 5 & 3) == 0)

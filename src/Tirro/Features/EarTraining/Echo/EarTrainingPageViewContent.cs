@@ -10,6 +10,9 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 {
     private const float Footer = 88;
 
+    /// <summary>In a large window the picture reaches down to the edge, and the words stand lower beside it.</summary>
+    private const float LargeWordsBottom = 86;
+
     private static readonly (string Icon, TuneArt.Notes Notes, string Title, string Text)[] Welcome =
     [
         ("headphones", TuneArt.Notes.Heard, "Hear a tune", "It is short, and you may hear it as often as you like."),
@@ -35,13 +38,16 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         _onboardingProgressIndicator.SetValue(new(Welcome.Length, 0));
         var startRect = Anchored.Bottom(Buttons.Height, 20);
         var progress = _onboardingProgressIndicator.Object;
-        progress.Add(Responsive.Layouts(progress.Rect, BelowWords(24, 0)));
+        progress.Add(Responsive.Layouts(progress.Rect, BelowWords(24, 30), BelowWords(24, LargeWordsBottom)));
+        var slides = _onboardingSlides.Object;
+        slides.Add(Responsive.Layouts(slides.Rect, slides.Rect, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0)));
         _onboardingPage = new("Welcome")
         {
-            RectNode.Fill(), PageFrame.TitleBar("Play it back"), _onboardingSlides.Object, progress,
+            RectNode.Fill(), PageFrame.TitleBar("Play it back"), slides, progress,
             new SceneObject("Start")
             {
-                startRect, Responsive.Layouts(startRect, BelowWords(Buttons.Height, 40)),
+                startRect, Responsive.Layouts(
+                    startRect, BelowWords(Buttons.Height, 70), BelowWords(Buttons.Height, LargeWordsBottom + 40)),
                 new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 }, new PageFooter(), _next, start,
             },
         };
@@ -53,9 +59,10 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     }
 
     /// <summary>In the right half of a wide page, where the words of a slide stand in the middle.</summary>
+    /// <param name="distance">From the middle of the page down.</param>
     private static RectNode BelowWords(float height, float distance) => new()
     {
-        AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f), Pivot = new(0.5f, 1), Position = new(0, -30 - distance),
+        AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f), Pivot = new(0.5f, 1), Position = new(0, -distance),
         SizeDelta = new(0, height),
     };
 

@@ -112,14 +112,7 @@ public sealed class Playthrough(string songId, DateTime begun)
     /// <summary>What the learner has strummed to the song, right or wrong.</summary>
     public void CountStrum(StrumResult strum)
     {
-        // From chord to chord the same thing has other names.
-        StrumResult reason = strum.Fault switch
-        {
-            StrumFault.StringOutOfTune or StrumFault.OtherG => new(strum.Fault, strum.String),
-            StrumFault.NoLowG => new(StrumFault.OtherG, strum.String),
-            StrumFault.QuietString or StrumFault.TouchedString => new(StrumFault.QuietString, strum.String),
-            var fault => new(fault),
-        };
+        StrumResult reason = new(strum.Meaning.Advice, strum.Meaning.NamesString ? strum.String : 0);
         _strums[reason] = _strums.GetValueOrDefault(reason) + 1;
     }
 

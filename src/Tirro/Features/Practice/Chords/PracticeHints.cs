@@ -53,7 +53,7 @@ internal sealed class PracticeHints
         _silentSeconds = 0;
         if (++_strums < StrumsForHint)
             return;
-        OffersTuner = strum.IsOutOfTune || strum.IsOtherTuning || strum.Fault == StrumFault.LowString;
+        OffersTuner = strum.Meaning.OffersTuner;
         // Who can't tune now has nothing to try once more.
         OffersNext = _strums >= StrumsForNext || OffersTuner;
         Words = Explain(strum);
@@ -82,9 +82,8 @@ internal sealed class PracticeHints
         StrumFault.StringOutOfTune when strum.String > 0 =>
             $"The {NameOf(strum.String)} string has moved. Tune it first?",
         StrumFault.StringOutOfTune => "One string has moved. Tune it first?",
-        StrumFault.OpenStrings when strum.String == 0 => "That sounds like open strings. Press the dots.",
-        StrumFault.OpenStrings or StrumFault.OpenString =>
-            $"The {NameOf(strum.String)} string rings open. Press it down.",
+        StrumFault.OpenStrings => "That sounds like open strings. Press the dots.",
+        StrumFault.OpenString => $"The {NameOf(strum.String)} string rings open. Press it down.",
         StrumFault.LowString => $"The {NameOf(strum.String)} string sounds low. Press it down, or tune it.",
         StrumFault.OtherString =>
             $"Nearly. Move the finger from the {NameOf(strum.Held)} to the {NameOf(strum.String)} string.",

@@ -1,14 +1,15 @@
 namespace Tirro.Tune;
 
-/// <summary>A string that was plucked once and rings on, until it is plucked anew or another one is.</summary>
+/// <summary>Tells whether a string still rings from one pluck, or has been plucked again.</summary>
 internal sealed class RingingString
 {
+    /// <summary>A sound that is so many times as loud as before is a new pluck.</summary>
     private const float PluckRatio = 2;
 
     private float? _pitch;
     private float _level;
 
-    /// <summary>In semitones; what is farther away is another tone.</summary>
+    /// <summary>Semitones by which the pitch may change while it is the same tone.</summary>
     public required float SameTone { get; init; }
 
     public bool IsHeard => _pitch is not null;
@@ -21,7 +22,7 @@ internal sealed class RingingString
 
     public void End() => _pitch = null;
 
-    /// <summary>A pluck is another tone, or louder than what is left of this one.</summary>
+    /// <summary>Compares the latest reading with the string, which ends with another tone or a new pluck.</summary>
     public void Update(float pitch, float level)
     {
         if (_pitch is { } known && Math.Abs(pitch - known) < SameTone && level < PluckRatio * _level)

@@ -5,8 +5,8 @@ using Tirro.Shell;
 
 namespace Tirro.Tune;
 
-/// <summary>Opens the microphone as soon as the learner allows it, and tells when nothing can be heard: it may be
-/// pulled out, taken by another program or forbidden at any time, and come back.</summary>
+/// <summary>Opens the microphone as soon as the learner allows it, and raises an event when it can hear or no longer
+/// can: it may be unplugged, taken by another program or forbidden at any time.</summary>
 internal sealed class TunerMicrophone : Behaviour
 {
     private const float LogicFreeze = 0.2f;
@@ -36,10 +36,11 @@ internal sealed class TunerMicrophone : Behaviour
 
     public SceneEvent Closing { get; } = new();
 
-    /// <summary>Whether anything can be heard.</summary>
+    /// <summary>Raised with whether the microphone can hear.</summary>
     public SceneEvent<bool> HearingChanged { get; } = new();
 
-    /// <summary>Where it is, they open, and the learner is asked if need be.</summary>
+    /// <summary>Whether the page listens in its present mode. Opens the microphone, and asks the learner for permission
+    /// if it is missing.</summary>
     public bool IsWanted
     {
         set
@@ -54,7 +55,8 @@ internal sealed class TunerMicrophone : Behaviour
         }
     }
 
-    /// <summary>One string after the other is meant. Once all are done the learner checks them in any order.</summary>
+    /// <summary>Chooses whether the page sets the string to tune, or the pitch does. Once all strings are done, the
+    /// learner checks them in any order.</summary>
     public void SetStringSelection(TunerMode mode, bool isDone)
     {
         Logic.SelectNearestString = mode == TunerMode.Automatic;
@@ -62,7 +64,8 @@ internal sealed class TunerMicrophone : Behaviour
             ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
     }
 
-    /// <summary>They rest while something is explained, which may begin before they are open.</summary>
+    /// <summary>Pauses or resumes listening, also before the microphone is open. It is paused while the page is
+    /// explained.</summary>
     public void Listen(bool on)
     {
         _isPaused = !on;
@@ -70,7 +73,8 @@ internal sealed class TunerMicrophone : Behaviour
             Logic.Object.Active = on;
     }
 
-    /// <summary>Whoever presses the button that says so has answered already.</summary>
+    /// <summary>Gives the application's own permission, and asks the system for its one. The learner has just pressed
+    /// the button for it.</summary>
     public void AllowMicrophone()
     {
         Stage.Running.MicrophoneConsent.IsGiven = true;

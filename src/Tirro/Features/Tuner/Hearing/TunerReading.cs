@@ -3,8 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
-/// <summary>Shows what is heard: the note, how far it is off, and what to do about it. That a string is in tune can be
-/// seen for a moment, whatever is heard then.</summary>
+/// <summary>Shows the note that is heard, how far it is off, and what to do about it. Once a string is in tune, the
+/// page shows that for a moment, whatever is heard meanwhile.</summary>
 internal sealed class TunerReading(
     TunerMeter meter, TunerAdvice advice, NativeTunerLogic logic, Func<TunePageData> page,
     Func<TuningType, TunerInstrumentDefinition> strings) : Behaviour
@@ -13,24 +13,25 @@ internal sealed class TunerReading(
     private const float HintSemitones = 0.5f;
     private const float FreezeSeconds = 1;
 
-    /// <summary>A string that rings sinks by some cents, but nobody turns a peg by less than this.</summary>
+    /// <summary>The smallest change of pitch that comes from turning a peg. A ringing string sinks by less.</summary>
     private const float TurnedSemitones = 0.15f;
 
-    /// <summary>In semitones. Who turned a string so far would break it, if it is another one than it seems.</summary>
+    /// <summary>From so many semitones on, the learner may have plucked another string, and could break this one by
+    /// turning its peg.</summary>
     private const float FarSemitones = 3;
 
     /// <summary>Seconds after which a string that is done is surely off. In between two strings a frame may read
     /// anything.</summary>
     private const double OffSeconds = 0.1;
 
-    /// <summary>Seconds for which a string is heard to be off that was in tune, until it is due again.</summary>
+    /// <summary>Seconds for which a string that was in tune has to be off until it counts as untuned again.</summary>
     private const float MovedSeconds = 0.7f;
 
-    /// <summary>The string that was tuned last still rings after the page has gone on, which says nothing about the
-    /// next one.</summary>
+    /// <summary>The string that was tuned before this one. While it still rings, the page shows nothing about the next
+    /// string.</summary>
     private readonly RingingString _previousString = new() { SameTone = HintSemitones };
 
-    /// <summary>The string that was found in tune. What was said of it holds until the next pluck.</summary>
+    /// <summary>The string that was found in tune. The page keeps saying so until the next pluck.</summary>
     private readonly RingingString _tunedString = new() { SameTone = TurnedSemitones };
     private float _pitch;
     private bool _isFrozen;
@@ -42,10 +43,10 @@ internal sealed class TunerReading(
     private double _lastRight;
     private float _movedSeconds;
 
-    /// <summary>With its number.</summary>
+    /// <summary>Raised with the index of a string that is in tune.</summary>
     public SceneEvent<int> StringInTune { get; } = new();
 
-    /// <summary>One that was in tune has moved since.</summary>
+    /// <summary>Raised with the index of a string that was in tune and no longer is.</summary>
     public SceneEvent<int> StringMoved { get; } = new();
 
     private TunerMode Mode => page().Mode;
@@ -70,7 +71,7 @@ internal sealed class TunerReading(
             BeginTone();
     }
 
-    /// <summary>What was said of the last string is not true of this one.</summary>
+    /// <summary>Resets the advice for the string that is selected now.</summary>
     public void ChangeString()
     {
         _tunedString.End();
@@ -130,14 +131,15 @@ internal sealed class TunerReading(
             StringMoved.Raise(active);
     }
 
-    /// <summary>That there is no loudspeaker is known only when a string was to be heard.</summary>
+    /// <summary>Updates the advice for tuning by ear: a missing loudspeaker shows only when the page plays a
+    /// string.</summary>
     private void UpdateReferenceAdvice()
     {
         if (Mode == TunerMode.Reference)
             advice.Begin(Mode);
     }
 
-    /// <summary>While a string is meant, its name stands there and not that of the tone.</summary>
+    /// <summary>Shows the name of the string to tune or, if there is none, of the note that is heard.</summary>
     private void ShowPitch(float pitch)
     {
         _pitch = pitch;
@@ -183,7 +185,7 @@ internal sealed class TunerReading(
         meter.TooHigh.Show(offset > HintSemitones);
     }
 
-    /// <summary>Also if it began before, and only now is what the learner means.</summary>
+    /// <summary>Shows a tone that has just begun, or that now belongs to the selected string.</summary>
     private void BeginTone()
     {
         _previousString.End();
@@ -200,7 +202,7 @@ internal sealed class TunerReading(
             ClearNote();
     }
 
-    /// <summary>By ear the disc names what the page itself plays.</summary>
+    /// <summary>Clears the disc, unless it names a string that the page itself plays.</summary>
     private void ClearNote()
     {
         if (Mode != TunerMode.Reference)
@@ -250,8 +252,8 @@ internal sealed class TunerReading(
             advice.ShowTurn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, isFar, other);
     }
 
-    /// <summary>The string may be right as it is, and only the choice wrong: a low and a high G are an octave apart,
-    /// and large ukuleles are lower in all of their strings.</summary>
+    /// <summary>Finds the tuning in which the string has this pitch, or null. The learner may have chosen the wrong
+    /// one: a low and a high G are an octave apart, and all strings of a baritone are lower.</summary>
     private TuningType? TuningWith(int index, float pitch, TuningType chosen)
     {
         TuningType[] others = chosen switch
@@ -285,7 +287,7 @@ internal sealed class TunerReading(
 
     private bool IsRinging(int index) => index != page().ActiveString && IsAt(index, _pitch);
 
-    /// <summary>Nobody has played for a while.</summary>
+    /// <summary>Replaces the advice once nothing was heard for a while.</summary>
     private void ShowRest()
     {
         ShowHints(0);

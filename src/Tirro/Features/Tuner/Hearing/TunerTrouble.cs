@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>Takes the place of the disc when nothing can be heard, and says what helps.</summary>
+/// <summary>Explains why nothing can be heard and what helps. It replaces the disc meanwhile.</summary>
 internal sealed class TunerTrouble : Behaviour
 {
     private readonly TextLabel _words = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);

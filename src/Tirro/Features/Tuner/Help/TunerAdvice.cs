@@ -7,7 +7,7 @@ namespace Tirro.Tune;
 /// <summary>One sentence that tells what to do next.</summary>
 internal sealed class TunerAdvice
 {
-    /// <summary>In semitones; so much is more than a little.</summary>
+    /// <summary>From so many semitones on, the advice no longer says "a little".</summary>
     private const float MuchSemitones = 1;
 
     private (string String, int Way, bool IsDone, bool IsFar, string? Other) _shown;
@@ -25,7 +25,7 @@ internal sealed class TunerAdvice
         }
     } = true;
 
-    /// <summary>While the page can't hear, it only says what helps against that.</summary>
+    /// <summary>Hides the advice while nothing can be heard. The page then explains what helps against that.</summary>
     public bool IsDeaf
     {
         private get;
@@ -36,7 +36,8 @@ internal sealed class TunerAdvice
         }
     }
 
-    /// <summary>The G string may be right as it is, and only the choice wrong.</summary>
+    /// <summary>Asks whether the G string is a high or a low one. It may be in tune, and the tuning chosen
+    /// wrongly.</summary>
     /// <param name="chosen">Its note in the tuning that was chosen.</param>
     public static string AskForG(int chosen) => AskForTuning(chosen < 60 ? TuningType.Standard : TuningType.LowG);
 
@@ -47,9 +48,13 @@ internal sealed class TunerAdvice
         _ => "Pluck the yellow string and turn the blue peg",
     });
 
-    /// <summary>With 0 for an offset that nobody hears. A string is done once it has been in tune. Whoever plucks
-    /// another one by mistake must not turn this one until it breaks, but on a new instrument it may be this one that
-    /// is so far off.</summary>
+    /// <summary>Tells in which direction to turn the string's peg. If the pitch is far off or that of another string,
+    /// it first asks which string was plucked: turning the wrong one might break it.</summary>
+    /// <param name="stringName">The string to tune.</param>
+    /// <param name="offset">In semitones; 0 if the string is in tune.</param>
+    /// <param name="isDone">Whether the string has been in tune for long enough to be ticked.</param>
+    /// <param name="isFar">Whether the offset is so large that it may be another string.</param>
+    /// <param name="other">The string that has the pitch that was heard, if there is one.</param>
     public void ShowTurn(string stringName, float offset, bool isDone, bool isFar = false, string? other = null)
     {
         var way = Math.Sign(offset) * (Math.Abs(offset) < MuchSemitones ? 1 : 2);
@@ -71,7 +76,7 @@ internal sealed class TunerAdvice
         _shown = (stringName, way, isDone, isFar, other);
     }
 
-    /// <summary>The strings may be right as they are, and only the choice wrong.</summary>
+    /// <summary>Suggests another tuning, to which the pitch that was heard belongs.</summary>
     public void SuggestTuning(TuningType chosen, TuningType heard) => SetText((chosen, heard) switch
     {
         (_, TuningType.Baritone) => "Is it a large ukulele? Choose Baritone above",

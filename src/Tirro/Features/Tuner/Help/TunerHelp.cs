@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>What helps when a string will not come in tune, and a bubble that shows where to find it.</summary>
+/// <summary>The panel with tips for strings that are hard to tune, and the bubble that points to its button.</summary>
 internal sealed class TunerHelp
 {
     private const float BubbleSeconds = 4;
@@ -51,7 +51,7 @@ internal sealed class TunerHelp
         HideBubble();
     }
 
-    /// <summary>It goes by itself.</summary>
+    /// <summary>Shows the bubble for a few seconds.</summary>
     public void ShowBubble()
     {
         Bubble.Active = true;

@@ -7,7 +7,7 @@ namespace Tirro.Tune;
 /// <summary>What the tuner explains at the first visit, and what its page does meanwhile.</summary>
 internal sealed class TunerTutorial
 {
-    /// <summary>The key by which the remote configuration knows it.</summary>
+    /// <summary>The tutorial's key in the remote configuration.</summary>
     private const string Key = "tune";
 
     private readonly TunePageViewContent _page;
@@ -30,12 +30,12 @@ internal sealed class TunerTutorial
             },
             new(head.PegArea, "One string at a time",
                 "The blue peg is the one to turn. A tap on another peg chooses its string.", "Start tuning"));
-        _steps.Ended.AddListener(ShowNextStep);
+        _steps.Ended.AddListener(StartTuning);
     }
 
     public SceneObject Object => _steps.Object;
 
-    /// <summary>Once, and only while the configuration allows it.</summary>
+    /// <summary>Starts the tutorial, if the learner hasn't seen it and the configuration allows it.</summary>
     public void Begin()
     {
         if (!Object.Active || CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown
@@ -48,7 +48,7 @@ internal sealed class TunerTutorial
         _page.SceneData.OnTunerTutorialStarted.Raise();
     }
 
-    /// <summary>The learner's own tuning stays.</summary>
+    /// <summary>Puts the page into the state that the tutorial explains. The learner's tuning stays.</summary>
     private void SetupForTunerTutorial()
     {
         _page.SetMode(TunerMode.Chromatic);
@@ -60,8 +60,9 @@ internal sealed class TunerTutorial
 
     private void TutorialStep3() => _page.SetActiveString(0);
 
-    /// <summary>Perhaps before its last step.</summary>
-    private void ShowNextStep()
+    /// <summary>Puts the page where the learner begins to tune. The tutorial may have ended before its last
+    /// step.</summary>
+    private void StartTuning()
     {
         TutorialStep2();
         TutorialStep3();

@@ -9,9 +9,10 @@ internal static class NoteNames
     private static readonly string[] Names =
         [.. Enumerable.Range(Lowest, Highest - Lowest + 1).Select(static n => $"{Letters[n % 12]} {n / 12 - 1}")];
 
-    /// <summary>"C 4"; empty for what no instrument here can play.</summary>
+    /// <summary>The name of a MIDI note with its octave, such as "C 4". Empty for notes that no instrument here can
+    /// play.</summary>
     public static string Of(int note) => note is < Lowest or > Highest ? "" : Names[note - Lowest];
 
-    /// <summary>"C" in whatever octave, also below the first one.</summary>
+    /// <summary>The name of a MIDI note without its octave, such as "C".</summary>
     public static string LetterOf(int note) => Letters[(note % 12 + 12) % 12];
 }

@@ -15,14 +15,13 @@ public sealed class TunerLedStrip : TunerVisualisationBase
 
     public required Group PointerCanvasGroup { get; init; }
 
-    /// <summary>Where on the way between the ends the needle stands instead of an even place; both go from 0 to
-    /// 1.</summary>
+    /// <summary>Maps a part of the width to the needle's position between its ends, both from 0 to 1.</summary>
     public Func<float, float> Scale { get; init; } = static even => even;
 
-    /// <summary>What takes the colour of the needle.</summary>
+    /// <summary>The graphics that take the colour of the needle.</summary>
     public IReadOnlyList<Graphic> PointerImages { get; init; } = [];
 
-    /// <summary>Alpha in a second.</summary>
+    /// <summary>The opacity that the needle loses in a second.</summary>
     public float PointerFadeOutSpeed { get; init; } = 0.5f;
 
     public override void SetLedColor(Colour colour)

@@ -18,7 +18,7 @@ internal sealed class TunerMeter
     private static readonly Vector2 Size = new(412, 240);
     private static readonly Vector2 DiscMiddle = new(206, 168);
 
-    /// <summary>Of the arc and the needle.</summary>
+    /// <summary>The point about which the needle turns. It is the middle of the arc, too.</summary>
     private static readonly Vector2 Middle = new(206, 187);
 
     public TunerMeter(NativeTunerLogic logic, SceneObject warning)
@@ -61,7 +61,7 @@ internal sealed class TunerMeter
 
     public TunerDisc Disc { get; }
 
-    /// <summary>Goes out from the disc while that is a string to tune by ear, in the place of the arc.</summary>
+    /// <summary>Waves around the disc. They replace the arc while the page plays a string to tune by ear.</summary>
     public SceneObject Sound { get; } =
         new SceneObject("Sound", active: false).With(Enumerable.Range(0, Waves).Select(Wave));
 
@@ -115,7 +115,7 @@ internal sealed class TunerMeter
         };
     }
 
-    /// <summary>Turns about the middle of the disc.</summary>
+    /// <summary>Builds a needle that turns about the middle of the disc.</summary>
     private static SceneObject Needle(RectNode place, IReadOnlyList<Graphic> parts) => new("Turning")
     {
         place, new SceneObject("Hand")
@@ -128,8 +128,8 @@ internal sealed class TunerMeter
         },
     };
 
-    /// <summary>An even scale would leave no room to tell a good string from one that is nearly good, so it grows finer
-    /// towards its middle: the green field is exactly what counts as in tune.</summary>
+    /// <summary>Stretches the middle of an even scale, so that a string in tune can be told from one that is nearly so.
+    /// The green field is exactly what counts as in tune.</summary>
     private float Finer(float even, float tolerance)
     {
         var side = 2 * even - 1;

@@ -11,10 +11,10 @@ public sealed class TunerNote : Component
 
     public required RoundedImage Frame { get; init; }
 
-    /// <summary>In place of a name while the page only listens.</summary>
+    /// <summary>Shown in place of a name while nothing is heard.</summary>
     public required SceneObject Listening { get; init; }
 
-    /// <summary>"C# 4", or nothing.</summary>
+    /// <summary>Shows a name such as "C# 4", or that the page listens if it is empty.</summary>
     public void Show(string name)
     {
         if (name == _shown)

@@ -10,7 +10,7 @@ public enum TunerMeterState
     Active,
 }
 
-/// <summary>Shows how far the tone is from its target. Its value is the offset in semitones.</summary>
+/// <summary>A meter that shows how far a tone is from its target, in semitones.</summary>
 public abstract class TunerVisualisationBase : DiscreteMeter
 {
     private TunerMeterState _mode;
@@ -37,7 +37,7 @@ public abstract class TunerVisualisationBase : DiscreteMeter
         }
     }
 
-    /// <summary>The whole width, as many semitones up as down.</summary>
+    /// <summary>Semitones from one edge of the meter to the other, half of them above the target.</summary>
     public float Range
     {
         get => 2 * PositiveEdge;
@@ -50,10 +50,10 @@ public abstract class TunerVisualisationBase : DiscreteMeter
         set => CurrentValue = value;
     }
 
-    /// <summary>A tone is being tuned.</summary>
+    /// <summary>Whether a tone is heard at the moment.</summary>
     protected bool IsActive { get; private set; }
 
-    /// <summary>0 is the low end, 0.5 in tune, 1 the high end.</summary>
+    /// <summary>The value as a part of the width: 0 at the low edge, 0.5 in tune, 1 at the high edge.</summary>
     protected float Clamped { get; private set; } = 0.5f;
 
     protected float LastClamped { get; private set; } = 0.5f;

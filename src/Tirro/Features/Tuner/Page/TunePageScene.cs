@@ -2,7 +2,6 @@ using Tirro.Shell;
 
 namespace Tirro.Tune;
 
-/// <summary>The tune page, from when it is opened to when it is left.</summary>
 internal static class TunePageScene
 {
     public static SceneObject Build(TunePageStaticData data) => ViewPage.Of("Tuner", page => new TunePageView

@@ -5,14 +5,15 @@ namespace Tirro.Tune;
 
 using Orvo.Core;
 
-/// <summary>The tune page in the scene: keeps its model, and reads from the address how it was entered.</summary>
+/// <summary>Reads from the page's address how the learner has come to the tuner.</summary>
 public sealed class TunePageView : TunePageLink.SceneView, IPageOpened
 {
     private const string Yes = "True";
 
     private TunerType _tunerType;
 
-    /// <summary>True for a visit of its own, false on the way to something else.</summary>
+    /// <summary>Raised with true if the learner has opened the tuner itself, and with false on the way to a lesson or a
+    /// song.</summary>
     public EngineEventWithBool OnEnterTuner { get; } = new();
 
     public void Opened(Url address) => LoadUrl(address);

@@ -13,7 +13,7 @@ using Orvo.Core;
 /// <summary>Tunes one string after the other, by the microphone or by ear.</summary>
 public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderingContext
 {
-    /// <summary>Seconds from one string in tune to the next one.</summary>
+    /// <summary>Seconds after which the page selects the next string.</summary>
     private const float AutoAdvanceDelay = 2.5f;
 
     private readonly TunerMicrophone _microphone = new();
@@ -29,7 +29,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         new() { AudioSource = new(), Notes = PackagedSounds.Tones, RepeatInterval = 2 };
     private readonly TunerButtons _buttons;
 
-    /// <summary>The strings whose sound the learner has compared with their own.</summary>
+    /// <summary>The strings that the page has played to a learner who tunes by ear.</summary>
     private readonly HashSet<int> _comparedStrings = [];
     private readonly SceneObject _helpButton;
 
@@ -58,7 +58,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _reading.StringInTune.AddListener(Finish);
         _reading.StringMoved.AddListener(index => TunerDataObservable.Swap(
             page => page with { TunedStrings = [.. page.TunedStrings.Where(tuned => tuned != index)] }));
-        // Whoever goes on to the next string wants to see that one.
+        // A learner who selects the next string wants to see that one.
         OnPegChange.AddListener(_meter.Disc.InTune.EndAnimation);
         OnTunerModeChanged.AddListener(_meter.Disc.InTune.EndAnimation);
         _ = new SceneObject("Content")
@@ -91,7 +91,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     public bool Animated { get; set; }
 
-    /// <summary>In which of its modes the page is, which string it tunes, and which ones are done.</summary>
+    /// <summary>The page's mode, the string that it tunes, and the strings that are done.</summary>
     public IMutableObservable<TunePageData> TunerDataObservable =>
         _page ?? throw new InvalidOperationException("The tuner has not begun.");
 
@@ -118,7 +118,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     internal void SetActiveString(int index) => TunerDataObservable.Swap(page => page with { ActiveString = index });
 
-    /// <summary>Not while the page is explained.</summary>
+    /// <summary>Pauses or resumes listening and advice. They are paused while the page is explained.</summary>
     internal void Listen(bool on)
     {
         _advice.IsShown = on;
@@ -167,14 +167,14 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         TunerLogic.OnTargetStringChanged.RemoveListener(OnTargetStringChanged);
     }
 
-    /// <summary>In chromatic mode this is how the page follows what is played.</summary>
+    /// <summary>Selects the string whose pitch is heard, in chromatic mode.</summary>
     private void OnTargetStringChanged(int index)
     {
         if (index != ActiveString)
             SetActiveString(index);
     }
 
-    /// <summary>A finger on a peg means this string, not any note.</summary>
+    /// <summary>Selects the string of the peg, and leaves chromatic mode.</summary>
     private void OnPegPressed(int index)
     {
         if (Mode == TunerMode.Chromatic)
@@ -195,7 +195,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _tone.StopAudio();
         _tone.AudioSource.Stop();
         _reading.Begin(mode);
-        // Only among all notes there may be none.
+        // Only chromatic mode works without a selected string.
         if (mode != TunerMode.Chromatic && ActiveString < 0)
             SetActiveString(Math.Max(0, FirstUntuned(TunerDataObservable.Value.TunedStrings)));
         if (mode == TunerMode.Reference)
@@ -216,7 +216,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             SetMode(TunerMode.Automatic);
     }
 
-    /// <summary>In the middle of something else there is only one, unless the learner has to tune by ear.</summary>
+    /// <summary>Hides the choice of modes in the middle of a lesson, unless the microphone can't hear and the learner
+    /// has to tune by ear.</summary>
     private void ShowModes() => _modes.Object.Active = _isDeaf || TunerDataObservable.Value.TunerType != TunerType.Slim;
 
     private void ChangeTuning(TuningType tuning)
@@ -252,14 +253,15 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _selectorCanSlide = false;
     }
 
-    /// <summary>Only in the next frame it is certain how the learner has come.</summary>
+    /// <summary>Begins the tutorial in the next frame, when the page has read from its address how the learner has
+    /// come.</summary>
     private IEnumerator<Wait> ExplainFirstVisit()
     {
         yield return Wait.NextFrame;
         _tutorial.Begin();
     }
 
-    /// <summary>The disc names what sounds, as it does when the learner plays.</summary>
+    /// <summary>Plays the string again and again, and names its note on the disc.</summary>
     private void PlayReference(int index)
     {
         _tone.PlayAudio(index, true);
@@ -290,7 +292,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _inTuneSound.Play();
     }
 
-    /// <summary>A string that the learner picks meanwhile stays.</summary>
+    /// <summary>Selects the next string after a moment, unless the learner has selected one meanwhile.</summary>
     private IEnumerator<Wait> Advance(int expected, int next)
     {
         _selectorCanSlide = true;
@@ -307,7 +309,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             Complete();
     }
 
-    /// <summary>Only where something else waits for it.</summary>
+    /// <summary>Shows the button that says that all strings are in tune, if the learner tunes by ear and a lesson or a
+    /// song waits for it.</summary>
     private void AskWhetherTuned() => _buttons.AsksWhetherTuned =
         !_isTuningComplete && Mode == TunerMode.Reference && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount
         && TunerDataObservable.Value.TunerType != TunerType.Standard;

@@ -1,13 +1,13 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>The light ground behind the chosen one of several words.</summary>
+/// <summary>The highlight that moves behind the selected one of several options.</summary>
 public sealed class TuneSelectorMover : Behaviour
 {
     public IReadOnlyList<Vector2> Positions { get; init; } = [];
 
     public IReadOnlyList<Vector2> Size { get; init; } = [];
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds that the highlight takes to move.</summary>
     public float StateSwitchDuration { get; init; } = 0.15f;
 
     public SceneEvent<int> OnSelected { get; init; } = new();

@@ -12,7 +12,7 @@ internal sealed class TunerButtons
     private readonly SceneObject _isTuned;
     private readonly SceneObject _continue = Buttons.Primary("Go on", BackFromTuner, RectNode.Fill());
 
-    /// <summary>For visits in the middle of something else, where no other page is offered.</summary>
+    /// <summary>The way back for learners who tune in the middle of a lesson or a song.</summary>
     private readonly SceneObject _back = Buttons.Back(BackFromTuner);
 
     /// <param name="skipped">The learner doesn't tune now.</param>
@@ -35,10 +35,10 @@ internal sealed class TunerButtons
 
     public SceneObject Object { get; }
 
-    /// <summary>Comes once the instrument is in tune.</summary>
+    /// <summary>Leads on once the instrument is in tune.</summary>
     public SceneObject Continue { get; }
 
-    /// <summary>Nobody else can tell whether strings are in tune that are tuned by ear.</summary>
+    /// <summary>Shows the button that says that all strings are in tune. By ear only the learner can tell.</summary>
     public bool AsksWhetherTuned { set => _isTuned.Active = value; }
 
     public void Show(TunerType type)

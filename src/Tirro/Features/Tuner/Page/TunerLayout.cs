@@ -8,7 +8,7 @@ internal static class TunerLayout
     private const float BarHeight = 68;
     private const float Head = 0.435f;
 
-    /// <summary>On both sides of the words.</summary>
+    /// <summary>The space left and right of the advice.</summary>
     private const float Margin = 14;
 
     public static SceneObject Modes(ModeSwitch modes) => Slot("Modes", modes.Object,
@@ -16,7 +16,8 @@ internal static class TunerLayout
         Anchored.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
         Anchored.Top(ModeSwitch.Height, 12));
 
-    /// <summary>Above the neck: at the top, what the learner has gained would cover the button.</summary>
+    /// <summary>Positions the button that leads on above the neck. At the top, notices about rewards would cover
+    /// it.</summary>
     public static SceneObject LeadingOn(SceneObject button) => Slot("Leading on", button,
         Anchored.Bottom(Buttons.Height, 24), Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
         Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
@@ -36,11 +37,11 @@ internal static class TunerLayout
         return new("Hint") { upright, Responsive.Layouts(upright, low, large), hint };
     }
 
-    /// <summary>The neck ends below the lower edge.</summary>
+    /// <summary>Positions the head of the ukulele. Its neck ends below the lower edge of the page.</summary>
     public static SceneObject Instrument(TunerHead head) => Slot("Instrument", head.Object,
         Share(0, 0, 1, Head, bottom: 58), Share(0.5f, 0, 1, 1, top: BarHeight), Share(0.5f, 0, 1, 0.82f));
 
-    /// <summary>Something of a fixed size, scaled into its place.</summary>
+    /// <summary>Builds an area of the page, into which content of a fixed size is scaled.</summary>
     private static SceneObject Slot(string name, SceneObject content, RectNode upright, RectNode wide, RectNode tablet)
     {
         content.Add(new FillScaled());

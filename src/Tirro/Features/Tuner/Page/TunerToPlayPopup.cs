@@ -43,7 +43,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
         return sheet.With(popup);
     }
 
-    /// <summary>Not while something else is shown, nor to whoever has gone elsewhere meanwhile.</summary>
+    /// <summary>Shows the popup, unless another popup is pending or the learner has left the page meanwhile.</summary>
     public static async Task Offer(IContentRenderingContext page)
     {
         if (PopupManager.WaitForPendingPopups.IsPending)
@@ -70,7 +70,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, 0);
     }
 
-    /// <summary>For the next popup: the veil itself has gone by now.</summary>
+    /// <summary>Restores the veil for the next popup.</summary>
     protected override void DisableStep()
     {
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade);

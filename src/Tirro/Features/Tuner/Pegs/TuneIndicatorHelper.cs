@@ -18,14 +18,15 @@ public sealed class TuneIndicatorHelper : Behaviour
 
     public HelperType Type { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds that a movement takes.</summary>
     public float Speed { get; init; } = 3;
 
     public Vector2 Offset { get; init; } = new(0.95f, 1);
 
-    /// <summary>Mark where a movement begins and ends.</summary>
+    /// <summary>Marks where a movement begins.</summary>
     public SceneObject? FromMoverHelper { get; init; }
 
+    /// <summary>Marks where a movement ends.</summary>
     public SceneObject? ToMoverHelper { get; init; }
 
     public void Setup()

@@ -13,7 +13,7 @@ internal sealed class TunerHead
     private const float NutTop = 233;
     private const float NutHeight = 13;
 
-    /// <summary>Of each peg: its own middle, the post that its string is wound on, and where that crosses the
+    /// <summary>For each string the middle of its peg, the post that it is wound on, and its x-coordinate at the
     /// nut.</summary>
     private static readonly (Vector2 Peg, Vector2 Post, float Nut)[] Strings =
     [
@@ -60,7 +60,7 @@ internal sealed class TunerHead
 
     public RectNode PegArea { get; } = Anchored.At(34, 24, 344, 182);
 
-    /// <summary>With the number of the string whose peg was touched.</summary>
+    /// <summary>Calls back with the index of the string whose peg the learner presses.</summary>
     public void Bind(Action<int> touched)
     {
         for (var i = 0; i < Pegs.Count; i++)
@@ -70,7 +70,7 @@ internal sealed class TunerHead
         }
     }
 
-    /// <summary>For the left hand the strings lie the other way round.</summary>
+    /// <summary>Orders the strings for a right-handed or a left-handed learner.</summary>
     public void StringFor(bool leftHand)
     {
         for (var i = 0; i < Pegs.Count; i++)
@@ -102,7 +102,7 @@ internal sealed class TunerHead
             Pegs[i].ShowTuned(tuned.Contains(i));
     }
 
-    /// <summary>The head stands in the shadow of the hand: it has only the lower half of the wood's colours.</summary>
+    /// <summary>The lower half of the wood's gradient, which is darker than the body.</summary>
     private static Gradient Shade()
     {
         var wood = Theme.Gradient("tonewood");

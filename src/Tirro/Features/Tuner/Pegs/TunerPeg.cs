@@ -14,7 +14,7 @@ public sealed class TunerPeg : Behaviour
     public required RoundedImage Background { get; init; }
     public required SceneObject CheckMark { get; init; }
 
-    /// <summary>Shines around the peg of the chosen string.</summary>
+    /// <summary>The glow around the peg of the selected string.</summary>
     public required SceneObject ActivePointer { get; init; }
 
     public required Line StringImage { get; init; }
@@ -39,7 +39,7 @@ public sealed class TunerPeg : Behaviour
         Show();
     }
 
-    /// <summary>Draws the eye to a peg that was chosen without a finger on it.</summary>
+    /// <summary>Enlarges the peg for a moment, when the page has selected it and not the learner.</summary>
     public void Punch()
     {
         Stage.Running.Tweens.Kill(Background.Rect);

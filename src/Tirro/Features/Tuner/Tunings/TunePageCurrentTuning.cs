@@ -4,7 +4,7 @@ namespace Modules.Audio.Tuner;
 
 using Orvo.Core;
 
-/// <summary>Names the learner's tuning.</summary>
+/// <summary>A label with the name of the learner's tuning.</summary>
 public sealed class TunePageCurrentTuning : BasicBehaviour
 {
     private IObservable<InstrumentDefinitionData>? _instrument;
@@ -14,7 +14,7 @@ public sealed class TunePageCurrentTuning : BasicBehaviour
 
     public bool ShowTuningName { get; init; } = true;
 
-    /// <summary>What follows the name, as the notes of the strings.</summary>
+    /// <summary>Gives the text after the name, such as the notes of the strings.</summary>
     public Func<TuningType, string>? Detail { get; init; }
 
     public static string NameOf(TuningType tuning) => tuning switch

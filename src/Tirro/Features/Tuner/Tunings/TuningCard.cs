@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>One tuning with the notes of its strings. With a page behind it a tap chooses it; elsewhere it only
-/// shows.</summary>
+/// <summary>A card with the name of a tuning and the notes of its strings. On the settings page a tap selects the
+/// tuning.</summary>
 public sealed class TuningCard : Component
 {
     public const float Height = 92;

@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>Names the tuning, and leads to where it is chosen.</summary>
+/// <summary>A button with the name of the tuning. It opens the page on which that is chosen.</summary>
 internal static class TuningChip
 {
     private const float Height = 36;
@@ -30,7 +30,7 @@ internal static class TuningChip
         };
     }
 
-    /// <summary>"GCEA"</summary>
+    /// <summary>The notes of the open strings, such as "GCEA".</summary>
     public static string StringsOf(TuningType tuning) =>
         string.Concat(UkuleleModel.StringsOf(tuning).Select(ChordNames.Printed));
 }

@@ -4,7 +4,6 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>The page on which the learner chooses a tuning, put together.</summary>
 internal static class TuningSettingsPage
 {
     public const string Address = "settings/tuning/";

@@ -5,7 +5,6 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
-/// <summary>Reports which tuning the learner changes to.</summary>
 internal static class UkuleleSettingsAnalytics
 {
     public static void Subscribe(UkuleleSettingsViewContent page)

@@ -6,7 +6,8 @@ using Orvo.Core;
 
 public sealed class UkuleleSettingsView : UkuleleSettingsLink.SceneView
 {
-    /// <summary>Another tuning has other lessons, so the learn page begins again.</summary>
+    /// <summary>The tuning, which is stored when it changes. The learn page then begins again, since another tuning has
+    /// other lessons.</summary>
     public override IMutableObservable<UkuleleSettingsViewModelData> CreateViewModel() =>
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().CursorGetSet(
             static instrument => new UkuleleSettingsViewModelData(instrument.UkuleleTuning),

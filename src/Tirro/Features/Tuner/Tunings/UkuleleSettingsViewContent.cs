@@ -5,7 +5,7 @@ namespace Tirro.Tune;
 
 using Orvo.Core;
 
-/// <summary>The learner chooses a tuning from cards; a tap is the choice.</summary>
+/// <summary>The cards from which the learner chooses a tuning. A tap takes effect at once.</summary>
 public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
 {
     private readonly List<TuningCard> _cards = [];
@@ -20,7 +20,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
 
     public SceneEvent<TuningType> OnSelectedTuning { get; init; } = new();
 
-    /// <summary>With the words that confirm it.</summary>
+    /// <summary>Raised with a message that confirms the choice.</summary>
     public SceneEvent<string> OnUserSelectedTuning { get; init; } = new();
 
     public TuningType SelectedTuning => Selected.Value;
@@ -42,7 +42,8 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
         });
     }
 
-    /// <summary>The page behind is opened anew where its content is another one for the baritone.</summary>
+    /// <summary>Goes back. The previous page is opened anew if the learner has changed to or from the baritone, which
+    /// has other content.</summary>
     public void Close()
     {
         if (SelectedTuning == TuningType.Baritone != (_initialTuning == TuningType.Baritone))

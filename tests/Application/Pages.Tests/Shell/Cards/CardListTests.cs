@@ -221,14 +221,19 @@ public sealed class CardListTests : StageTest
         _view.NormalisedPosition = Vector2.Zero;
         Host.Step();
         List<string?> way = [];
-        foreach (var modifiers in new[] { KeyModifiers.Shift, KeyModifiers.None, KeyModifiers.Shift })
+        foreach (var modifiers in new[] { KeyModifiers.Shift, KeyModifiers.None })
         {
             Host.Key(Key.Tab, modifiers);
             Host.Step();
             way.Add(list.IdOf(((Component)Host.Stage.Keys.Focused!).Object));
         }
 
-        Assert.Equal(["18", "1", "18"], way);
+        Assert.Equal(["18", "1"], way);
+        // The list hides the card that has the keys, and they go on with what is seen.
+        Host.Key(Key.End);
+        Host.Step(60);
+        Host.Key(Key.Tab);
+        Assert.InRange(int.Parse(list.IdOf(((Component)Host.Stage.Keys.Focused!).Object)!), 14, 17);
     }
 
     [Fact]
