@@ -102,7 +102,7 @@ internal sealed class NodeTree
     {
         foreach (var write in writes)
         {
-            _cloud.Allowance.Count(uid, place, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
+            _cloud.DiskQuota.Count(uid, place, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
             if (place.Length > 0 && _access.IsNewPlace(write.Path))
                 CountPlace(write, uid, place);
         }
@@ -389,19 +389,19 @@ internal sealed class NodeTree
     private void Count(Caller caller, NodeWrite write, TreeSize size)
     {
         if (write.Path is [Scheduler.Queue, ..])
-            _cloud.Allowance.CountTask(caller);
+            _cloud.DiskQuota.CountTask(caller);
         else if (_access.IsNewPlace(write.Path))
             CountPlace(write, caller.Uid ?? "", caller.Address);
         else if (Access.IsPlay(write.Path))
-            _cloud.Allowance.CountPlay(caller);
+            _cloud.DiskQuota.CountPlay(caller);
         else if (Access.OwnerOf(write.Path) is null)
-            _cloud.Allowance.CountCommon(caller, size.Values);
+            _cloud.DiskQuota.CountCommon(caller, size.Values);
     }
 
     /// <summary>Once, however much is written there first.</summary>
     private void CountPlace(NodeWrite write, string uid, string address)
     {
-        _cloud.Allowance.CountOwnedPlace(uid, address);
+        _cloud.DiskQuota.CountOwnedPlace(uid, address);
         _access.Learn(write);
     }
 
