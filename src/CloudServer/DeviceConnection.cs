@@ -20,11 +20,11 @@ internal sealed class DeviceConnection : IDisposable
     private readonly WebSocket _socket;
     private readonly CloudCore _cloud;
     private readonly Caller _caller;
-    private readonly CallShares _shares;
-    private readonly HeldMemory _memory;
+    private readonly MemoryQuota _calls;
+    private readonly ConnectionBuffers _buffers;
     private readonly OpenConnection _open;
-    private readonly Held _arriving;
-    private readonly Held _leaving;
+    private readonly ConnectionBuffer _arriving;
+    private readonly ConnectionBuffer _leaving;
     private readonly SemaphoreSlim _sent = new(0);
     private int _unsent;
 
@@ -32,11 +32,12 @@ internal sealed class DeviceConnection : IDisposable
         new BoundedChannelOptions(MostFrames) { SingleReader = true });
 
     public DeviceConnection(
-        WebSocket socket, CloudCore cloud, Caller caller, CallShares shares, HeldMemory memory, OpenConnection open)
+        WebSocket socket, CloudCore cloud, Caller caller, MemoryQuota calls, ConnectionBuffers buffers,
+        OpenConnection open)
     {
-        (_socket, _cloud, _caller, _shares, _memory, _open) = (socket, cloud, caller, shares, memory, open);
-        _arriving = memory.Begin(caller.Address, socket.Abort);
-        _leaving = memory.Begin(caller.Address, socket.Abort);
+        (_socket, _cloud, _caller, _calls, _buffers, _open) = (socket, cloud, caller, calls, buffers, open);
+        _arriving = buffers.Begin(caller.Address, socket.Abort);
+        _leaving = buffers.Begin(caller.Address, socket.Abort);
         caller.Told += (what, data) => Send(new(() => Frame.OfNews(what, data), Subscription.LengthOf(data)));
     }
 
@@ -51,7 +52,7 @@ internal sealed class DeviceConnection : IDisposable
         var length = 0;
         try
         {
-            SocketReader reader = new(_socket, Frame.MaxCallLength, EnterAsync, GrowAsync, Arrive);
+            SocketReader reader = new(_socket, Frame.MaxCallLength, EnterAsync, Arrive);
             while (await reader.ReadAsync(end) is { } frame)
             {
                 var id = frame["id"].AsLong;
@@ -63,7 +64,7 @@ internal sealed class DeviceConnection : IDisposable
                 await request.Begun.WaitAsync(end);
                 share!.Dispose();
                 share = null;
-                _open.Hear(_caller.IsKnown(_cloud.Now));
+                _open.Hear(_caller.AccountAt(_cloud.Now));
                 // What the device asks next would only wait for it in memory.
                 before = _caller.IsBusy ? request.Ended : Task.CompletedTask;
             }
@@ -82,28 +83,23 @@ internal sealed class DeviceConnection : IDisposable
             await sending;
         }
 
-        async Task<IShare> GrowAsync()
-        {
-            _arriving.GoOn();
-            return await _memory.Arriving.TakeAsync(_caller.Address, Frame.MaxCallLength, end);
-        }
-
         async Task EnterAsync(int bytes)
         {
             // The device has said all that it had to.
             _arriving.GoOn();
+            _arriving.Add(-_arriving.Bytes);
             length = bytes;
             await before.WaitAsync(end);
             while (Volatile.Read(ref _unsent) >= MostUnsent)
                 await _sent.WaitAsync(end);
-            share = await _shares.TakeAsync(_caller.Address, bytes, end, _caller.AccountAt(_cloud.Now), _caller);
+            share = await _calls.TakeAsync(_caller.Address, bytes, end, _caller.AccountAt(_cloud.Now), _caller);
         }
     }
 
     public void Dispose()
     {
-        _memory.End(_arriving);
-        _memory.End(_leaving);
+        _buffers.End(_arriving);
+        _buffers.End(_leaving);
         _sent.Dispose();
     }
 
@@ -113,6 +109,7 @@ internal sealed class DeviceConnection : IDisposable
         if (!_arriving.IsWaiting)
             _arriving.Wait();
         _arriving.Move(length);
+        _arriving.Add(length);
     }
 
     private void Answer(long id, Request request, Task<object?> answered)

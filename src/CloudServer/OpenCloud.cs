@@ -15,7 +15,10 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
     public CloudCore? Current => _cloud;
 
     /// <summary>Of the present one. What was under way when another was lost is never answered.</summary>
-    public CallShares Calls { get; private set; } = new();
+    public MemoryQuota Calls { get; private set; } = NewCalls();
+
+    /// <summary>Bytes of calls that wait in the queue, at each address.</summary>
+    private static MemoryQuota NewCalls() => new(1 << 20);
 
     /// <summary>Devices find it open, if its database is there.</summary>
     public override async Task StartAsync(CancellationToken cancellationToken)
@@ -53,7 +56,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         try
         {
             var cloud = Open();
-            (Calls, _cloud) = (new(), cloud);
+            (Calls, _cloud) = (NewCalls(), cloud);
             if (_trouble is not null)
                 Log.Message("[Server] The database is open again.");
             _trouble = null;

@@ -5,6 +5,9 @@ namespace CloudServer;
 /// more of them.</summary>
 internal sealed class OpenConnections(int mostAtPlace)
 {
+    /// <summary>An account's devices. Whoever opens more of them is no better known for that.</summary>
+    private const int MaxKnownOfAccount = 10;
+
     private readonly Lock _gate = new();
     private readonly Dictionary<string, Place> _places = [];
 
@@ -16,7 +19,7 @@ internal sealed class OpenConnections(int mostAtPlace)
         lock (_gate)
         {
             if (!_places.TryGetValue(place, out var there))
-                _places[place] = there = new([], []);
+                _places[place] = there = new([], [], []);
             if (there.Count == mostAtPlace)
             {
                 silent = (there.Strangers.First ?? there.Known.First)!.Value;
@@ -30,13 +33,13 @@ internal sealed class OpenConnections(int mostAtPlace)
         return connection;
     }
 
-    public void Hear(OpenConnection connection, bool isKnown)
+    public void Hear(OpenConnection connection, string account)
     {
         lock (_gate)
             if (connection.At is not null && _places.TryGetValue(connection.Place, out var there))
             {
                 there.Remove(connection);
-                connection.At = (isKnown ? there.Known : there.Strangers).AddLast(connection);
+                there.Add(connection, account);
             }
     }
 
@@ -53,14 +56,33 @@ internal sealed class OpenConnections(int mostAtPlace)
 
     /// <summary>In the order in which they were heard last. Those that are known stay as long as there are
     /// strangers.</summary>
-    private sealed record Place(LinkedList<OpenConnection> Strangers, LinkedList<OpenConnection> Known)
+    /// <param name="Accounts">How many of the known ones each account has.</param>
+    private sealed record Place(
+        LinkedList<OpenConnection> Strangers, LinkedList<OpenConnection> Known, Dictionary<string, int> Accounts)
     {
         public int Count => Strangers.Count + Known.Count;
+
+        public void Add(OpenConnection connection, string account)
+        {
+            var count = Accounts.GetValueOrDefault(account);
+            if (account.Length == 0 || count == MaxKnownOfAccount)
+            {
+                connection.At = Strangers.AddLast(connection);
+                return;
+            }
+
+            Accounts[account] = count + 1;
+            connection.Account = account;
+            connection.At = Known.AddLast(connection);
+        }
 
         public void Remove(OpenConnection connection)
         {
             connection.At!.List!.Remove(connection.At);
             connection.At = null;
+            if (connection.Account is { } account && --Accounts[account] == 0)
+                Accounts.Remove(account);
+            connection.Account = null;
         }
     }
 }
@@ -73,9 +95,12 @@ internal sealed class OpenConnection(OpenConnections all, string place, Action e
     /// <summary>None once it had to make room.</summary>
     public LinkedListNode<OpenConnection>? At { get; set; }
 
+    /// <summary>As whose it counts among those that are known.</summary>
+    public string? Account { get; set; }
+
     /// <summary>It has said something.</summary>
-    /// <param name="isKnown">It belongs to somebody who has been here before.</param>
-    public void Hear(bool isKnown = false) => all.Hear(this, isKnown);
+    /// <param name="account">Of somebody who has been here before; empty for all others.</param>
+    public void Hear(string account = "") => all.Hear(this, account);
 
     public void End() => end();
 

@@ -46,9 +46,9 @@ internal static class Server
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
         OpenConnections devices = new(ConnectionsOfComputer * settings.ComputersPerAddress);
         // They are small and soon answered.
-        Shares requests = new(128 << 10);
+        MemoryQuota requests = new(128 << 10);
         OpenCloud open = new(settings, time ?? TimeProvider.System);
-        HeldMemory memory = new();
+        ConnectionBuffers memory = new();
         builder.Services.AddHostedService(_ => memory);
         builder.Services.AddHostedService(_ => open);
         if (settings.Mail is { } mail)
@@ -97,7 +97,7 @@ internal static class Server
                 app.Lifetime.ApplicationStopping, cloud.Ended);
             Caller caller = new(settings.Outbox)
             {
-                Address = Shares.PlaceOf(context.Connection.RemoteIpAddress),
+                Address = MemoryQuota.PlaceOf(context.Connection.RemoteIpAddress),
                 IsOperator = IsOperator(context.Request, settings.OperatorKey),
             };
             // From now on it counts as a device.
@@ -131,7 +131,7 @@ internal static class Server
     private static void LimitConnections(ListenOptions listen, OpenConnections all) => listen.Use(next => async one =>
     {
         using var open = all.Add(
-            Shares.PlaceOf((one.RemoteEndPoint as IPEndPoint)?.Address),
+            MemoryQuota.PlaceOf((one.RemoteEndPoint as IPEndPoint)?.Address),
             () => one.Abort(new ConnectionAbortedException("Others there need the room.")));
         one.Features.Set(open);
         await next(one);

@@ -1,7 +1,7 @@
 namespace CloudServer;
 
 /// <summary>Writes to somebody's connection in parts that even a slow line takes soon.</summary>
-internal sealed class TakenStream(Stream connection, Held held) : PassingStream(connection)
+internal sealed class TakenStream(Stream connection, ConnectionBuffer held) : PassingStream(connection)
 {
     private const int Part = 32 << 10;
 

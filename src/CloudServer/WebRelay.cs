@@ -10,7 +10,7 @@ internal static class WebRelay
     public const int LargestBody = 64 << 10;
 
     public static async Task AnswerAsync(
-        HttpContext context, CloudCore cloud, Shares shares, HeldMemory memory, string host, string path)
+        HttpContext context, CloudCore cloud, MemoryQuota shares, ConnectionBuffers memory, string host, string path)
     {
         if (context.Request.ContentLength > LargestBody)
         {
@@ -27,7 +27,7 @@ internal static class WebRelay
         using HttpRequestMessage request = new(
             new HttpMethod(context.Request.Method),
             new UriBuilder(Uri.UriSchemeHttps, host) { Path = path, Query = context.Request.QueryString.Value }.Uri);
-        var place = Shares.PlaceOf(context.Connection.RemoteIpAddress);
+        var place = MemoryQuota.PlaceOf(context.Connection.RemoteIpAddress);
         request.Options.Set(CloudWeb.Server, $"{context.Request.Scheme}://{context.Request.Host}/");
         request.Options.Set(CloudWeb.Place, place);
         if (context.Request.ContentLength is not null)

@@ -13,7 +13,7 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public async Task WhoeverAsksForMuchWaitsForTheirTurnAndNobodyElseDoes()
     {
-        Shares shares = new(LargestCall);
+        MemoryQuota shares = new(LargestCall);
         using CancellationTokenSource gone = new();
         var large = await shares.TakeAsync("stranger", LargestCall, CancellationToken.None);
         var second = shares.TakeAsync("stranger", LargestCall, gone.Token);
@@ -68,7 +68,7 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public async Task ANeighbourHasTheirTurnHoweverManyConnectionsSomebodyAsksOn()
     {
-        CallShares shares = new();
+        MemoryQuota shares = new(1 << 20);
         var under = await Task.WhenAll(Enumerable.Range(0, 39).Select(_ => Ask("stranger")));
         var waiting = Enumerable.Range(0, 1000).Select(_ => Ask("stranger")).ToList();
         var neighbour = Ask("neighbour");
@@ -78,7 +78,7 @@ public sealed class StrangerTests : DevicesTest
         (await neighbour.WaitAsync(TimeSpan.FromMinutes(1))).Dispose();
         Assert.InRange(waiting.Count(static call => call.IsCompleted), 0, 3);
 
-        Task<IShare> Ask(string who) => shares.TakeAsync("school", 10_000, CancellationToken.None, who);
+        Task<IDisposable> Ask(string who) => shares.TakeAsync("school", 10_000, CancellationToken.None, who);
     }
 
     [Fact]
@@ -136,7 +136,8 @@ public sealed class StrangerTests : DevicesTest
         (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
         // Anything else fills the log.
         await Assert.ThrowsAsync<BadHttpRequestException>(() => WebRelay.AnswerAsync(
-            context, ((RunningServer)Place).Core, new Shares(1 << 20), new HeldMemory(), CloudHosts.Links, "resolve"));
+            context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), new ConnectionBuffers(), CloudHosts.Links,
+            "resolve"));
     }
 
     /// <summary>More than others would wait for in one piece.</summary>
@@ -205,7 +206,7 @@ public sealed class StrangerTests : DevicesTest
     [InlineData("2001:db8:7:ff00:1:2:3:4", "2001:db8:7::")]
     [InlineData("2001:db8:8:1::5", "2001:db8:8::")]
     public void AHouseholdIsOnePlaceHoweverManyAddressesItHas(string address, string place) =>
-        Assert.Equal(place, Shares.PlaceOf(IPAddress.Parse(address)));
+        Assert.Equal(place, MemoryQuota.PlaceOf(IPAddress.Parse(address)));
 
     [Fact]
     public void WhoeverOpensEverMoreConnectionsKeepsNobodyOut()
@@ -213,7 +214,7 @@ public sealed class StrangerTests : DevicesTest
         OpenConnections all = new(3);
         List<string> ended = [];
         var (learner, first, second) = (Open("learner"), Open("first"), Open("second"));
-        learner.Hear(isKnown: true);
+        learner.Hear("learner");
         first.Hear();
         Open("third");
         Open("fourth");
@@ -227,6 +228,41 @@ public sealed class StrangerTests : DevicesTest
         Assert.Equal("third", ended[^1]);
 
         OpenConnection Open(string who) => all.Add("school", () => ended.Add(who));
+    }
+
+    [Fact]
+    public void NobodyIsKnownOnThousandsOfConnections()
+    {
+        OpenConnections all = new(20);
+        List<string> ended = [];
+        Open("classmate").Hear("classmate");
+        for (var i = 0; i < 100; i++)
+            Open("pupil").Hear("pupil");
+        Assert.Equal(81, ended.Count);
+        Assert.DoesNotContain("classmate", ended);
+
+        OpenConnection Open(string who) => all.Add("school", () => ended.Add(who));
+    }
+
+    [Fact]
+    public async Task AConnectionThatCannotBeBrokenOffKeepsNoneOfTheOthers()
+    {
+        using ConnectionBuffers memory = new();
+        TaskCompletionSource ended = new();
+        // As much as is too much at one address.
+        Hold("a", static () => throw new ObjectDisposedException("socket"));
+        Hold("b", ended.SetResult);
+        await memory.StartAsync(TestContext.Current.CancellationToken);
+        await ended.Task.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
+        Assert.False(memory.ExecuteTask!.IsCompleted);
+        await memory.StopAsync(TestContext.Current.CancellationToken);
+
+        void Hold(string address, Action end)
+        {
+            var held = memory.Begin(address, end);
+            held.Add(100 << 20);
+            held.Wait();
+        }
     }
 
     [Fact]

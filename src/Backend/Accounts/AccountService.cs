@@ -30,7 +30,7 @@ internal sealed partial class AccountService
 
         cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
         {
-            cloud.Allowance.CountAccount(caller);
+            cloud.DiskQuota.CountAccount(caller);
             return NewAccount();
         }));
         // With a token that the function "authentication_getToken" has issued. It works once.

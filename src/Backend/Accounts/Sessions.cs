@@ -83,7 +83,7 @@ internal sealed class Sessions
         if (caller.Session.Length > 0)
             _codes.Take(CodeKind.Session, caller.Session);
         caller.Session = _codes.Issue(CodeKind.Session, uid, CodeStore.LongestSession, caller.Token);
-        if (!_cloud.Allowance.CountEntry(caller))
+        if (!_cloud.DiskQuota.CountEntry(caller))
             _codes.KeepNewest(CodeKind.Session, uid, MaxOfBusyAddress);
     }
 
@@ -152,7 +152,7 @@ internal sealed class Sessions
         _codes.EndAll(uid, caller.Token);
         // The first time counts: it tells how long the device has been in use.
         if (!caller.IsHere && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token)
-            && _cloud.Allowance.CountEntry(caller))
+            && _cloud.DiskQuota.CountEntry(caller))
             _codes.Issue(CodeKind.Known, uid, CodeStore.LongestKnown, caller.Token);
     }
 

@@ -10,7 +10,7 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
     public string Issue(Caller caller, CodeKind kind, string uid)
     {
         // Whoever asks for ever more of them has only the last one.
-        if (!cloud.Allowance.CountEntry(caller))
+        if (!cloud.DiskQuota.CountEntry(caller))
             codes.DeleteAll(uid, kind);
         return codes.Issue(kind, uid, Life, caller.Token);
     }
@@ -32,7 +32,7 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
                 CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 
         if (known is null)
-            cloud.Allowance.CountAccount(caller);
+            cloud.DiskQuota.CountAccount(caller);
         accounts.Add(uid, cloud.Now);
         // An account with a password may be a guest here.
         if (digest is not null && known is not { HasPassword: true })

@@ -5,28 +5,20 @@ namespace Backend;
 /// <summary>Reads whole messages from a connection.</summary>
 /// <param name="enter">Awaited with the length of each message before it is looked at: that takes many times as much
 /// memory.</param>
-/// <param name="grow">Awaited before a message takes more memory than most do. What it gives back is let go with
-/// it.</param>
 /// <param name="arrive">Told of each part of a message that isn't over yet.</param>
 internal sealed class SocketReader(
-    WebSocket socket, int largest, Func<int, Task>? enter = null, Func<Task<IShare>>? grow = null,
-    Action<int>? arrive = null)
+    WebSocket socket, int largest, Func<int, Task>? enter = null, Action<int>? arrive = null)
 {
-    private const int Usual = 128 << 10;
-
     private byte[] _buffer = new byte[4096];
 
     /// <summary>None once the other side has ended the connection, or sends more than anybody should.</summary>
     public async Task<JsonNode?> ReadAsync(CancellationToken cancellation)
     {
         var length = 0;
-        IShare? room = null;
         try
         {
             while (true)
             {
-                if (length == Usual && grow is not null)
-                    room ??= await grow();
                 if (length == _buffer.Length)
                     Array.Resize(ref _buffer, 2 * length);
                 var part = await socket.ReceiveAsync(_buffer.AsMemory(length), cancellation);
@@ -49,7 +41,6 @@ internal sealed class SocketReader(
             // A rare large message leaves no large buffer behind.
             if (_buffer.Length > 65536)
                 _buffer = new byte[4096];
-            room?.Dispose();
         }
     }
 }

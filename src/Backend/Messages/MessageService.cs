@@ -43,7 +43,7 @@ internal sealed class MessageService
     public void Enter(Caller caller)
     {
         caller.FirstMessage = Last;
-        if (!IsDevice(caller.Token) && _cloud.Allowance.CountEntry(caller))
+        if (!IsDevice(caller.Token) && _cloud.DiskQuota.CountEntry(caller))
             _store.Run(
                 "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, caller.FirstMessage);
     }

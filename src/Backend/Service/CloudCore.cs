@@ -35,7 +35,7 @@ internal sealed class CloudCore : IDisposable
         Revisions?.BeginHistory();
 
         _done = new DoneCalls(store, options.Time);
-        Allowance = new Allowance(options.LargestDay, options.LargestDayOfPlace, options.Time);
+        DiskQuota = new DiskQuota(options.LargestDay, options.LargestDayOfPlace, options.Time);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
@@ -86,7 +86,7 @@ internal sealed class CloudCore : IDisposable
     public Revisions? Revisions { get; }
 
 
-    public Allowance Allowance { get; }
+    public DiskQuota DiskQuota { get; }
 
     public NodeTree Database { get; }
 
@@ -148,7 +148,7 @@ internal sealed class CloudCore : IDisposable
     /// <summary>It is this call's turn, and it is no change.</summary>
     public async Task<object?> AnswerAsync(Request request)
     {
-        Allowance.CountQuestion(request.Caller, request.Data);
+        DiskQuota.CountQuestion(request.Caller, request.Data);
         return _calls.TryGetValue(request.Name, out var answer)
             ? await answer(request.Caller, request.Data)
             : throw new CloudException(CloudError.NotFound, $"There is no function \"{request.Name}\".");
@@ -166,16 +166,16 @@ internal sealed class CloudCore : IDisposable
 
         if (!IsFirst(caller, call))
             return null;
-        if (!Allowance.HasLeft(caller, call.Length))
+        if (!DiskQuota.HasLeft(caller, call.Length))
             // A device that could not tell what it records would come again with it, and do nothing else.
-            return request.Name == RecordStore.Adding ? null : throw Allowance.TooMuch;
+            return request.Name == RecordStore.Adding ? null : throw DiskQuota.TooMuch;
         var paths = Nodes.WrittenPaths;
         var answer = Nodes.Limit(Options.MaxValuesOfCall, () => _changes[request.Name](caller, call));
         if (answer is not null && call.CallNumber > 0)
             _done.Remove(caller.Journal, call.CallNumber);
         // The log keeps it as well.
         if (answer != Dispatcher.Unfinished)
-            Allowance.Count(caller, 2L * call.Length + Nodes.WrittenPaths - paths);
+            DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPaths - paths);
         return answer;
     }
 

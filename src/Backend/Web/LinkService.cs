@@ -74,7 +74,7 @@ internal sealed class LinkService(CloudCore cloud)
         var device = request.Headers.TryGetValues(CloudWeb.DeviceHeader, out var names) ? names.First() : "";
         var parameters = JsonNode.Object(
             [("link", Beginning(body["link"].AsText)), ("type", Beginning(body["type"].AsText))]);
-        return cloud.RunAsync(() => !cloud.Allowance.CountTrackedLink(address) ? null : cloud.Commit(
+        return cloud.RunAsync(() => !cloud.DiskQuota.CountTrackedLink(address) ? null : cloud.Commit(
             () => cloud.Records.Add(Beginning(device), new CallData(CallData.Of(
                 ("time", cloud.Now), ("name", "link_tracked"), ("parameters", parameters.ToJson()),
                 ("properties", "{}"))))));

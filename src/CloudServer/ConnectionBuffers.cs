@@ -4,25 +4,22 @@ namespace CloudServer;
 
 /// <summary>Looks after all that is in memory only until somebody's device takes it, or says the rest of it. A slow
 /// line has its time, unless so much is held at one place that the others there would suffer.</summary>
-internal sealed class HeldMemory : BackgroundService
+internal sealed class ConnectionBuffers : BackgroundService
 {
     /// <summary>Bytes at one place.</summary>
     private const long Much = 64 << 20;
 
-    private readonly ConcurrentDictionary<Held, bool> _all = [];
-
-    /// <summary>For large messages whose end has not come yet.</summary>
-    public Shares Arriving { get; } = new(32 << 20);
+    private readonly ConcurrentDictionary<ConnectionBuffer, bool> _all = [];
 
     /// <param name="end">Breaks off the connection.</param>
-    public Held Begin(string place, Action end)
+    public ConnectionBuffer Begin(string place, Action end)
     {
-        Held held = new(place, end);
+        ConnectionBuffer held = new(place, end);
         _all[held] = true;
         return held;
     }
 
-    public void End(Held held) => _all.TryRemove(held, out _);
+    public void End(ConnectionBuffer held) => _all.TryRemove(held, out _);
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {
@@ -31,16 +28,24 @@ internal sealed class HeldMemory : BackgroundService
         {
             var busy = _all.Keys.Where(static held => held.IsWaiting).ToList();
             var crowded = busy.GroupBy(static held => held.Place, static held => held.Bytes)
-                .Where(place => place.Sum() > Much || Arriving.IsWanted(place.Key))
+                .Where(static place => place.Sum() > Much)
                 .Select(static place => place.Key).ToHashSet();
             foreach (var held in busy)
-                held.EndIfStuck(crowded.Contains(held.Place));
+                try
+                {
+                    held.EndIfStuck(crowded.Contains(held.Place));
+                }
+                catch (Exception error)
+                {
+                    // It may just have gone. Whatever leaves this loop ends the server.
+                    Log.Warning($"[Server] A connection could not be broken off: {error.Message}");
+                }
         }
     }
 }
 
 /// <summary>What is held for one connection, in one direction.</summary>
-internal sealed class Held(string place, Action end)
+internal sealed class ConnectionBuffer(string place, Action end)
 {
     private long _bytes;
     private long _since;

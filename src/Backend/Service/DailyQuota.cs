@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>How much each has taken of what there is for everybody in a day. It grows again little by little.</summary>
-internal sealed class DailyShares(long most, TimeProvider time)
+internal sealed class DailyQuota(long most, TimeProvider time)
 {
     private const int MostKnown = 10_000;
 

@@ -6,7 +6,7 @@ namespace Backend;
 /// <summary>How much may be under way at once for each place that devices call from. Whoever wants more waits until
 /// some of it is done, in turn with others there, and nobody elsewhere waits with them.</summary>
 /// <param name="ofPlace">Bytes. The last call may go beyond that.</param>
-internal sealed class Shares(int ofPlace)
+internal sealed class MemoryQuota(int ofPlace)
 {
     /// <summary>The shortest call is some work, too.</summary>
     private const int OfCall = 16 << 10;
@@ -28,7 +28,7 @@ internal sealed class Shares(int ofPlace)
 
     /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
     /// <param name="who">Keys of the queue at the place, the same number for all.</param>
-    public async Task<IShare> TakeAsync(string place, int bytes, CancellationToken end, params object[] who)
+    public async Task<IDisposable> TakeAsync(string place, int bytes, CancellationToken end, params object[] who)
     {
         Share share = new(this, place, Math.Min(bytes + OfCall, ofPlace), who);
         lock (_gate)
@@ -42,13 +42,6 @@ internal sealed class Shares(int ofPlace)
         await using (end.Register(() => share.Turn.TrySetCanceled(end)))
             await share.Turn.Task;
         return share;
-    }
-
-    /// <summary>Somebody there has to wait for others.</summary>
-    public bool IsWanted(string place)
-    {
-        lock (_gate)
-            return _places.TryGetValue(place, out var there) && !there.Waiting.IsEmpty;
     }
 
     private void GiveBack(string name, int size)
@@ -81,28 +74,14 @@ internal sealed class Shares(int ofPlace)
         }
     }
 
-    private sealed class Share(Shares all, string place, int size, object[] who) : IShare
+    private sealed class Share(MemoryQuota all, string place, int size, object[] who) : IDisposable
     {
         public object[] Who => who;
 
-        public int Size { get; private set; } = size;
+        public int Size => size;
 
         public TaskCompletionSource Turn { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-        public void Keep(long bytes)
-        {
-            var less = (int)Math.Max(0, Size - Math.Max(bytes, OfCall));
-            Size -= less;
-            all.GiveBack(place, less);
-        }
-
         public void Dispose() => all.GiveBack(place, Size);
     }
-}
-
-/// <summary>Goes back when it is closed.</summary>
-internal interface IShare : IDisposable
-{
-    /// <summary>No more than this is needed; the rest goes back.</summary>
-    void Keep(long bytes);
 }

@@ -2,13 +2,13 @@ namespace Backend;
 
 /// <summary>How much may be written in a day by each account, and from each place, which can make many accounts. No
 /// learner comes near it, but a stranger could fill the disk.</summary>
-/// <param name="ofAccount">Bytes, as they come over the connection.</param>
+/// <param name="ofAccount">Bytes of what is kept, with its paths, and with what the log tells of it.</param>
 /// <param name="ofPlace">By all accounts together.</param>
-internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
+internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
 {
     /// <summary>An ordinary day takes less. Whoever writes more than that at a place takes nothing of what the others
     /// there need.</summary>
-    private const int OfLearner = 1_000_000;
+    private const int OfLearner = 3_000_000;
 
     /// <summary>Whoever says more has something kept.</summary>
     private const int LongestQuestion = 1000;
@@ -33,13 +33,13 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     /// <summary>All of them are remembered, and looked at whenever an account is deleted.</summary>
     private const int MostOwnedPlaces = 20;
 
-    private readonly DailyShares _accounts = new(ofAccount, time);
-    private readonly DailyShares _learners = new(ofPlace, time);
-    private readonly DailyShares _others = new(ofPlace, time);
-    private readonly DailyShares _newAccounts = new(ofPlace, time);
-    private readonly DailyShares _entries = new(ofPlace, time);
-    private readonly DailyShares _trackedLinks = new(ofPlace, time);
-    private readonly DailyShares _plays = new(MostPlays, time);
+    private readonly DailyQuota _accounts = new(ofAccount, time);
+    private readonly DailyQuota _learners = new(ofPlace, time);
+    private readonly DailyQuota _others = new(ofPlace, time);
+    private readonly DailyQuota _newAccounts = new(ofPlace, time);
+    private readonly DailyQuota _entries = new(ofPlace, time);
+    private readonly DailyQuota _trackedLinks = new(ofPlace, time);
+    private readonly DailyQuota _plays = new(MostPlays, time);
 
     public static LaterException TooMuch =>
         new("More has been written from there than anybody should need in a day.");
@@ -109,6 +109,6 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
         return _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).Take(place, bytes) && _accounts.Take(who, bytes);
     }
 
-    private DailyShares PoolOf(string who, long bytes) =>
+    private DailyQuota PoolOf(string who, long bytes) =>
         _accounts.TakenBy(who) + bytes <= OfLearner ? _learners : _others;
 }
