@@ -26,7 +26,8 @@ public sealed class Playthrough(string songId, DateTime begun)
     /// <summary>Whether there were chords to play, and a microphone that could hear them.</summary>
     public bool HasChords => _chords.Exists(static chord => chord.Heard != ChordOutcome.NotListening);
 
-    public bool HasHeardAnything => _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == ChordOutcome.Right);
+    public bool HasHeardAnything =>
+        _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == ChordOutcome.Right);
 
     /// <summary>Whether the learner has strummed, right or wrong.</summary>
     public bool HasHeardStrums => _strums.Values.Sum() >= MinStrums;
@@ -44,7 +45,8 @@ public sealed class Playthrough(string songId, DateTime begun)
             {
                 // A string out of tune can also be heard on another string, so two different ones mean that the ukulele
                 // is out of tune.
-                return untuned.Select(static strums => strums.Key).Where(static key => key != AnyStringOutOfTune).ToArray()
+                return untuned.Select(static strums => strums.Key)
+                    .Where(static key => key != AnyStringOutOfTune).ToArray()
                     is [var only] ? only : new(StrumFault.OutOfTune);
             }
 
@@ -58,7 +60,8 @@ public sealed class Playthrough(string songId, DateTime begun)
         get
         {
             var chords = _chords.Where(static chord => chord.Heard != ChordOutcome.NotListening)
-                .GroupBy(static chord => chord.Name, static chord => chord.Heard == ChordOutcome.Right ? 1 : 0).ToArray();
+                .GroupBy(static chord => chord.Name,
+                    static chord => chord.Heard == ChordOutcome.Right ? 1 : 0).ToArray();
             return new()
             {
                 songId = songId, timeStamp = begun, labels = [.. chords.Select(static chord => chord.Key)],

@@ -58,7 +58,10 @@ internal sealed class SongTransport
     /// <summary>Whether the song has counted as played. Jumping back doesn't reset it.</summary>
     public bool HasCounted { get; set; }
 
-    public SongCheckpoint Checkpoint => new(Position, NormalizedTempo) { HasCounted = HasCounted, PlayedMeasures = [.. _playedMeasures] };
+    public SongCheckpoint Checkpoint => new(Position, NormalizedTempo)
+    {
+        HasCounted = HasCounted, PlayedMeasures = [.. _playedMeasures],
+    };
 
     /// <summary>Prepares the controls for another song. Its tempo is shown once its recordings are known.</summary>
     public void Prepare(SongCheckpoint begin, IKaraokeContent content)

@@ -273,7 +273,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     /// <summary>Prepares the page for a song, spread over two frames, since it takes longer than one.</summary>
     private IEnumerator<Wait> Prepare(
-        SongCheckpoint begin, IKaraokeContent content, ISongStreamingOptions streams, IStringInstrumentDefinition fingering)
+        SongCheckpoint begin, IKaraokeContent content, ISongStreamingOptions streams,
+        IStringInstrumentDefinition fingering)
     {
         Movement.Prepare(begin, content);
         // The result is compared with the history at the end of the song.
