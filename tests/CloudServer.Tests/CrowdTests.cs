@@ -18,14 +18,20 @@ public sealed class CrowdTests : CallersTest
             heard.Add(own);
             var device = From($"10.0.1.{i % 200}");
             device.User = writer.User;
-            device.Told += (_, news) => own.Add(Tree.At(new CallData(news)["writes"], ["0", "value"]));
+            device.Told += (what, news) => own.AddRange(what == Subscription.Missed
+                ? [null] : Tree.Children(new CallData(news)["writes"]).Select(static w => Tree.At(w.Value, ["value"])));
             await Ask(cloud, device, "default/listen", ("id", 1L), ("path", path));
         }
 
         for (var i = 1L; i <= 3; i++)
-            await Ask(cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), i)])));
-        await Until(() => heard[^1].Count == 3);
-        Assert.All(heard, static own => Assert.Equal([1L, 2L, 3L], own));
+            await Write(i);
+        // Together with that, many are told at once.
+        await Task.WhenAll(Enumerable.Range(4, 50).Select(static i => (long)i).Select(Write));
+        await Until(() => heard[^1].Count == 53);
+        Assert.All(heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
+
+        Task<object?> Write(long value) => Ask(
+            cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), value)])));
 
         // Before the last ones hear of a change, more is written than can be told.
         await cloud.RunAsync(() =>

@@ -40,8 +40,8 @@ public sealed class FullDiskTests : DevicesTest
     {
         var device = await SignedIn("a");
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
-        await own.SetValueAsync(
-            Enumerable.Range(10_000, 4000).ToDictionary(static i => $"{i}", static object? (_) => new Dictionary<string, object?> { ["n"] = 1 }));
+        await own.SetValueAsync(Enumerable.Range(10_000, 4000).ToDictionary(
+            static i => $"{i}", static object? (_) => new Dictionary<string, object?> { ["n"] = 1 }));
         var cloud = ((RunningServer)Place).Core;
         await cloud.RunAsync(() => cloud.Store.Run("""
             CREATE TRIGGER full BEFORE DELETE ON maps WHEN old.path LIKE '%/12000/'

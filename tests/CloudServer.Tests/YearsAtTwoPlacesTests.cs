@@ -3,8 +3,8 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-/// <summary>A device remembers up to where it knows what is new. Whatever happens to it or its server, it begins with just
-/// what the server has.</summary>
+/// <summary>A device remembers up to where it knows what is new. Whatever happens to it or its server, it begins with
+/// just what the server has.</summary>
 public class YearsAtTwoPlacesTests : DevicesTest
 {
     private const int Values = 12_000;

@@ -33,7 +33,8 @@ internal sealed class CommitLog
     /// <param name="kept">How many commits stay, if no copy takes them over.</param>
     public CommitLog(CloudStore store, long? since = null, int kept = MaxUncopied)
     {
-        (_store, _kept) = (store, kept);
+        _store = store;
+        _kept = kept;
         store.Run("""
             CREATE TABLE IF NOT EXISTS commits (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
@@ -141,7 +142,8 @@ internal sealed class CommitLog
             _seen, (long)Kept);
         if (HasMissed || commits.Count > 0 && commits[0].Number != _seen + 1)
         {
-            (_seen, HasMissed) = (Last, false);
+            _seen = Last;
+            HasMissed = false;
             missed();
             return false;
         }

@@ -22,8 +22,8 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         _readings[^1].IsAhead = true;
     }
 
-    /// <summary>Takes over what is new on the server. True if that was anything that this device didn't know, and null if
-    /// all of the node has to be read.</summary>
+    /// <summary>Takes over what is new on the server. True if this device didn't know all of it, and null if the whole
+    /// node has to be read.</summary>
     public async Task<bool?> CatchUpAsync(string[] path)
     {
         await _pages.WaitAsync();
@@ -77,8 +77,11 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
 
     private async Task<bool?> CatchUpAsync(KeptNodes kept, string[] path)
     {
-        var (node, forgotten, isOther) = (kept.Find(tree, path) ?? new(path), kept.Forgotten, false);
-        for (HashSet<string>? maps = null; ;)
+        var node = kept.Find(tree, path) ?? new(path);
+        var forgotten = kept.Forgotten;
+        var isOther = false;
+        HashSet<string>? maps = null;
+        while (true)
         {
             CallData page = new(await cloud.Ask(Offline.Waits, $"{tree}/changes", CallData.Of(
                 ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),

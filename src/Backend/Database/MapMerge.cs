@@ -12,7 +12,8 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
     {
         var map = MapRow.MapOf(path);
         var isLast = !next.StartsWith(MapRow.PathOf(map, ""), StringComparison.Ordinal);
-        var (first, last) = (MapRow.FirstNameOf(path), MapRow.FirstNameOf(next));
+        var first = MapRow.FirstNameOf(path);
+        var last = MapRow.FirstNameOf(next);
         var rows = table.FindBetween(map, path, isLast ? MapRow.EndOfValues(map) : next);
         SortedDictionary<string, object> present = new(Tree.KeyOrder);
         foreach (var (name, value) in rows.SelectMany(static row => row.Values))

@@ -6,8 +6,8 @@ namespace Backend;
 
 /// <summary>A map without its inner maps, as it is stored: a path and a JSON object. A large map has several rows, each
 /// with the values whose names come before the next row's.</summary>
-/// <param name="Path">The tree's name and all names that lead to the map, with a "/" at the end: without it, "a-b" would
-/// come between "a" and what is below it. Then, but for the first row, a mark and the first name.</param>
+/// <param name="Path">The tree's name and all names that lead to the map, with a "/" at the end: without it, "a-b"
+/// would come between "a" and what is below it. Then, but for the first row, a mark and the first name.</param>
 internal sealed record MapRow(string Path, SortedDictionary<string, object> Values)
 {
     /// <summary>Comes before all characters of names, so that a map's own rows stand before its inner maps.</summary>
@@ -88,7 +88,8 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
             if (length > 0 && length + more > MaxLength * 3 / 4)
             {
                 yield return part;
-                (part, length) = (new(PathOf(map, name), new(Tree.KeyOrder)), 0);
+                part = new(PathOf(map, name), new(Tree.KeyOrder));
+                length = 0;
             }
 
             part.Values[name] = value;

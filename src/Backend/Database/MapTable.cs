@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>The table that all nodes are stored in, with a row for each map: see <see cref="MapRow"/>. Nobody else writes
-/// to it.</summary>
+/// <summary>The table that all nodes are stored in, with a row for each map: see <see cref="MapRow"/>. Nobody else
+/// writes to it.</summary>
 internal sealed class MapTable
 {
     /// <summary>A map with all inner maps, as a range of the primary key.</summary>
@@ -43,7 +43,8 @@ internal sealed class MapTable
     /// <param name="revisions">Told of all that changes; null where no device asks for it.</param>
     public MapTable(CloudStore store, Revisions? revisions)
     {
-        (_store, _revisions) = (store, revisions);
+        _store = store;
+        _revisions = revisions;
         store.Run("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
     }
 
@@ -63,9 +64,11 @@ internal sealed class MapTable
         // No database reads more than it has to give.
         var sizes = _store.Rows(
             $"SELECT path, octet_length(value) FROM maps WHERE {Within} ORDER BY path LIMIT {MaxRows}",
-            static row => (Path: row.GetString(0), Length: Convert.ToInt64(row.GetValue(1), CultureInfo.InvariantCulture)),
+            static row => (
+                Path: row.GetString(0), Length: Convert.ToInt64(row.GetValue(1), CultureInfo.InvariantCulture)),
             from, to);
-        var (count, length) = (0, 0L);
+        var count = 0;
+        var length = 0L;
         while (count < sizes.Count && length <= PageLength)
             length += sizes[count++].Length;
         var rows = count == 0 ? [] : _store.Rows(
@@ -104,13 +107,14 @@ internal sealed class MapTable
                 var at = row.GetString(0);
                 found[Array.IndexOf(maps, MapRow.MapOf(at))] = new(at, MapRow.Parse(row.Utf8(1)));
             },
-            [.. maps.Zip(path, static (map, name) => new[] { map, MapRow.PathOf(map, name) }).SelectMany(static p => p)]);
+            [.. maps.Zip(path).SelectMany(static on => new[] { on.First, MapRow.PathOf(on.First, on.Second) })]);
         return found;
     }
 
     /// <summary>Those rows of a map that may have these names, in order.</summary>
     public List<MapRow> Find(string map, IReadOnlyCollection<string> names) => FindBetween(
-        map, MapRow.PathOf(map, names.Min(NodePath.StoredOrder)!), MapRow.PathOf(map, names.Max(NodePath.StoredOrder)!));
+        map, MapRow.PathOf(map, names.Min(NodePath.StoredOrder)!),
+        MapRow.PathOf(map, names.Max(NodePath.StoredOrder)!));
 
     /// <summary>The rows of a map from the one that would begin with a path up to another.</summary>
     public List<MapRow> FindBetween(string map, string first, string last) => _store.Rows(

@@ -5,8 +5,8 @@ namespace Backend;
 /// <summary>Names of nodes, from the root down. The root's path is empty.</summary>
 internal static class NodePath
 {
-    /// <summary>Bytes of a whole path. None of ours has a tenth of it, but whatever remembers a node keeps its path, and
-    /// PostgreSQL takes no key of more than 2,700.</summary>
+    /// <summary>Bytes of a whole path. None of ours has a tenth of it, but whatever remembers a node keeps its path,
+    /// and PostgreSQL takes no key of more than 2,700.</summary>
     private const int MaxLength = 2000;
 
     private static readonly System.Buffers.SearchValues<char> Forbidden = System.Buffers.SearchValues.Create(".#$[]/");

@@ -20,7 +20,7 @@ internal sealed class NodeStore
     /// <summary>Rows that are removed at once.</summary>
     public const int Piece = 1000;
 
-    /// <summary>Characters of a value, with its share in the path, on average. A longer one counts as several.</summary>
+    /// <summary>Characters of a value and its share in the path, on average. A longer one counts as several.</summary>
     private const int OfValue = 64;
 
     private readonly CloudStore _store;
@@ -31,7 +31,8 @@ internal sealed class NodeStore
     /// <param name="revisions">Told of all that changes; null where no device asks for it.</param>
     public NodeStore(CloudStore store, Revisions? revisions = null)
     {
-        (_store, _revisions) = (store, revisions);
+        _store = store;
+        _revisions = revisions;
         Table = new MapTable(store, revisions);
     }
 
@@ -60,7 +61,7 @@ internal sealed class NodeStore
         return true;
     }
 
-    /// <summary>The next rows of a node, as somebody elsewhere puts them together with <see cref="NodeRows"/>.</summary>
+    /// <summary>The next rows of a node, for a device that puts them together with <see cref="NodeRows"/>.</summary>
     /// <param name="after">The last row that they have; empty at the beginning.</param>
     public SortedDictionary<string, object> ReadPage(string tree, ReadOnlySpan<string> path, string after)
     {
@@ -79,7 +80,9 @@ internal sealed class NodeStore
         string tree, ReadOnlySpan<string> path, IRowReader reader, long most = long.MaxValue,
         params IEnumerable<string> without)
     {
-        var (map, count, name) = (MapRow.PathOf([tree, .. path]), 0L, new char[256]);
+        var map = MapRow.PathOf([tree, .. path]);
+        var count = 0L;
+        var name = new char[256];
         var above = Encoding.UTF8.GetByteCount(map);
         var from = map;
         foreach (var left in without.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal).Append(null))
@@ -112,14 +115,16 @@ internal sealed class NodeStore
     /// <summary>Whoever needs to read and write more values than that, all in all, is refused.</summary>
     public T Limit<T>(int most, Func<T> change)
     {
-        (_room, _isLimited) = (most, most < int.MaxValue);
+        _room = most;
+        _isLimited = most < int.MaxValue;
         try
         {
             return change();
         }
         finally
         {
-            (_room, _isLimited) = (long.MaxValue, false);
+            _room = long.MaxValue;
+            _isLimited = false;
         }
     }
 
@@ -128,7 +133,8 @@ internal sealed class NodeStore
     {
         TakeRoom(write);
         string[] path = [tree, .. write.Path];
-        var (value, rows) = (write.Value, Table.FindOnTheWay(path));
+        var value = write.Value;
+        var rows = Table.FindOnTheWay(path);
         var plain = FindPlain(path, rows);
         if (plain >= 0 && plain < path.Length - 1)
         {
@@ -140,7 +146,8 @@ internal sealed class NodeStore
             path = path[..(plain + 1)];
         }
 
-        var (map, name) = (MapRow.PathOf(path[..^1]), path[^1]);
+        var map = MapRow.PathOf(path[..^1]);
+        var name = path[^1];
         var inner = value as SortedDictionary<string, object>;
         if (plain < 0)
             Table.Remove(MapRow.PathOf(path), MapRow.End(MapRow.PathOf(path)));

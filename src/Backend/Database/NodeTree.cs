@@ -9,7 +9,8 @@ internal sealed class NodeTree
     /// <summary>Bytes that are kept of all that a device listens to. A learner's takes 5,000.</summary>
     private const int MostListened = 40_000;
 
-    /// <summary>Listeners who are told at once. Where there are more, others are answered in between.</summary>
+    /// <summary>Listeners of a node who are told at once. Where there are more, others are answered in
+    /// between.</summary>
     private const int Crowd = 1000;
 
     private readonly CloudCore _cloud;
@@ -17,7 +18,10 @@ internal sealed class NodeTree
     private readonly PathIndex<Subscription> _listeners = new();
 
     /// <summary>What is still to be told, in order.</summary>
-    private readonly Queue<(Subscription Listener, SharedList News)> _late = [];
+    private readonly Queue<LateNews> _late = [];
+
+    /// <summary>How many commits were heard of.</summary>
+    private long _heard;
 
     /// <summary>Those that aren't over, or that nobody has asked for yet.</summary>
     private readonly List<RestReading> _readings = [];
@@ -137,24 +141,19 @@ internal sealed class NodeTree
             _access.Learn(write);
 
         _readings.RemoveAll(reading => !reading.Hear(writes));
-        // In the order in which each device began to listen.
-        var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
+        _heard++;
+        List<Subscription> concerned = [];
+        foreach (var path in writes.SelectMany(write => _listeners.Touching(write.Path)).Distinct())
+            if (_listeners.At(path).Count > Crowd || _late.Any(late => late.Path == path))
+                TellLater(path, writes);
+            else
+                concerned.AddRange(_listeners.At(path));
         var mayRead = _access.NewReaders();
         Dictionary<string, SharedList> news = [];
-        var (count, isComing) = (0, _late.Count > 0);
-        foreach (var listener in concerned.ToList())
-            if (++count > Crowd || listener.Late > 0)
-            {
-                listener.Late++;
-                _late.Enqueue((listener, NewsOf(listener.Path)));
-            }
-            else if (StillMayRead(listener, mayRead))
-            {
+        // In the order in which each device began to listen.
+        foreach (var listener in concerned.OrderBy(static listener => listener.Id))
+            if (StillMayRead(listener, mayRead))
                 listener.Hear(NewsOf(listener.Path));
-            }
-
-        if (_late.Count > 0 && !isComing)
-            _cloud.Do(TellLate);
 
         SharedList NewsOf(string[] path)
         {
@@ -169,8 +168,7 @@ internal sealed class NodeTree
         _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
         // It is older than what everybody is told now.
-        while (_late.TryDequeue(out var next))
-            next.Listener.Late--;
+        _late.Clear();
         var mayRead = _access.NewReaders();
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))
@@ -309,10 +307,24 @@ internal sealed class NodeTree
                 || caller.Subscriptions.ContainsKey(subscription.Id))
                 throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
             var page = ReadPage(subscription.Path, "");
+            subscription.Since = _heard;
             caller.Subscriptions.Add(subscription.Id, subscription);
             _listeners.Add(subscription.Path, subscription);
             return page;
         });
+    }
+
+    /// <summary>What comes before anybody was told of the last is told together with it.</summary>
+    private void TellLater(string path, IReadOnlyList<NodeWrite> writes)
+    {
+        var isComing = _late.Count > 0;
+        var late = _late.LastOrDefault(late => late.Path == path && late.Listeners is null);
+        if (late is null)
+            _late.Enqueue(late = new LateNews(path));
+        late.Writes.AddRange(writes);
+        late.Heard = _heard;
+        if (!isComing)
+            _cloud.Do(TellLate);
     }
 
     private void TellLate()
@@ -320,13 +332,16 @@ internal sealed class NodeTree
         var mayRead = _access.NewReaders();
         try
         {
-            for (var count = 0; count < Crowd && _late.TryDequeue(out var next); count++)
+            for (var count = 0; count < Crowd && _late.TryPeek(out var late); count++)
             {
-                var (listener, news) = next;
-                listener.Late--;
-                if (listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
+                late.Listeners ??= new([.. _listeners.At(late.Path)]);
+                if (!late.Listeners.TryDequeue(out var listener))
+                    _late.Dequeue();
+                // Whoever came later has read the node with it.
+                else if (listener.Since < late.Heard
+                    && listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
                     && StillMayRead(listener, mayRead))
-                    listener.Hear(news);
+                    listener.Hear(late.News ??= Subscription.NewsOf(listener.Path, late.Writes));
             }
         }
         catch
@@ -407,4 +422,20 @@ internal sealed class NodeTree
 
     private static CloudException Refused(string[] path, string what) =>
         new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
+
+    /// <summary>What thousands of listeners of a node have yet to be told.</summary>
+    private sealed class LateNews(string path)
+    {
+        public string Path => path;
+
+        public List<NodeWrite> Writes { get; } = [];
+
+        /// <summary>The last commit that it tells of.</summary>
+        public long Heard { get; set; }
+
+        /// <summary>Who has not heard it yet. Null until the first are told.</summary>
+        public Queue<Subscription>? Listeners { get; set; }
+
+        public SharedList? News { get; set; }
+    }
 }

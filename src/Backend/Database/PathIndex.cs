@@ -32,14 +32,16 @@ internal sealed class PathIndex<T>
         _paths.Remove(at);
     }
 
-    /// <summary>What stands at the path, above it or below it.</summary>
-    public IEnumerable<T> Touching(string[] path)
+    public IReadOnlyCollection<T> At(string path) => _at.TryGetValue(path, out var things) ? things : [];
+
+    /// <summary>Where something stands: at the path, above it or below it.</summary>
+    public IEnumerable<string> Touching(string[] path)
     {
         if (path.Length == 0)
-            return All;
+            return _paths;
         var at = NodePath.Join(path);
         return Enumerable.Range(0, path.Length + 1).Select(length => NodePath.Join(path.AsSpan(0, length)))
-            .Concat(_paths.GetViewBetween(at + "/", at + "0").Where(below => NodeRows.IsBelow(below, at)))
-            .SelectMany(there => _at.GetValueOrDefault(there) ?? []);
+            .Where(_at.ContainsKey)
+            .Concat(_paths.GetViewBetween(at + "/", at + "0").Where(below => NodeRows.IsBelow(below, at)));
     }
 }

@@ -71,7 +71,8 @@ internal sealed class RestReading
 
     private static object? Read(CloudFile file, string tree, RestQuery query, string[] without)
     {
-        var (nodes, path) = (new NodeStore(file), NodePath.SplitStored(query.Path));
+        NodeStore nodes = new(file);
+        var path = NodePath.SplitStored(query.Path);
         return file.Read(() =>
         {
             if (query.NewReader?.Invoke() is not { } reader)

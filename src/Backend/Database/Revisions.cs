@@ -39,7 +39,9 @@ internal sealed class Revisions
             """);
         store.Run("CREATE INDEX IF NOT EXISTS revisions_by_owner ON revisions (owner, revision, path)");
         store.Run("""
-            CREATE TABLE IF NOT EXISTS histories (number INTEGER PRIMARY KEY, name TEXT NOT NULL, begun INTEGER NOT NULL)
+            CREATE TABLE IF NOT EXISTS histories (
+                number INTEGER PRIMARY KEY, name TEXT NOT NULL, begun INTEGER NOT NULL
+            )
             """);
     }
 
@@ -77,7 +79,8 @@ internal sealed class Revisions
         var isNew = revision == 0 && after.Length == 0;
         object?[] since = [owner, revision, after, .. MapTable.RangeOf(tree, path)];
         // No database reads more than it has to give.
-        var (length, isLast) = (0L, true);
+        var length = 0L;
+        var isLast = true;
         foreach (var next in _store.Rows(
             $"""
             SELECT revision, path, COALESCE((SELECT octet_length(value) FROM maps WHERE maps.path = revisions.path), 0)
@@ -89,7 +92,8 @@ internal sealed class Revisions
             isLast = length == 0 || length + next.Length <= MapTable.PageLength;
             if (!isLast)
                 break;
-            (revision, after) = (next.Revision, next.Path);
+            revision = next.Revision;
+            after = next.Path;
             length += next.Length + after.Length;
         }
 
@@ -103,7 +107,11 @@ internal sealed class Revisions
             [.. since, revision, after]);
         isLast &= rows.Count < MapTable.MaxRows;
         if (isLast)
-            (revision, after) = (last, End);
+        {
+            revision = last;
+            after = End;
+        }
+
         return CallData.Of(
             ("history", history), ("revision", revision), ("after", after),
             ("rows", rows.Count > 0 ? rows.SelectMany(static row => row).ToList() : null),

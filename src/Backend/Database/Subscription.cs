@@ -20,8 +20,8 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
 
     public string[] Path => path;
 
-    /// <summary>What it has not been told yet, for so many listen.</summary>
-    public int Late { get; set; }
+    /// <summary>The last commit that the tree had heard of when the device read the node.</summary>
+    public long Since { get; set; }
 
     /// <summary>Bytes that it takes, about.</summary>
     public int Size { get; } = 300 + path.Sum(static name => 32 + 2 * name.Length);

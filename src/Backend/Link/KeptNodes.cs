@@ -12,7 +12,8 @@ internal sealed class KeptNodes
 
     public KeptNodes(CloudFile file)
     {
-        (_file, _nodes) = (file, new NodeStore(file));
+        _file = file;
+        _nodes = new NodeStore(file);
         _merge = new MapMerge(file, _nodes.Table);
         file.Run("""
             CREATE TABLE IF NOT EXISTS known (
@@ -54,7 +55,8 @@ internal sealed class KeptNodes
     /// others. Null if it goes on.</param>
     public bool? Take(string tree, KnownNode node, CallData page, HashSet<string>? maps)
     {
-        var (isOther, above) = (false, MapRow.PathOf([tree, .. node.Path]));
+        var isOther = false;
+        var above = MapRow.PathOf([tree, .. node.Path]);
         var isKept = Try(() =>
         {
             foreach (var row in Tree.Children(page["rows"]).Select(static text => (string)text.Value).Chunk(3))

@@ -25,6 +25,8 @@ internal sealed class PlayingRules(HeadlessHost host)
     private string _address = "";
     private int _framesAtAddress;
     private int _framesPlaying;
+    private int _framesOfStandingFilm;
+    private bool _wasTransporting;
     private float _position;
     private float _positionWhenChecked;
     private (int Events, int Chords, int Stars) _earned;
@@ -50,6 +52,8 @@ internal sealed class PlayingRules(HeadlessHost host)
     public void Observe()
     {
         FollowPractice();
+        _framesOfStandingFilm = Find<VideoControls>() is { Player: { CanPlay: true, IsPlaying: false, IsSeeking: false } } film
+            && film.PlayButton.Shape == film.PausePicture && !film.ProgressBar.IsHeld ? _framesOfStandingFilm + 1 : 0;
         _framesAtAddress = RouterSingleton.CurrentUrl == _address ? _framesAtAddress + 1 : 0;
         _address = RouterSingleton.CurrentUrl;
         if (Song is not { } song)
@@ -73,7 +77,10 @@ internal sealed class PlayingRules(HeadlessHost host)
         // After a jump the chord is due from its beginning, also if it is the same.
         if (hasJumped || song.Movement.IsDragged)
             count.Chord = -1;
-        if (!transport.Transporting || count.Chord == IndexAt(song, _position))
+        // A chord may come in the frame in which the song stops.
+        var isShown = transport.Transporting || _wasTransporting;
+        _wasTransporting = transport.Transporting;
+        if (!isShown || count.Chord == IndexAt(song, _position))
             return;
         count.Chord = IndexAt(song, _position);
         count.Shown++;
@@ -151,6 +158,8 @@ internal sealed class PlayingRules(HeadlessHost host)
     /// <summary>Nothing sounds that the page doesn't show as playing.</summary>
     private string? FindSoundOfNothing()
     {
+        if (_framesOfStandingFilm > FramesToSettle)
+            return "A film stands still, and is shown as playing.";
         if (!HasSettled)
             return null;
         var films = host.Stage.Scenes.FindAll<VideoControls>();

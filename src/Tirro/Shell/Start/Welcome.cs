@@ -155,7 +155,8 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             var answer = await ShowUntilDismissed(options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
             if (!logic.IsRunning)
                 return;
-            if (answer != HasAccount)
+            // Whoever has just signed up does have an account, and skips the questions by saying so.
+            if (answer != HasAccount || user.Value is { IsRegistered: true })
             {
                 logic.FirstPage.OpenForLearner();
                 return;

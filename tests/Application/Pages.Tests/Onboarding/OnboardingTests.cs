@@ -96,6 +96,11 @@ public sealed class OnboardingTests : ApplicationTest
         RouterSingleton.PushUrl("home/");
         Host.Step(4 * Switch);
         Assert.Equal(isWelcomed, IsWelcomed);
+        if (!isWelcomed)
+            return;
+        Click("I have an account");
+        Host.Step(4 * Switch);
+        Assert.Equal((false, "home/"), (IsWelcomed, RouterSingleton.CurrentUrl));
     }
 
     [Fact]

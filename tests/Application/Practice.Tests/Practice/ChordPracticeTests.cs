@@ -1,3 +1,4 @@
+using Modules.Audio.Chords;
 using Orvo.Core;
 using Orvo.UI;
 using Support.Sounds;
@@ -52,6 +53,10 @@ public sealed class ChordPracticeTests : ApplicationTest
             Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), PartialString.Play, seconds, _heard.Count));
         Host.Step((int)(seconds * 60));
     }
+
+    /// <summary>Until the page asks for the next one.</summary>
+    private void AwaitChord() => Host.StepQuicklyUntil(() =>
+        Content.Object.GetBelow<ChordAcceptanceEvaluator>() is { } ear && Enumerable.Range(0, 128).Any(ear.IsWanted));
 
     [Theory]
     [InlineData(412, 892)]
@@ -153,18 +158,18 @@ public sealed class ChordPracticeTests : ApplicationTest
             // Heard within 0.4 s, even where two strings beat against each other, and shown for 0.1 s.
             Strum(chords[i], 0.5);
             Assert.Equal(i + 1, _heard.Count(static heard => heard != "end"));
-            Host.Step(i == 1 ? 60 : 100);
+            // A tip stands between two groups.
             if (i == 1)
-                Assert.Null(Host.Stage.Scenes.Find("Instructions"));
-            Host.Step(30);
+                Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Instructions") is null);
+            if (i < chords.Length - 1)
+                AwaitChord();
         }
 
         Assert.Equal([.. chords, "end"], _heard);
         Host.StepUntil(() => IsOver);
         Host.Step(60);
         Host.Click("Continue");
-        Host.Step(90);
-        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
         Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
         Assert.Equal(
             [.. chords, "G7"],
@@ -212,7 +217,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Click("Next");
         // Pressed twice it leaves nothing out.
         Host.Click("Next");
-        Host.Step(100);
+        AwaitChord();
         Assert.Equal(["C"], _heard);
         Host.Click("Next");
         Host.StepUntil(() => IsOver);
