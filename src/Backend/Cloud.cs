@@ -145,7 +145,7 @@ public sealed class Cloud : IDisposable
     public static void SetApart(string deviceFolder)
     {
         foreach (var file in Directory.GetFiles(deviceFolder, SecretFile, SearchOption.AllDirectories))
-            File.Delete(file);
+            FileRetry.Delete(file);
     }
 
     /// <summary>A secret of this installation, the same at every start.</summary>

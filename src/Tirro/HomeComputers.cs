@@ -72,11 +72,11 @@ internal sealed class HomeComputers(CloudOptions options)
                 // Made since by a start that has found it missing.
                 entry.Delete();
             else
-                Directory.Move(entry.FullName, Path.Combine(draft, entry.Name));
+                FileRetry.MoveFolder(entry.FullName, Path.Combine(draft, entry.Name));
         }
 
         DeviceFile.Write(_folder, FileName, _own.Value + "\n");
-        Directory.Move(draft, Enumerable.Range(1, int.MaxValue)
+        FileRetry.MoveFolder(draft, Enumerable.Range(1, int.MaxValue)
             .Select(number => Path.Combine(_folder, BackupPrefix + number)).First(static path => !Directory.Exists(path)));
     }
 

@@ -54,7 +54,7 @@ internal sealed class Outbox(string folder)
         {
             foreach (var mail in Mails.Where(
                 static mail => IsOver(mail, DateTimeOffset.UtcNow) && !HasAttachment(mail)))
-                File.Delete(mail);
+                FileRetry.Delete(mail);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -91,11 +91,11 @@ internal sealed class Outbox(string folder)
             })
                 post.Send(mail);
             foreach (var written in Directory.GetFiles(draft))
-                File.Move(written, Path.Combine(folder, Path.GetFileName(written)));
+                FileRetry.Move(written, Path.Combine(folder, Path.GetFileName(written)));
         }
         finally
         {
-            Directory.Delete(draft, recursive: true);
+            FileRetry.DeleteFolder(draft);
         }
 
         Filled?.Invoke();

@@ -31,7 +31,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
     {
         var draft = PathOf(path) + ".new";
         File.Copy(good, draft, overwrite: true);
-        File.Move(draft, PathOf(path), overwrite: true);
+        FileRetry.Move(draft, PathOf(path), overwrite: true);
     }
 
     /// <summary>Somebody has written.</summary>
@@ -151,7 +151,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
     private static void Delete(string draft)
     {
         foreach (var part in CloudFile.Parts.Append("-journal"))
-            File.Delete(draft + part);
+            FileRetry.Delete(draft + part);
     }
 
     private void Fill(CloudFile file, string draft)
@@ -178,7 +178,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
             {
                 var isClean = file.Number("SELECT count(*) FROM deleted") == deleted.Count;
                 if (isClean)
-                    File.Move(draft, PathOf(path), overwrite: true);
+                    FileRetry.Move(draft, PathOf(path), overwrite: true);
                 return isClean;
             });
         }

@@ -12,7 +12,7 @@ internal static class Salvage
     {
         var draft = DraftOf(path);
         foreach (var part in CloudFile.Parts)
-            File.Delete(draft + part);
+            FileRetry.Delete(draft + part);
         using (CloudFile made = new(draft))
         using (var damaged = TryOpen(path))
         using (var copy = TryOpen(GoodCopy.PathOf(path)))
@@ -35,7 +35,7 @@ internal static class Salvage
         var aside = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}").First(p => !File.Exists(p));
         foreach (var part in CloudFile.Parts)
             if (File.Exists(path + part))
-                File.Move(path + part, aside + part);
+                FileRetry.Move(path + part, aside + part);
         return aside;
     }
 
@@ -43,7 +43,7 @@ internal static class Salvage
     public static void Finish(string path)
     {
         if (!File.Exists(path) && File.Exists(DraftOf(path)))
-            File.Move(DraftOf(path), path);
+            FileRetry.Move(DraftOf(path), path);
     }
 
     /// <summary>Takes all out of a copy that belongs to accounts which were deleted since.</summary>

@@ -100,7 +100,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         foreach (var old in mails.Where(mail => Outbox.IsOver(mail, time.GetUtcNow())))
         {
             Log.Error("[Mail] A mail could not be delivered for a day, and is given up.");
-            File.Delete(old);
+            FileRetry.Delete(old);
         }
 
         var now = time.GetUtcNow();
@@ -123,14 +123,14 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             mail.MessageId ??= MimeUtils.GenerateMessageId();
             var needsUnicode = mail.To.Mailboxes.Any(static to => Outbox.NeedsUnicode(to.Address));
             await post.SendAsync(new FormatOptions { International = needsUnicode }, mail, end);
-            File.Delete(path);
+            FileRetry.Delete(path);
             _trouble = null;
         }
         catch (SmtpCommandException error) when (
             error.ErrorCode == SmtpErrorCode.RecipientNotAccepted && (int)error.StatusCode >= RefusedForGood)
         {
             Tell("Refused for good", error);
-            File.Delete(path);
+            FileRetry.Delete(path);
         }
         catch (Exception error) when (!end.IsCancellationRequested)
         {

@@ -16,7 +16,7 @@ public static class DeviceFile
     {
         var path = Path.Combine(folder, name);
         var draft = path + ".new";
-        File.Delete(draft);
+        FileRetry.Delete(draft);
         FileStreamOptions options = new() { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
@@ -28,7 +28,7 @@ public static class DeviceFile
             file.Flush(flushToDisk: true);
         }
 
-        File.Move(draft, path, overwrite: true);
+        FileRetry.Move(draft, path, overwrite: true);
     }
 
     /// <summary>Reads a file, or creates it if it is missing or <paramref name="isWhole"/> rejects its text. Concurrent

@@ -4,13 +4,14 @@ using Microsoft.Win32;
 
 namespace Engine;
 
-/// <summary>Tells this computer from others.</summary>
+/// <summary>Identifies this computer.</summary>
 public static unsafe partial class Computer
 {
     private static readonly string[] MachineIdFiles = ["/etc/machine-id", "/var/lib/dbus/machine-id"];
 
-    /// <summary>What the system knows it by, and tells to programs only; none if it has no such name. It stays when the
-    /// computer is renamed, updated or mended, and is made anew where a disk is prepared for many computers.</summary>
+    /// <summary>The system's own id of this computer, which only programs see; null if it has none. It stays when the
+    /// computer is renamed, updated or repaired. Computers that were set up from the same disk image have different
+    /// ones.</summary>
     public static string? Id
     {
         get
@@ -30,9 +31,9 @@ public static unsafe partial class Computer
         }
     }
 
-    /// <summary>While a system starts for the first time, another word stands there.</summary>
     private static string? ReadMachineId() => MachineIdFiles.Where(File.Exists)
         .Select(static note => File.ReadAllText(note, Encoding.ASCII).Trim())
+        // While a system starts for the first time, the file has another text.
         .FirstOrDefault(static id => Guid.TryParseExact(id, "N", out var known) && known != Guid.Empty);
 
     private static string? ReadHardwareId()

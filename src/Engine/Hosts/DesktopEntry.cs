@@ -6,11 +6,12 @@ using Microsoft.Win32;
 
 namespace Engine;
 
-/// <summary>The program among those that the desktop knows: it can be found there, its window has its icon, and links
-/// of its own kind open it, from a mail or a browser. macOS reads all this in the application's bundle.</summary>
+/// <summary>Registers the program with the desktop: it can be found there, its window has its icon, and links with its
+/// scheme open it from a mail or a browser. macOS reads all this from the application's bundle.</summary>
 public static class DesktopEntry
 {
-    /// <summary>Once for each place that the program is started from.</summary>
+    /// <summary>Registers this program for links with the scheme, unless it is already registered at its present
+    /// path.</summary>
     public static void RegisterScheme(ProgramFacts facts, string scheme)
     {
         if (facts.File is not { } program)
@@ -32,7 +33,8 @@ public static class DesktopEntry
     private static void RegisterOnWindows(string scheme, string name, string program)
     {
         var kind = $@"HKEY_CURRENT_USER\Software\Classes\{scheme}";
-        var (command, opened) = ($@"{kind}\shell\open\command", $"\"{program}\" \"%1\"");
+        var command = $@"{kind}\shell\open\command";
+        var opened = $"\"{program.Replace("%", "%%")}\" \"%1\"";
         if (opened.Equals(Registry.GetValue(command, null, null)))
             return;
         Registry.SetValue(kind, null, $"URL:{name}");
@@ -44,10 +46,10 @@ public static class DesktopEntry
     {
         var folder = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications");
-        // By the name that its window gives, or the desktop would not know that they belong together.
+        // Named like the window's application id, by which the desktop matches them.
         var file = $"{facts.Id}.desktop";
-        // Whoever deletes the program finds it no more, by TryExec. Some desktops look for a program whose name has a
-        // "%" as it is written here, with two.
+        // TryExec hides the entry once the program is deleted. Some desktops look for a program with "%" in its path
+        // under the escaped name, with two of them; "env" avoids that.
         var entry = $"""
             [Desktop Entry]
             Type=Application
@@ -65,12 +67,12 @@ public static class DesktopEntry
             return;
         Directory.CreateDirectory(folder);
         DeviceFile.Write(folder, file, entry);
-        // What earlier versions have left there.
-        File.Delete(Path.Combine(folder, $"{scheme}-links.desktop"));
+        // Left there by earlier versions.
+        FileRetry.Delete(Path.Combine(folder, $"{scheme}-links.desktop"));
         using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
     }
 
-    /// <summary>Some signs keep a meaning between quotes.</summary>
+    /// <summary>The path in quotes, where some characters have to be escaped.</summary>
     private static string Quote(string path) =>
         $"\"{Escape(Regex.Replace(path, """[\\"`$]""", @"\$0")).Replace("%", "%%")}\"";
 

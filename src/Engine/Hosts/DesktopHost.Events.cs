@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>What the window hears, told to the stage.</summary>
+// Passes the window's events to the stage.
 public sealed unsafe partial class DesktopHost
 {
     private void ReadEvents()
@@ -17,8 +17,8 @@ public sealed unsafe partial class DesktopHost
         }
 
         _sound?.Update();
-        while (_pendingLinks.TryDequeue(out var link))
-            ShowLink(link);
+        while (_pendingLinks.TryDequeue(out var arrived))
+            ShowLink(arrived.Link, arrived.ActivationToken);
     }
 
     private void Read(in SDL_Event e)
@@ -34,6 +34,12 @@ public sealed unsafe partial class DesktopHost
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                 _isExposed = true;
+                if (IsOnWayland && _isMinimised)
+                    SetMinimised(false);
+                break;
+            // Wayland doesn't report a minimised window, only one that can't be seen.
+            case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED when IsOnWayland:
+                SetMinimised(true);
                 break;
             case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_TARGETS_RESET:
                 Stage.Events.Post(_ => ShowAll());
@@ -47,12 +53,13 @@ public sealed unsafe partial class DesktopHost
             case SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN:
                 _placement.OnFullScreenChanged(e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN);
                 break;
-            // macOS hands links over like files that are dropped on the window, and starts no second copy for them.
+            // macOS reports links as files that are dropped on the window. It starts no second instance for them.
             case SDL_EventType.SDL_EVENT_DROP_FILE when e.drop.GetData() is { } link && link.Contains("://"):
                 _ = OpenLink(link);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when IsForFullScreen(e.key):
-                IsFullScreen ^= !e.key.repeat;
+                if (!e.key.repeat)
+                    IsFullScreen = !IsFullScreen;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
@@ -70,12 +77,14 @@ public sealed unsafe partial class DesktopHost
         }
     }
 
+    private static bool IsOnWayland => SDL_GetCurrentVideoDriver() == "wayland";
+
     private static bool IsForFullScreen(in SDL_KeyboardEvent key) => key.key is SDL_Keycode.SDLK_F11
         || key.key is SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
-    private void SetMinimised(bool resting)
+    private void SetMinimised(bool isMinimised)
     {
-        _isMinimised = resting;
-        Stage.Events.Post(stage => stage.NotifyPause(resting));
+        _isMinimised = isMinimised;
+        Stage.Events.Post(stage => stage.NotifyPause(isMinimised));
     }
 }

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>What the application asks of the desktop.</summary>
+// What the application needs of the desktop.
 public sealed unsafe partial class DesktopHost
 {
     public ProgramFacts Program { get; }
@@ -18,8 +18,8 @@ public sealed unsafe partial class DesktopHost
         set => SDL_SetClipboardText(value);
     }
 
-    /// <summary>In a window of the system's own, until somebody closes it: for what goes wrong before there is any
-    /// other.</summary>
+    /// <summary>Shows an error in a message box of the system, until the user closes it. For errors before there is a
+    /// window.</summary>
     public static void ShowErrorBox(string title, string words) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, words, null);
 
@@ -47,7 +47,7 @@ public sealed unsafe partial class DesktopHost
 
     public void Notify(string title, string words) => DesktopNotification.Show(Program.Name, title, words);
 
-    /// <summary>Until the system has it, for a process that ends afterwards.</summary>
+    /// <summary>Shows a notification and waits until the system has it. For a process that ends after that.</summary>
     public static void NotifyWithoutWindow(string program, string title, string words) =>
         DesktopNotification.Show(program, title, words, waits: true);
 
@@ -64,8 +64,8 @@ public sealed unsafe partial class DesktopHost
 
     public bool IsFullScreen { get => _placement.IsFull; set => _placement.IsFull = value; }
 
-    /// <summary>The window is asked to turn; until it does, or if it can't, a surface of that shape stands inside
-    /// it.</summary>
+    /// <summary>Asks the window for another shape. Until it has that, the surface stands inside it in the wanted
+    /// shape.</summary>
     public void RequestOrientation(SurfaceShape shape)
     {
         if (_area.RequestShape(shape))
@@ -100,22 +100,25 @@ public sealed unsafe partial class DesktopHost
 
     public void CloseMicrophone() => Sound.StopListening();
 
-    /// <summary>From any thread: a second start hands its link over and leaves. The window comes to the front. False
-    /// when there is none any more, or when it hangs.</summary>
-    public bool OpenLink(string link)
+    /// <summary>Brings the window to the front and opens the link of a second start. Called from any thread. False if
+    /// the application is ending or hangs.</summary>
+    /// <param name="link">Empty if the second start had none.</param>
+    /// <param name="activationToken">Lets the window come to the front on Wayland.</param>
+    public bool OpenLink(string link, string activationToken = "")
     {
         if (Stage.HasQuit)
             return false;
-        _pendingLinks.Enqueue(link);
+        _pendingLinks.Enqueue((link, activationToken));
         Stage.RequestFrame();
         return !_isRunning || SpinWait.SpinUntil(() => _pendingLinks.IsEmpty, LinkTimeout);
     }
 
-    private void ShowLink(string link)
+    private void ShowLink(string link, string activationToken)
     {
         if (_isMinimised)
             SDL_RestoreWindow(_window);
-        SDL_RaiseWindow(_window);
+        if (!WaylandActivation.TryRaise(_window, activationToken))
+            SDL_RaiseWindow(_window);
         if (link.Length > 0)
             Stage.Events.Post(stage => stage.NotifyLink(link));
     }

@@ -15,7 +15,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1.9);
     private static readonly TimeSpan JobTimeout = TimeSpan.FromSeconds(1);
 
-    /// <summary>A second start waits a little longer.</summary>
+    /// <summary>How long <see cref="OpenLink"/> waits until the link is taken. The second start that has brought it
+    /// waits a little longer.</summary>
     private static readonly TimeSpan LinkTimeout = TimeSpan.FromSeconds(3);
 
     private static readonly Vector2 PhoneSize = new(412, 892);
@@ -26,7 +27,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly WindowPlacement _placement;
     private readonly WindowInput _input;
     private readonly WindowPresenter _presenter;
-    private readonly ConcurrentQueue<string> _pendingLinks = new();
+    private readonly ConcurrentQueue<(string Link, string ActivationToken)> _pendingLinks = new();
     private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
     private Task<bool> _jobs = Task.FromResult(true);
@@ -34,7 +35,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private bool _isShown;
     private bool _isExposed = true;
 
-    /// <summary>Minimised or hidden: once the stage has heard of it, no frames run.</summary>
+    /// <summary>Whether the window is minimised or hidden. Once the stage is paused for that, no frames run.</summary>
     private bool _isMinimised;
     private int _isAsleep;
 
@@ -45,17 +46,20 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Folders = program.Folders ?? Folders.ForUser(program.Name);
         // Text fields show themselves what an input method composes.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
-        // By this name a desktop knows whose window it is.
+        // The name by which the desktop knows whose window it is.
         SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoScreenException(SDL_GetError());
         X11Errors.LogInsteadOfExit();
-        // A finger is told as a finger, not as a mouse once more.
+        // Otherwise each touch is reported a second time, as a mouse.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-        // With sheet music or a film in front, a click on "Pause" is one, not only a way back to this window.
+        // The click that brings the window to the front presses what it hits, too, for learners who read sheet music or
+        // watch a film in another window.
         if (!OperatingSystem.IsMacOS())
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // Without it, Windows lets only the taskbar blink when a link opens a page.
+        SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         _window = WindowPlacement.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
         _placement = new(_window, Folders.Data);
         _presenter = WindowPresenter.Create(_window);
@@ -67,17 +71,17 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Stage.FramePacing.WakeHost = Wake;
         _input = new(Stage, _window, _area);
         _presenter.Reset(surface.Width, surface.Height);
-        // Devices take their time to answer, and the start would wait for them.
+        // Sound devices may take long to answer, and the start shouldn't wait for them.
         _soundOpening = Task.Run(() => new SoundDevices(Stage));
     }
 
     public Stage Stage { get; }
 
-    /// <summary>Seen beside a page that keeps another shape than the window.</summary>
+    /// <summary>Fills the window beside a page that keeps another shape.</summary>
     public Colour LetterboxColour { get => _presenter.LetterboxColour; set => _presenter.LetterboxColour = value; }
 
-    /// <summary>Until the application or the user ends it. The process then has two seconds left to close stores and
-    /// devices.</summary>
+    /// <summary>Runs frames until the application or the user ends it. After that the process has two seconds to close
+    /// stores and devices.</summary>
     public void Run()
     {
         DetachedErrors.LogInsteadOfExit();
@@ -87,11 +91,11 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitOnHangup);
         RunFrames(static () => false);
         _placement.Save(_area.IsRotated);
-        new Thread(ExitAfterTimeout) { IsBackground = true, Name = "End" }.Start();
+        LimitShutdown();
     }
 
-    /// <summary>Before all else, for what has to be answered first. False if the user ends the application
-    /// instead.</summary>
+    /// <summary>Runs frames before the application begins, until a question to the user is answered. False if the user
+    /// closes the window instead.</summary>
     public bool RunUntil(Task answered)
     {
         RunFrames(() => answered.IsCompleted);
@@ -114,7 +118,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             Draw();
             if (Stage.FramePacing.FindSleepSeconds() is > 0 and var longest)
             {
-                // Whatever begins now begins now, and has not slept.
+                // This frame moves the clock on, so that what the event starts doesn't skip the time of the sleep.
                 if (Sleep(longest))
                     Draw();
                 due = watch.Elapsed;
@@ -135,7 +139,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         }
     }
 
-    /// <summary>One frame and its picture. What is drawn before <see cref="Run"/> stands until that begins.</summary>
+    /// <summary>Runs one frame and shows its picture. One that is drawn before <see cref="Run"/> stays until that
+    /// begins.</summary>
     public void Draw()
     {
         Stage.Frame();
@@ -149,20 +154,25 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Sound.Dispose();
         _presenter.Dispose();
         SDL_DestroyWindow(_window);
-        // It would wait for a sound server that hangs.
+        // SDL would wait for a sound server that hangs.
         if (!Sound.Hangs)
             SDL_Quit();
     }
 
-    /// <summary>Whatever hangs in its last steps does not hold up the end.</summary>
-    private static void ExitAfterTimeout()
+    /// <summary>Ends the process after a while, whatever hangs until then.</summary>
+    private static void LimitShutdown()
     {
-        Thread.Sleep(ShutdownTimeout);
-        Log.Warning("[Host] Something did not end in time.");
-        Environment.Exit(0);
+        new Thread(Exit) { IsBackground = true, Name = "End" }.Start();
+
+        static void Exit()
+        {
+            Thread.Sleep(ShutdownTimeout);
+            Log.Warning("[Host] Something did not end in time.");
+            Environment.Exit(0);
+        }
     }
 
-    /// <summary>True if something woke it before its time.</summary>
+    /// <summary>Waits for an event, or for a frame that another thread requests. True if one came in time.</summary>
     private bool Sleep(double seconds)
     {
         Interlocked.Exchange(ref _isAsleep, 1);
@@ -171,7 +181,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         return isWoken;
     }
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Ends <see cref="Sleep"/>. Called from any thread.</summary>
     private void Wake()
     {
         if (Interlocked.Exchange(ref _isAsleep, 0) == 0)
@@ -190,9 +200,11 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     {
         signal.Cancel = true;
         Quit();
+        // If the desktop has ended already, SDL may never return from reading its events.
+        LimitShutdown();
     }
 
-    /// <summary>The terminal is closed. Whoever writes to it from now on fails, and perhaps in the midst of
+    /// <summary>Quits because the terminal is closed. From then on writing to it throws, perhaps in the midst of
     /// saving.</summary>
     private void QuitOnHangup(PosixSignalContext signal)
     {
@@ -213,20 +225,20 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _presenter.Reset(pixels.Width, pixels.Height);
     }
 
-    /// <summary>What the display had of the picture is lost.</summary>
+    /// <summary>Draws everything again, after the display has lost the picture.</summary>
     private void ShowAll()
     {
         _presenter.Reset(Stage.Surface.Width, Stage.Surface.Height);
         Stage.Renderer.InvalidateAll();
     }
 
-    /// <summary>Hands over only what has changed, and nothing if nothing has.</summary>
+    /// <summary>Copies the changed parts of the picture into the window, if there are any.</summary>
     private void Show()
     {
         var changed = Stage.Renderer.Changed;
         if (changed.Count == 0 && !_isExposed)
             return;
-        // Nobody sees it empty.
+        // The window comes up with its first picture, never empty.
         if (!_isShown)
         {
             WindowIcon.Show(_window);

@@ -3,14 +3,14 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>Shows a few words among the notifications of the desktop. Each system brings a program that does it; the
-/// words reach it as arguments or by the environment, never as a part of a command.</summary>
+/// <summary>Shows desktop notifications, through a program that each system brings along. The texts reach it as
+/// arguments or environment variables, never as a part of a command.</summary>
 internal static class DesktopNotification
 {
     private const string TitleVariable = "NOTICE_TITLE";
     private const string TextVariable = "NOTICE_WORDS";
 
-    /// <summary>On Linux not every desktop brings it along.</summary>
+    /// <summary>Some Linux desktops lack it.</summary>
     private const string LinuxProgram = "notify-send";
 
     private const int TimeoutMilliseconds = 20000;

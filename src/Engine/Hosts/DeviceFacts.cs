@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>What is known about the machine. The device class never changes after the start.</summary>
 public sealed record DeviceFacts
 {
-    /// <summary>The shorter side of a tablet, in logical pixels.</summary>
+    /// <summary>Length of the shorter side, in logical pixels, from which on a surface is that of a tablet.</summary>
     private const int MinTabletSide = 600;
 
     public string Platform => "desktop";
@@ -18,10 +18,10 @@ public sealed record DeviceFacts
 
     public bool IsTablet { get; init; }
 
-    /// <summary>In megabytes. The processor draws, so it is the machine's own memory.</summary>
+    /// <summary>In megabytes. The processor draws, so this is the main memory.</summary>
     public int GraphicsMemory { get; init; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>As a person calls it.</summary>
+    /// <summary>The name that people use for the operating system.</summary>
     public static string SystemName =>
         OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 

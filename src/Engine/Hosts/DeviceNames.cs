@@ -3,10 +3,10 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>What the machine's sound devices are called.</summary>
-/// <param name="Output">The one that plays.</param>
-/// <param name="Outputs">All that could play.</param>
-/// <param name="Inputs">All that could listen, first the one that does.</param>
+/// <summary>Names of the sound devices.</summary>
+/// <param name="Output">The output in use.</param>
+/// <param name="Outputs">All outputs.</param>
+/// <param name="Inputs">All inputs, beginning with the one in use.</param>
 internal sealed record DeviceNames(string Output, IReadOnlySet<string> Outputs, IReadOnlyList<string> Inputs)
 {
     public static DeviceNames None { get; } = new("", new HashSet<string>(), []);
@@ -22,8 +22,8 @@ internal sealed record DeviceNames(string Output, IReadOnlySet<string> Outputs, 
             inputs is { Count: > 0 } ? [.. NamesOf(inputs).Prepend(input).Distinct()] : []);
     }
 
-    /// <summary>A device that was pulled out and is back can be there twice, and the default one is the dead one.
-    /// Another microphone than the person's own is never taken.</summary>
+    /// <summary>The input to open at this attempt: the default one, or another of the same name. The system may list a
+    /// device twice that was unplugged and is back, and the default one may be the dead one.</summary>
     public static SDL_AudioDeviceID Input(int attempt)
     {
         using var devices = SDL_GetAudioRecordingDevices();
@@ -38,7 +38,8 @@ internal sealed record DeviceNames(string Output, IReadOnlySet<string> Outputs, 
         return alike[attempt % alike.Count];
     }
 
-    /// <summary>ALSA has a default device also where there is no card, and only then nothing besides.</summary>
+    /// <summary>Whether there is no real input. ALSA has a default device also without a sound card, and only then
+    /// nothing else.</summary>
     public static bool HasOnlyPlaceholder()
     {
         using var devices = SDL_GetAudioRecordingDevices();

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-/// <summary>What the application asks of a machine, kept for the test to look at.</summary>
+// What the application needs of a machine, kept for tests to look at.
 public sealed partial class HeadlessHost
 {
     private readonly WindowOrientation _orientation = new();
@@ -11,12 +11,12 @@ public sealed partial class HeadlessHost
 
     public DeviceFacts Device { get; }
 
-    /// <summary>In a temporary place that goes with the host, unless the program was given its own.</summary>
+    /// <summary>Temporary folders that are deleted with the host, unless the program has its own.</summary>
     public Folders Folders => _folders ??= Program.Folders ?? Folders.Below((_ownFolder = new()).Path);
 
     public string Clipboard { get; set; } = "";
 
-    /// <summary>The addresses that left the application.</summary>
+    /// <summary>Addresses and files that were opened outside the application.</summary>
     public List<string> OpenedAddresses { get; } = [];
 
     public bool IsKeptAwake { get; private set; }
@@ -40,14 +40,14 @@ public sealed partial class HeadlessHost
     public string? SavePicture(string album, string name, byte[] png) =>
         PictureFolder.Save(Path.Combine(Folders.Data, "pictures"), album, name, png);
 
-    /// <summary>What the desktop has shown.</summary>
+    /// <summary>Notifications that were shown.</summary>
     public ConcurrentQueue<(string Title, string Words)> Notices { get; } = [];
 
     public bool CanNotify { get; set; } = true;
 
     public void Notify(string title, string words) => Notices.Enqueue((title, words));
 
-    /// <summary>When and how the system starts the program by itself; none if it takes no jobs.</summary>
+    /// <summary>When the system starts the program, and with which arguments. Null if it takes no such job.</summary>
     public string? WeeklyStartText { get; set; }
 
     public Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words)

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>Loudspeaker and microphone in the hands of a test; both move with the frames.</summary>
+// Loudspeaker and microphone, which run with the frames.
 public sealed partial class HeadlessHost
 {
     private const int FrameSamples = Mixer.Rate / 60;
 
-    /// <summary>No room is without any sound.</summary>
+    /// <summary>No real room is quite silent.</summary>
     private const float RoomNoise = 1e-6f;
 
     private float[] _outputBlock = [];
@@ -20,27 +20,27 @@ public sealed partial class HeadlessHost
 
     public bool HasMicrophone { get; set; } = true;
 
-    /// <summary>Another program uses it, and nobody else hears anything.</summary>
+    /// <summary>Whether another program uses the microphone and shares it with none.</summary>
     public bool IsMicrophoneTaken { get; set; }
 
-    /// <summary>It gives nothing but silence.</summary>
+    /// <summary>Whether the microphone gives only silence.</summary>
     public bool IsMicrophoneMuted { get; set; }
 
-    /// <summary>So many times it opens and gives no sound.</summary>
+    /// <summary>How often the microphone opens without giving samples.</summary>
     public int SilentAttempts { get; set; }
 
     public bool IsMicrophoneOpen { get; private set; }
 
-    /// <summary>What comes out of the loudspeaker, in stereo frames, for a test that wants to look at it.</summary>
+    /// <summary>Collects what the loudspeaker plays, in stereo, if a test sets a list here.</summary>
     public List<float>? PlayedSamples { get; set; }
 
-    /// <summary>A device has a clock of its own, which runs a trace faster or slower than the computer's.</summary>
+    /// <summary>Speed of the output's own clock, which differs a little from the computer's.</summary>
     public double OutputSpeed { get; set; } = 1;
 
-    /// <summary>The output device is taking blocks.</summary>
+    /// <summary>Whether the output takes samples.</summary>
     public bool IsSounding { get; private set; }
 
-    /// <summary>Headphones are plugged in, or pulled out, and another output takes over.</summary>
+    /// <summary>Switches to another output, as when headphones are plugged in or pulled out.</summary>
     public void ChangeOutput(string name, bool isLoss = false)
     {
         var former = SoundOutputName;
@@ -53,14 +53,13 @@ public sealed partial class HeadlessHost
         });
     }
 
-    /// <summary>The microphone is pulled out.</summary>
     public void UnplugMicrophone()
     {
         HasMicrophone = false;
         PostAndStep(static stage => stage.NotifyMicrophoneLost());
     }
 
-    /// <summary>Whoever listens hears these mono samples from now on, then silence.</summary>
+    /// <summary>Plays these mono samples into the microphone, and then silence.</summary>
     public void Speak(float[] samples)
     {
         _microphoneSamples = samples;
@@ -74,7 +73,8 @@ public sealed partial class HeadlessHost
     public bool OpenMicrophone(int attempt)
     {
         _isMicrophoneSilent = attempt < SilentAttempts;
-        return IsMicrophoneOpen = HasMicrophone && !IsMicrophoneTaken;
+        IsMicrophoneOpen = HasMicrophone && !IsMicrophoneTaken;
+        return IsMicrophoneOpen;
     }
 
     public void CloseMicrophone() => IsMicrophoneOpen = false;

@@ -3,21 +3,21 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>Runs the real scenes without a window: a test steps the clock, moves the pointer and looks at the
+/// <summary>Runs scenes without a window, for tests, which step the clock, move the pointer and look at the
 /// picture.</summary>
 public sealed partial class HeadlessHost : IHost, IDisposable
 {
     public static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
-    /// <summary>What other threads get between two frames if nothing comes from them.</summary>
+    /// <summary>Time that other threads get between two frames if nothing comes from them.</summary>
     private static readonly TimeSpan ThreadPause = TimeSpan.FromMilliseconds(1);
 
     private const int MaxFrames = 60 * 40;
 
-    /// <summary>What looks at the time once a minute does so within these.</summary>
+    /// <summary>More than a minute, for code that looks at the time once a minute.</summary>
     private const int MaxQuickFrames = 60 * 70;
 
-    /// <summary>For what other threads do, in seconds.</summary>
+    /// <summary>How long to wait for other threads.</summary>
     private const double MaxWaitSeconds = 30;
 
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
@@ -39,11 +39,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     public ManualTimeProvider Time { get; }
 
-    /// <summary>Whether other threads have work that the frames should not run ahead of.</summary>
+    /// <summary>Whether other threads have work that frames should wait for.</summary>
     public Func<bool> IsAwaited { get; set; } = static () => false;
 
-    /// <summary>How long a frame waits for that work, however busy the machine is. What didn't come in that time is
-    /// held back by somebody, and has no more than a breath in each frame until something comes again.</summary>
+    /// <summary>How long a frame waits for that work, however busy the machine is. If nothing came in that time, a test
+    /// holds it back, and frames wait only for a moment until something comes again.</summary>
     public TimeSpan Timeout { get; init; } = ThreadPause;
 
     public Stage Stage { get; }
@@ -51,23 +51,21 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Every line that was logged since the start, from any thread.</summary>
     public IReadOnlyList<LogLine> Log => _log.Lines;
 
-    /// <summary>The exceptions among them that nobody has taken yet; a test that takes them has expected
-    /// them.</summary>
+    /// <summary>The exceptions that were logged since the previous call. Other ones fail a test.</summary>
     public IReadOnlyList<LogLine> DrainExceptions() => _log.DrainExceptions();
 
-    /// <summary>Frames of 1/60 s. Of many only the last ones are painted: what moves is drawn sharp only once it rests.
-    /// While the application is paused time passes without frames.</summary>
+    /// <summary>Runs frames of 1/60 s. Only the last three are drawn, for what moves is drawn sharp only once it rests.
+    /// While the application is paused, time passes without frames.</summary>
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)
             Step(isSeen: i >= frames - 3);
     }
 
-    /// <summary>A frame of which nobody will see the picture.</summary>
     public void StepWithoutDrawing() => Step(isSeen: false);
 
-    /// <summary>Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those
-    /// threads need more frames than there should be. Hardly any of them is painted before somebody looks.</summary>
+    /// <summary>Runs frames of 1/60 s until the condition holds, and gives other threads time between them. If those
+    /// are slow, it takes more frames than given. Few of the frames are drawn.</summary>
     public void StepUntil(Func<bool> condition, int frames = MaxFrames,
         [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
@@ -81,8 +79,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
-    /// <summary>The same where, as a rule, only time has to pass: other threads get a moment only if it takes
-    /// long.</summary>
+    /// <summary>Runs frames until the condition holds, where as a rule only time has to pass. Other threads get time
+    /// only if it takes long.</summary>
     public void StepQuicklyUntil(
         Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
@@ -91,11 +89,12 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         StepUntil(condition, wanted: wanted);
     }
 
-    /// <summary>Frames that take no time, until the work of other threads has come so far.</summary>
+    /// <summary>Runs frames that take no time, until other threads have made the condition true.</summary>
     public void WaitUntil(Func<bool> condition, double realSeconds = MaxWaitSeconds) =>
         WaitUntil(condition, static () => Thread.Sleep(1), realSeconds);
 
-    /// <summary>The same until a task has ended; throws what it failed with.</summary>
+    /// <summary>Runs frames that take no time until the task has ended, and throws its exception if it has
+    /// failed.</summary>
     public void Wait(Task task)
     {
         WaitUntil(() => task.IsCompleted, () => Task.WaitAny([task], 1), MaxWaitSeconds);
@@ -108,18 +107,18 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         return task.Result;
     }
 
-    /// <summary>The language and the number formats of the person at the machine, until the host ends.</summary>
+    /// <summary>Sets language and number formats until the host is disposed.</summary>
     public void UseCulture(string name) =>
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo(name);
 
-    /// <summary>What somebody at the window sees now, also after frames that were not painted.</summary>
+    /// <summary>Draws the present state, also after frames that were not drawn.</summary>
     public Surface Capture()
     {
         Stage.Renderer.Draw();
         return Stage.Surface;
     }
 
-    /// <summary>The last frame as a PNG file.</summary>
+    /// <summary>The present picture as a PNG file.</summary>
     public byte[] Png() => Capture().ToPng();
 
     public void Dispose()

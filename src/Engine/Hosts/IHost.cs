@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What the application asks of the machine that it runs on. What a machine does not have, it answers so at
+/// <summary>What the application needs of the machine that it runs on. If something is missing there, members say so at
 /// once.</summary>
 public interface IHost
 {
@@ -15,49 +15,50 @@ public interface IHost
     /// <summary>Opens a web page or a new mail outside the application. Only http, https and mailto leave it.</summary>
     bool OpenAddress(string address);
 
-    /// <summary>Shows a file that came with the program, in whatever the user reads such files with.</summary>
+    /// <summary>Opens a file that came with the program, in the user's own program for such files.</summary>
     bool OpenPackagedFile(string name);
 
-    /// <summary>Puts a PNG file into an album among the user's pictures. Its path, or none where that failed.</summary>
+    /// <summary>Saves a PNG file in an album among the user's pictures. Returns its path, or null if that
+    /// failed.</summary>
     string? SavePicture(string album, string name, byte[] png);
 
     /// <summary>Whether <see cref="Notify"/> shows anything.</summary>
     bool CanNotify { get; }
 
-    /// <summary>Tells the user something while they do something else. From any thread.</summary>
+    /// <summary>Shows a desktop notification. Called from any thread.</summary>
     void Notify(string title, string words);
 
-    /// <summary>Has the system start the program with these words at this hour of the chosen days, also while it is
-    /// closed; without any days no more. False where the system takes no such job.</summary>
+    /// <summary>Has the system start the program with these arguments at this hour of the given days, also while it is
+    /// closed. Without any days, it no longer does. False if the system takes no such job.</summary>
     Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words);
 
     /// <summary>Holds off the screen saver.</summary>
     void KeepAwake(bool on);
 
-    /// <summary>The window fills the screen from the next frame on, or is a window again.</summary>
+    /// <summary>Whether the window fills the screen. Takes effect with the next frame.</summary>
     bool IsFullScreen { get; set; }
 
-    /// <summary>The surface has this shape from the next frame on.</summary>
+    /// <summary>Gives the surface this shape from the next frame on.</summary>
     void RequestOrientation(SurfaceShape shape);
 
-    /// <summary>Text is typed from now on, near this rectangle in surface pixels; none when typing is over.</summary>
+    /// <summary>Turns text input on, near this rectangle in surface pixels. Null turns it off.</summary>
     void SetTextInputArea(RectNode? near);
 
-    /// <summary>What the output device calls itself.</summary>
+    /// <summary>Name of the output device.</summary>
     string SoundOutputName { get; }
 
-    /// <summary>False where nobody hears what is played, for lack of a device. It is known once something was
-    /// played.</summary>
+    /// <summary>False if there is no device to play on. This is known only after something was played.</summary>
     bool HasSoundOutput { get; }
 
-    /// <summary>The output takes blocks from the mixer, or rests.</summary>
+    /// <summary>Starts or pauses the output, which takes its samples from the mixer.</summary>
     void PlaySound(bool on);
 
-    /// <summary>The input devices, the one that listens first.</summary>
+    /// <summary>Names of the input devices, beginning with the one in use.</summary>
     IReadOnlyList<string> MicrophoneNames { get; }
 
-    /// <summary>Samples go to the stage's microphone from now on. False where there is no device.</summary>
-    /// <param name="attempt">How often it has opened and given no sound. The system may have it twice.</param>
+    /// <summary>Sends samples to the stage's microphone from now on. False if there is no device.</summary>
+    /// <param name="attempt">How often the microphone has opened and given no sound. The system may list it
+    /// twice.</param>
     bool OpenMicrophone(int attempt);
 
     void CloseMicrophone();

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Keeps what is logged, from any thread.</summary>
+/// <summary>Records what is logged, from any thread.</summary>
 internal sealed class LogRecorder : IDisposable
 {
     private readonly List<LogLine> _lines = [];
@@ -17,7 +17,7 @@ internal sealed class LogRecorder : IDisposable
         }
     }
 
-    /// <summary>Those that nobody has taken yet.</summary>
+    /// <summary>The exceptions since the previous call.</summary>
     public IReadOnlyList<LogLine> DrainExceptions()
     {
         lock (_lines)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A clock in the hands of a test: it moves only when told to, and runs the timers that fall due.</summary>
+/// <summary>A clock for tests. It moves only when told to, and runs the timers that fall due.</summary>
 public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
 {
     private readonly Lock _lock = new();
@@ -9,7 +9,7 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
 
     public TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Utc;
 
-    /// <summary>What the calendar says, apart from the time that passes.</summary>
+    /// <summary>Date and time at which the clock began. Setting it changes the date, but lets no time pass.</summary>
     public DateTimeOffset Start { get; set; } = start;
 
     public override TimeZoneInfo LocalTimeZone => Zone;
@@ -29,7 +29,10 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
             lock (_lock)
             {
                 next = _timers.Where(t => t.Due <= end).MinBy(t => t.Due);
-                _elapsed = next is null ? end : next.Due > _elapsed ? next.Due : _elapsed;
+                // One that was already due when it was made runs now.
+                var now = next?.Due ?? end;
+                if (now > _elapsed)
+                    _elapsed = now;
                 next?.Reschedule();
             }
 

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Whether the person lets the application listen. A desktop has no question of its own, so the application
-/// asks, and the answer is kept. Devices open only with consent, and close as soon as it is withdrawn.</summary>
+/// <summary>Whether the user lets the application listen. Desktops don't ask for that, so the application does, and
+/// keeps the answer. Devices open only with consent, and close as soon as it is withdrawn.</summary>
 public sealed class MicrophoneConsent(Preferences preferences)
 {
     private const string Key = "microphone-consent";

@@ -2,12 +2,13 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>Takes the mixer's blocks in time where no device does, so that a song goes on unheard.</summary>
+/// <summary>Stands in for a missing sound device: takes blocks from the mixer in real time, so that a song goes on in
+/// silence.</summary>
 internal sealed class NullSoundOutput : IDisposable
 {
     private const int BlockFrames = 441;
 
-    /// <summary>The machine was asleep: that time is not made up for.</summary>
+    /// <summary>Blocks that are made up for at most. If more are due, the machine was asleep.</summary>
     private const int MaxBlocks = 20;
 
     private static readonly TimeSpan Period = TimeSpan.FromMilliseconds(10);
@@ -37,7 +38,8 @@ internal sealed class NullSoundOutput : IDisposable
         lock (_block)
         {
             var due = (long)(_watch.Elapsed.TotalSeconds * Mixer.Rate / BlockFrames);
-            for (_renderedBlocks = Math.Max(_renderedBlocks, due - MaxBlocks); _renderedBlocks < due && !_isOver; _renderedBlocks++)
+            _renderedBlocks = Math.Max(_renderedBlocks, due - MaxBlocks);
+            for (; _renderedBlocks < due && !_isOver; _renderedBlocks++)
                 _mixer.Render(_block);
         }
     }

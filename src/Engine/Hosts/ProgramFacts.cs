@@ -2,38 +2,39 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>What a program tells the host that starts it.</summary>
-/// <param name="Name">In the window's title, and the name of its folders.</param>
-/// <param name="Id">Dotted, unique in the world.</param>
+/// <summary>Describes a program to the host that runs it.</summary>
+/// <param name="Name">Title of the window, and name of the program's folders.</param>
+/// <param name="Id">Unique id with dots, by which desktops know the program.</param>
 public sealed record ProgramFacts(string Name, string Id = "")
 {
-    /// <summary>"a.b.c". Worked out when somebody asks, for that takes longer than one would think.</summary>
+    /// <summary>With three numbers, such as "1.2.3". Found only when it is first read, for that takes surprisingly
+    /// long.</summary>
     public string Version
     {
         get => field ??= Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";
         init;
     }
 
-    /// <summary>In a few words, for those who look for it among all their programs.</summary>
+    /// <summary>A few words that desktops show beside the name.</summary>
     public string Purpose { get; init; } = "";
 
-    /// <summary>Where a desktop lists it, as desktops call them: "Education;".</summary>
+    /// <summary>Categories in which a desktop lists the program, such as "Education;".</summary>
     public string Categories { get; init; } = "";
 
-    /// <summary>Where it keeps its files; without them, in the user's own places.</summary>
+    /// <summary>Where the program keeps its files; null for the user's standard folders.</summary>
     public Folders? Folders { get; init; }
 
-    /// <summary>What the desktop may start by itself. None for a device of one's own, of which the desktop shall not
-    /// know.</summary>
+    /// <summary>The file that the desktop starts for links and reminders. Null if the desktop shouldn't know this
+    /// program.</summary>
     public string? File { get; init; }
 
-    /// <summary>None for whoever starts it by another program: they have not installed it.</summary>
+    /// <summary>The running program's file. Null if it was started through "dotnet": then it isn't installed.</summary>
     public static string? OwnFile =>
         Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet" ? null : Environment.ProcessPath;
 
-    /// <summary>The address that has opened it; empty when there was none.</summary>
+    /// <summary>The link that has started the program, or empty.</summary>
     public string LaunchLink { get; init; } = "";
 
-    /// <summary>Shown as on a tablet, always wider than high, whatever the window's size.</summary>
+    /// <summary>Whether to lay out pages as on a tablet, always wider than high, whatever the window's size.</summary>
     public bool IsTablet { get; init; }
 }

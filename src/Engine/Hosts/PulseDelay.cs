@@ -1,22 +1,24 @@
 namespace Engine;
 
-/// <summary>How long sound is on its way to the ear. Wireless headphones take a quarter of a second, which PulseAudio,
-/// and whoever speaks like it, tells only those that play.</summary>
+/// <summary>Measures how long sound takes until it is heard. Wireless headphones take a quarter of a second, and
+/// PulseAudio tells that only to streams that play.</summary>
 internal static class PulseDelay
 {
-    /// <summary>In seconds. What takes less is as quick as a device that is plugged in, and nobody plays along with
-    /// what takes longer, as on its way to a loudspeaker in the next room.</summary>
+    /// <summary>Shorter delays are those of devices that are plugged in.</summary>
     private const double MinSeconds = 0.1;
+
+    /// <summary>Nobody plays along with a longer delay, such as that of a loudspeaker in the next room.</summary>
     private const double MaxSeconds = 0.4;
 
     private const int BlockSamples = 512;
 
-    /// <summary>It takes a moment until the server knows.</summary>
+    /// <summary>Measurements, of which the first ones are ignored: the server needs a moment to know the
+    /// delay.</summary>
     private const int BlockCount = 60;
     private const int SkippedBlocks = 30;
 
-    /// <summary>In seconds, and 0 if it is no longer than usual. Plays silence meanwhile.</summary>
-    /// <param name="store">So many samples wait in the server.</param>
+    /// <summary>The delay in seconds, or 0 if it is an ordinary one. Plays silence meanwhile.</summary>
+    /// <param name="store">Number of samples that the server buffers.</param>
     public static double Measure(string program, int store)
     {
         using var stream = PulseStream.Open(program, PulseStream.Direction.Output, "Delay", store);

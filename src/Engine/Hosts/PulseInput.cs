@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>PulseAudio's default microphone. SDL takes one piece of sound whenever the server has sent some, however
-/// many there are, so that all later sound would wait behind what came unevenly.</summary>
+/// <summary>PulseAudio's default microphone. SDL reads one fragment whenever the server has sent some, however many
+/// there are, so that after one irregularity all later sound would stay late.</summary>
 internal sealed class PulseInput
 {
     private const int BlockSamples = 512;
@@ -19,16 +19,16 @@ internal sealed class PulseInput
         new Thread(Listen) { IsBackground = true, Name = "Microphone" }.Start();
     }
 
-    /// <summary>Takes the samples, on a thread of the microphone's.</summary>
+    /// <summary>Receives samples on the microphone's own thread.</summary>
     public delegate void SamplesHandler(ReadOnlySpan<float> samples);
 
-    /// <summary>None if there is no microphone, or no such library.</summary>
-    /// <param name="lost">The microphone is gone, or the server.</param>
+    /// <summary>Opens the microphone. Null if there is none, or no library of PulseAudio.</summary>
+    /// <param name="lost">Called when the microphone or the server is gone.</param>
     public static PulseInput? Open(string program, SamplesHandler hear, Action lost) =>
         PulseStream.Open(program, PulseStream.Direction.Input, "Microphone", BlockSamples) is { } stream
             ? new(stream, hear, lost) : null;
 
-    /// <summary>Nothing is heard from now on. It closes with its next piece of sound.</summary>
+    /// <summary>Stops the calls at once. The stream itself closes after its next fragment.</summary>
     public void Close() => _isClosed = true;
 
     private void Listen()

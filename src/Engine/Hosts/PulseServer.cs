@@ -3,14 +3,14 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Asks PulseAudio by its own library what the sound goes to. SDL takes for granted that there is a device,
-/// and ends the process where there is none; and it can't tell the silent one by which the server stands in for all
-/// that are missing.</summary>
+/// <summary>Asks PulseAudio, through its own library, where the sound goes. SDL takes for granted that there is a
+/// device and ends the process if there is none, and it can't recognise the silent output by which the server replaces
+/// a missing one.</summary>
 internal static unsafe partial class PulseServer
 {
     public enum Output
     {
-        /// <summary>There is no such server, or no such library.</summary>
+        /// <summary>There is no PulseAudio server, or no library for it.</summary>
         Unknown,
 
         Missing,
@@ -20,19 +20,19 @@ internal static unsafe partial class PulseServer
 
     private const string Library = "libpulse.so.0";
 
-    /// <summary>In all languages, and of all servers that speak like this one.</summary>
+    /// <summary>Name of the silent output, in all languages and on all servers with this protocol.</summary>
     private const string NullSinkName = "auto_null";
 
-    /// <summary>Puts that one in the place of the last device that goes.</summary>
+    /// <summary>Adds the silent output when the last device is removed.</summary>
     private const string AlwaysSinkModule = "module-always-sink";
 
-    /// <summary>A server that isn't there is not begun.</summary>
+    /// <summary>Flag for a connection: a missing server is not started.</summary>
     private const int NoAutospawn = 1;
 
-    /// <summary>State of a connection: this one answers, and from the next on none does.</summary>
+    /// <summary>State of a connection that is ready. Higher ones mean that it has failed or ended.</summary>
     private const int ConnectionReady = 4;
 
-    /// <summary>State of a question: it is answered.</summary>
+    /// <summary>State of an operation that is done.</summary>
     private const int OperationDone = 1;
 
     public static Output Query(string program)
@@ -43,8 +43,8 @@ internal static unsafe partial class PulseServer
         return answer;
     }
 
-    /// <summary>Servers come with what keeps the last device from going without another. Some are set up without; it
-    /// stays with them, for others may count on it by then.</summary>
+    /// <summary>Loads the module for the silent output if the server runs without it. It stays loaded, for other
+    /// programs may rely on it by then.</summary>
     public static void EnsureAlwaysSink(string program)
     {
         var isKept = false;
@@ -53,14 +53,16 @@ internal static unsafe partial class PulseServer
             Query(program, static connection => pa_context_load_module(connection, AlwaysSinkModule, "", 0, 0));
     }
 
-    /// <summary>False if nobody has answered.</summary>
+    /// <summary>Connects to the server, starts an operation and waits until it is done. False if there was no
+    /// answer.</summary>
     private static bool Query(string program, Func<nint, nint> put)
     {
         try
         {
             var loop = pa_mainloop_new();
             var connection = pa_context_new(pa_mainloop_get_api(loop), program);
-            var (question, isAnswered) = ((nint)0, false);
+            nint question = 0;
+            var isAnswered = false;
             if (pa_context_connect(connection, 0, NoAutospawn, 0) >= 0)
             {
                 while (!isAnswered && pa_context_get_state(connection) is <= ConnectionReady and var state)
@@ -86,7 +88,8 @@ internal static unsafe partial class PulseServer
         }
     }
 
-    /// <param name="output">Its name comes first. None at the end, or if there is none.</param>
+    /// <param name="output">Begins with a pointer to its name. Null at the end of the list, or if there is no
+    /// output.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void OnSink(nint connection, nint* output, int isLast, Output* answer)
     {
@@ -97,7 +100,7 @@ internal static unsafe partial class PulseServer
         }
     }
 
-    /// <param name="module">Its number comes first, then its name. None at the end.</param>
+    /// <param name="module">Begins with its index and a pointer to its name. Null at the end of the list.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void OnModule(nint connection, nint* module, int isLast, bool* isThere) =>
         *isThere |= module is not null && Marshal.PtrToStringUTF8(module[1]) == AlwaysSinkModule;
@@ -123,7 +126,7 @@ internal static unsafe partial class PulseServer
     [LibraryImport(Library)]
     private static partial int pa_context_get_state(nint connection);
 
-    /// <param name="name">None for the one that plays.</param>
+    /// <param name="name">Null for the default output.</param>
     [LibraryImport(Library)]
     private static partial nint pa_context_get_sink_info_by_name(
         nint connection, nint name, delegate* unmanaged[Cdecl]<nint, nint*, int, Output*, void> take, Output* answer);

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Sound to or from PulseAudio's default device, by its own library.</summary>
+/// <summary>A stream of samples to or from PulseAudio's default device.</summary>
 internal sealed unsafe partial class PulseStream : IDisposable
 {
     private const string Library = "libpulse-simple.so.0";
@@ -17,20 +17,20 @@ internal sealed unsafe partial class PulseStream : IDisposable
         Input = 2,
     }
 
-    /// <summary>In seconds, until the last sample that was written is heard.</summary>
+    /// <summary>Seconds until the latest written sample is heard.</summary>
     public double Delay => pa_simple_get_latency(_stream, out _) is < ulong.MaxValue and var delay ? delay / 1e6 : 0;
 
-    /// <summary>Of one channel. None if there is no device, or no such library.</summary>
-    /// <param name="name">As the system's own list of streams shows it.</param>
-    /// <param name="samples">Those of an input come in pieces of so many, and an output keeps so many in
-    /// store.</param>
+    /// <summary>Opens a stream with one channel. Null if there is no device, or no library of PulseAudio.</summary>
+    /// <param name="name">Shown in the system's list of streams.</param>
+    /// <param name="samples">Size of an input's fragments, or of an output's buffer.</param>
     public static PulseStream? Open(string program, Direction direction, string name, int samples)
     {
         SampleFormat format = new() { Kind = SampleFormat.Float, Rate = Mixer.Rate, Channels = 1 };
         var bytes = (uint)(samples * sizeof(float));
         Buffers buffers = new()
         {
-            MaxLength = uint.MaxValue, TargetLength = bytes, Prebuffer = uint.MaxValue, MinRequest = uint.MaxValue, FragmentSize = bytes,
+            MaxLength = uint.MaxValue, TargetLength = bytes, Prebuffer = uint.MaxValue, MinRequest = uint.MaxValue,
+            FragmentSize = bytes,
         };
         try
         {
@@ -43,14 +43,14 @@ internal sealed unsafe partial class PulseStream : IDisposable
         }
     }
 
-    /// <summary>Waits until there are so many. False if the device is gone, or the server.</summary>
+    /// <summary>Fills the span, and waits for that. False if the device or the server is gone.</summary>
     public bool Read(Span<float> samples)
     {
         fixed (float* data = samples)
             return pa_simple_read(_stream, data, samples.Length * sizeof(float), out _) >= 0;
     }
 
-    /// <summary>Waits until there is room. False if the device is gone, or the server.</summary>
+    /// <summary>Writes all samples, and waits for room. False if the device or the server is gone.</summary>
     public bool Write(ReadOnlySpan<float> samples)
     {
         fixed (float* data = samples)
@@ -78,7 +78,7 @@ internal sealed unsafe partial class PulseStream : IDisposable
 
     private struct SampleFormat
     {
-        /// <summary>Of 32 bits, the lowest first.</summary>
+        /// <summary>Floats of 32 bits, little-endian.</summary>
         public const int Float = 5;
 
         public int Kind;
@@ -86,7 +86,7 @@ internal sealed unsafe partial class PulseStream : IDisposable
         public byte Channels;
     }
 
-    /// <summary>In bytes; the largest number leaves it to the server.</summary>
+    /// <summary>Buffer sizes in bytes. The largest number leaves a size to the server.</summary>
     private struct Buffers
     {
         public uint MaxLength;

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>What a person does: with the pointer at surface points with the origin at the bottom left, or at an object
-/// by its name; and with the keys, the window and the microphone.</summary>
+/// <summary>Simulates a user for tests: the pointer, at surface pixels with the origin at the bottom left or at an
+/// object by its name; the keys, the window and the microphone.</summary>
 public static class SimulatedUser
 {
     private const int FramesToArrive = 40;
@@ -22,17 +22,17 @@ public static class SimulatedUser
         host.Release(place);
     }
 
-    /// <summary>In the middle of the object with this name, as soon as it is shown.</summary>
+    /// <summary>Clicks in the middle of the object with this name, as soon as it is shown.</summary>
     public static void Click(this HeadlessHost host, string name) => host.Click(host.MiddleOf(name));
 
-    /// <summary>Until an object with this name is shown: what other threads bring takes as long as it takes.</summary>
+    /// <summary>Runs frames until an object with this name is shown.</summary>
     public static SceneObject WaitFor(this HeadlessHost host, string name)
     {
         host.StepUntil(() => host.Stage.Scenes.Find(name) is not null, wanted: $"\"{name}\"");
         return host.Find(name);
     }
 
-    /// <summary>From one place to another in so many frames.</summary>
+    /// <summary>Drags from one position to another in so many frames.</summary>
     public static void Drag(this HeadlessHost host, Vector2 from, Vector2 to, int frames = 10)
     {
         host.Press(from);
@@ -61,14 +61,15 @@ public static class SimulatedUser
         host.Step();
     }
 
-    /// <summary>What an input method shows before it is done.</summary>
+    /// <summary>Sends text that an input method hasn't finished yet.</summary>
     public static void Compose(this HeadlessHost host, string text)
     {
         host.Stage.Keys.PostComposition(text);
         host.Step();
     }
 
-    /// <summary>As soon as it is shown. Somebody who has had to wait for it sees it arrive first.</summary>
+    /// <summary>The middle of the object with this name, in surface pixels. If it isn't there yet, this waits until it
+    /// has appeared and arrived.</summary>
     public static Vector2 MiddleOf(this HeadlessHost host, string name)
     {
         if (host.Stage.Scenes.Find(name) is null)
@@ -98,8 +99,8 @@ public static class SimulatedUser
 
     public static void Quit(this HeadlessHost host) => host.PostAndStep(static s => s.Quit());
 
-    /// <summary>Whoever listens hears a sound file at the microphone's rate, of several channels the first, then
-    /// silence.</summary>
+    /// <summary>Plays a sound file into the microphone, and then silence. Only its first channel counts, and it must
+    /// have the microphone's rate.</summary>
     public static void Speak(this HeadlessHost host, string file)
     {
         var clip = SoundClip.Decode(File.ReadAllBytes(file));
@@ -112,7 +113,7 @@ public static class SimulatedUser
 
     private static void Post(this HeadlessHost host, PointerPhase phase, Vector2 place, int id)
     {
-        // Whoever points at something sees it.
+        // Draws first, for users point only at what they see.
         host.Capture();
         host.Stage.Pointers.Post(new(phase, place, id));
         host.Step();

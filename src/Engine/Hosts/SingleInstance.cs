@@ -3,17 +3,19 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>The one copy of the program that runs on a data folder. A second start leaves it the link that it was
-/// given, and ends.</summary>
+/// <summary>The only instance of the program that runs on a data folder. A second start hands its link to that
+/// instance, and ends.</summary>
 public sealed class SingleInstance : IDisposable
 {
-    /// <summary>Its names in the data folder.</summary>
+    /// <summary>File in the data folder that the running instance keeps locked.</summary>
     public const string ClaimFile = "running";
+
+    /// <summary>Folder in the data folder where second starts leave their links.</summary>
     public const string Inbox = "links";
 
     private const int TimeoutMilliseconds = 4000;
 
-    /// <summary>With what stands before it, no file system refuses the name.</summary>
+    /// <summary>Longest encoded link that still fits into a file name.</summary>
     private const int MaxLinkInName = 200;
 
     private readonly FileStream _claim;
@@ -27,9 +29,9 @@ public sealed class SingleInstance : IDisposable
         _inbox = inbox;
     }
 
-    /// <summary>None if another copy runs on this folder; it has the link now, and shows itself. One that is just
-    /// ending takes none, and this copy follows it.</summary>
-    /// <exception cref="TimeoutException">Another copy runs, but does not answer.</exception>
+    /// <summary>Null if another instance runs on this folder. It has the link then, and shows itself. If that instance
+    /// is just ending, this one takes its place.</summary>
+    /// <exception cref="TimeoutException">Another instance runs, but doesn't answer.</exception>
     public static SingleInstance? Claim(string folder, string link)
     {
         var inbox = Path.Combine(folder, Inbox);
@@ -55,18 +57,19 @@ public sealed class SingleInstance : IDisposable
                 return null;
             if (TryClaim(folder, inbox) is not { } own)
                 continue;
-            File.Delete(letter);
+            FileRetry.Delete(letter);
             return own;
         }
 
-        File.Delete(letter);
+        FileRetry.Delete(letter);
         throw new TimeoutException("Another copy runs, but does not answer.");
     }
 
-    /// <summary>Hands on what second starts bring, also what has come before this.</summary>
-    /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none. False leaves
-    /// it to the copy that comes next.</param>
-    public void ReceiveLinks(Func<string, bool> linkArrived)
+    /// <summary>Calls back for each second start, also for those before this call.</summary>
+    /// <param name="linkArrived">Called on a pool thread, with the link and with the token that lets a window come to
+    /// the front on Wayland. Either is empty if the second start had none. If it returns false, the link is left to the
+    /// next instance.</param>
+    public void ReceiveLinks(Func<string, string, bool> linkArrived)
     {
         // It takes a while, and a link that comes meanwhile is read then.
         _watcher = Task.Run(() => Watch(linkArrived));
@@ -80,8 +83,8 @@ public sealed class SingleInstance : IDisposable
         _claim.Dispose();
     }
 
-    /// <summary>Whatever comes out of a backup may be write-protected. What can't be changed is told by who needs
-    /// it.</summary>
+    /// <summary>Makes all files in a folder writable, for those from a backup may be write-protected. A failure is only
+    /// logged.</summary>
     public static void MakeWritable(string place)
     {
         DirectoryInfo folder = new(place);
@@ -104,7 +107,7 @@ public sealed class SingleInstance : IDisposable
     {
         try
         {
-            // The system lets go of it however the process ends.
+            // The system unlocks it however the process ends.
             var claim = Path.Combine(folder, ClaimFile);
             return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
         }
@@ -114,18 +117,19 @@ public sealed class SingleInstance : IDisposable
         }
     }
 
-    /// <summary>On a full disk there is room for a name, but for no text: then the link stands in the name. Of one that
-    /// is too long for it the other copy learns nothing but that it should show itself.</summary>
+    /// <summary>Leaves a link in the inbox, and returns the path of its file. On a full disk there is room for a file's
+    /// name, but for no text: then the link stands in the name. If it is too long for that, the other instance only
+    /// shows itself.</summary>
     private static string Send(string inbox, string link)
     {
         var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
         try
         {
-            DeviceFile.Write(inbox, name, link);
+            DeviceFile.Write(inbox, name, $"{Environment.GetEnvironmentVariable("XDG_ACTIVATION_TOKEN")}\n{link}");
         }
         catch (IOException)
         {
-            File.Delete(Path.Combine(inbox, name + ".new"));
+            FileRetry.Delete(Path.Combine(inbox, name + ".new"));
             var named = Base64Url.EncodeToString(Encoding.UTF8.GetBytes(link));
             name += named.Length > MaxLinkInName ? "" : "-" + named;
             DeviceFile.Write(inbox, name, "");
@@ -134,10 +138,14 @@ public sealed class SingleInstance : IDisposable
         return Path.Combine(inbox, name);
     }
 
-    private static string ReadLink(string letter) => Path.GetFileName(letter).Split('-', 3) is [_, _, var named]
-        ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(named)) : File.ReadAllText(letter);
+    private static (string Link, string ActivationToken) ReadLetter(string letter)
+    {
+        if (Path.GetFileName(letter).Split('-', 3) is [_, _, var named])
+            return (Encoding.UTF8.GetString(Base64Url.DecodeFromChars(named)), "");
+        return FileRetry.ReadAllText(letter).Split('\n', 2) is [var token, var link] ? (link, token) : ("", "");
+    }
 
-    private FileSystemWatcher Watch(Func<string, bool> linkArrived)
+    private FileSystemWatcher Watch(Func<string, string, bool> linkArrived)
     {
         FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
         // A draft gets its name when it is whole.
@@ -147,7 +155,7 @@ public sealed class SingleInstance : IDisposable
         return watcher;
     }
 
-    private void ReadInbox(Func<string, bool> linkArrived)
+    private void ReadInbox(Func<string, string, bool> linkArrived)
     {
         lock (_reading)
         {
@@ -156,8 +164,9 @@ public sealed class SingleInstance : IDisposable
                 // Drafts have an extension; names begin with the time.
                 foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
                 {
-                    if (linkArrived(ReadLink(file)))
-                        File.Delete(file);
+                    var (link, activationToken) = ReadLetter(file);
+                    if (linkArrived(link, activationToken))
+                        FileRetry.Delete(file);
                 }
             }
             catch (Exception error)

@@ -5,29 +5,32 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The machine's default output and input. They follow the person's choice, also while something
-/// plays.</summary>
+/// <summary>The system's default sound output and input. When the user chooses other ones, they are used from then on,
+/// also while something plays.</summary>
 internal sealed unsafe class SoundDevices : IDisposable
 {
-    /// <summary>Small blocks answer quickly; the system may still choose larger ones. PulseAudio keeps no other sound
-    /// in store than this one block, which has to last while a busy computer makes the next.</summary>
+    /// <summary>Block size to ask for, in frames. Small blocks have a short delay; the system may still choose larger
+    /// ones.</summary>
     private const int BlockFrames = 512;
+
+    /// <summary>PulseAudio buffers only this one block, which has to last while a busy computer makes the
+    /// next.</summary>
     private const int PulseBlockFrames = 2048;
 
     private const string PulseAudio = "pulseaudio";
     private const string PipeWire = "pipewire";
 
-    /// <summary>In seconds.</summary>
+    /// <summary>An output that was removed was in use if the sound moved to another one within this time.</summary>
     private const double MaxMoveSeconds = 2;
 
-    /// <summary>In seconds. What is unplugged is often several devices at once.</summary>
+    /// <summary>Several devices often disappear at once, as with a headset. They are read again after this
+    /// time.</summary>
     private const double SettleSeconds = 0.2;
 
-    /// <summary>In milliseconds; longer than a sound device takes to close.</summary>
+    /// <summary>Longer than a sound device takes to close.</summary>
     private const int MaxCloseMilliseconds = 200;
 
-    /// <summary>In seconds. An output that asks for no sound for so long hangs; wireless ones take their time to
-    /// begin.</summary>
+    /// <summary>An output that asks for no samples for so long hangs. Wireless ones take a while to begin.</summary>
     private const double OutputTimeoutSeconds = 3;
 
     private readonly Stage _stage;
@@ -45,7 +48,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     private bool _isPlaying;
     private bool _isMeasured;
 
-    /// <summary>Some systems name a device where there is none, so that only playing tells.</summary>
+    /// <summary>Whether the output takes samples. Some systems name a device where there is none, so only playing
+    /// tells.</summary>
     private bool _isSounding = true;
     private string _outputName;
     private string _formerOutputName = "";
@@ -78,7 +82,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public IReadOnlyList<string> InputNames => _inputIsMissing ? [] : _names.Inputs;
 
-    /// <summary>Whoever else waits for the devices waits for ever.</summary>
+    /// <summary>Whether the sound server hasn't answered in time. Waiting for it could take for ever.</summary>
     public bool Hangs => _thread.IsLate;
 
     private bool HasInput => _input is not null || _pulseInput is not null;
@@ -87,29 +91,30 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private static string ProgramName => SDL_GetAppMetadataProperty(SDL_PROP_APP_METADATA_NAME_STRING) ?? "";
 
-    /// <summary>In seconds, hardly any while the window itself stands still: the devices go on meanwhile.</summary>
+    /// <summary>Scaled time, which hardly moves while the window hangs. The devices go on meanwhile, and mustn't seem
+    /// to hang themselves.</summary>
     private double Now => _stage.Clock.Time;
 
     public void Play(bool on)
     {
         _isPlaying = on;
         _pulledAt = Now;
-        // One that takes its time to open may still begin.
+        // If the server is late, the output may still begin to play.
         SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? _output is not null : _isSounding);
     }
 
-    /// <summary>True also for one that takes its time to open: it gives no sound yet.</summary>
+    /// <summary>Opens the microphone. True also if the server is late, for it may still open.</summary>
     public bool Listen(int attempt) => !_thread.TryRun(() => OpenInput(attempt)) || HasInput;
 
-    /// <summary>One that is just being opened is closed after that.</summary>
+    /// <summary>Closes the microphone. If the server is late, <see cref="Synchronise"/> does so afterwards.</summary>
     public void StopListening()
     {
         if (!_thread.IsLate)
             CloseInput();
     }
 
-    /// <summary>A device has come, gone or changed. What plays has moved to the next one by itself, unless there was
-    /// none.</summary>
+    /// <summary>Adapts to a device that was added, removed or changed. SDL has already moved what plays to another
+    /// output, unless there was none.</summary>
     public void OnDeviceChanged(in SDL_AudioDeviceEvent notice)
     {
         _inputIsMissing = false;
@@ -134,7 +139,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         DetectChanges(hasChanged: true);
     }
 
-    /// <summary>To be called in every frame, for when the person chooses another output no notice comes.</summary>
+    /// <summary>Looks for changes. Called in every frame, for no event comes when the user chooses another
+    /// output.</summary>
     public void Update()
     {
         var now = Now;
@@ -162,13 +168,15 @@ internal sealed unsafe class SoundDevices : IDisposable
             _isMeasured = true;
             _measuring = Task.Run(MeasureWirelessDelay);
         }
-        var hasAsked = _hasPulled;
-        if (hasAsked)
+
+        var hasPulled = _hasPulled;
+        if (hasPulled)
         {
             _hasPulled = false;
             _pulledAt = now;
         }
-        var isSounding = hasAsked || _isSounding && now - _pulledAt < OutputTimeoutSeconds;
+
+        var isSounding = hasPulled || _isSounding && now - _pulledAt < OutputTimeoutSeconds;
         if (_isPlaying && isSounding != _isSounding)
             SetHasOutput(isSounding);
     }
@@ -181,8 +189,8 @@ internal sealed unsafe class SoundDevices : IDisposable
             _self.Free();
     }
 
-    /// <summary>A sound server that has gone for a moment is waited for: whoever took the sound card itself meanwhile
-    /// would keep it from the server. So is one that has no device yet.</summary>
+    /// <summary>Opens SDL's audio, or has it tried again later if the sound server is missing or has no device: another
+    /// driver would take the sound card away from the server.</summary>
     private void Begin()
     {
         var output = QueryServer(SDL_GetHint(SDL_HINT_AUDIO_DRIVER));
@@ -207,9 +215,9 @@ internal sealed unsafe class SoundDevices : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
-    /// <summary>PulseAudio gives a loudspeaker and a microphone the same number, and SDL then takes one for the other:
-    /// whoever unplugs a headset loses the microphone that is built in. Asked anew, it finds what there is. Whoever
-    /// listens goes on meanwhile: a wireless headset changes for that, and would change back.</summary>
+    /// <summary>Closes SDL's audio and opens it again. PulseAudio gives a loudspeaker and a microphone the same number,
+    /// and SDL confuses them: when a headset is unplugged, it loses the microphone that is built in. <see
+    /// cref="PulseInput"/> goes on meanwhile, for a wireless headset would change its mode and back.</summary>
     private void Restart()
     {
         End();
@@ -224,7 +232,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _names = names;
     }
 
-    /// <param name="driver">None if SDL has yet to choose one.</param>
+    /// <param name="driver">Null if SDL hasn't chosen one yet.</param>
     private static PulseServer.Output QueryServer(string? driver) =>
         driver is null or PulseAudio or PipeWire ? PulseServer.Query(ProgramName) : PulseServer.Output.Unknown;
 
@@ -238,9 +246,9 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private void PauseOutput() => SDL_PauseAudioStreamDevice(_output);
 
-    /// <summary>One that came late is there already.</summary>
     private void OpenInput(int attempt)
     {
+        // It may be open already, if an earlier attempt was late.
         if (HasInput || _isServerMissing)
             return;
         if (IsOnPulseAudio && PulseInput.Open(
@@ -251,7 +259,7 @@ internal sealed unsafe class SoundDevices : IDisposable
             return;
         }
 
-        // Two can't have some devices at once, not even the same program.
+        // Some devices can't be opened twice, not even by the same program.
         _closing.Wait(MaxCloseMilliseconds);
         _input = Open(DeviceNames.Input(attempt), 1, &OnInputArrived);
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
@@ -267,7 +275,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         CloseStream();
     }
 
-    /// <summary>A device that gives no more sound may take seconds to close.</summary>
+    /// <summary>Closes the stream on another thread, for a device that has stopped working may take seconds.</summary>
     private void CloseStream()
     {
         var stream = (nint)_input;
@@ -276,10 +284,11 @@ internal sealed unsafe class SoundDevices : IDisposable
             _closing = Task.WhenAll(_closing, Task.Run(() => SDL_DestroyAudioStream((SDL_AudioStream*)stream)));
     }
 
-    /// <summary>Whoever waits for an output has to play once more to know whether it has come.</summary>
+    /// <summary>Assumes that there is an output while nothing plays. Only the next sound can tell.</summary>
     private void AssumeOutput() => _isSounding |= !_isPlaying;
 
-    /// <summary>Tells whether there is an output. Without one, songs go on in silence.</summary>
+    /// <summary>Notifies the stage if there is an output now, or none any more. Without one, songs go on in
+    /// silence.</summary>
     private void SetHasOutput(bool hasOutput)
     {
         _nullOutput?.Dispose();
@@ -290,7 +299,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 
-    /// <summary>The devices were asked anew, or answer at last: what is wanted may be another than they do.</summary>
+    /// <summary>Applies what is wanted now, after the devices were opened again or the server was late.</summary>
     private void Synchronise()
     {
         if (!_outputs.IsSubsetOf(_names.Outputs))
@@ -300,7 +309,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         AssumeOutput();
         _stage.Events.Post(stage =>
         {
-            // Without any microphone, PulseAudio goes on with what the loudspeaker plays.
+            // If there is no microphone, PulseAudio records what the loudspeaker plays.
             if (!HasInput || InputNames.Count == 0)
                 stage.NotifyMicrophoneLost();
             else
@@ -315,7 +324,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         if (OutputName is var name && name != _outputName)
         {
-            // On its way to the next one, the sound may pass others.
+            // The sound may pass other outputs on its way to the next one.
             if (!(Now - _outputMovedAt < MaxMoveSeconds))
                 _formerOutputName = _outputName;
             _outputName = name;
@@ -323,7 +332,7 @@ internal sealed unsafe class SoundDevices : IDisposable
             hasChanged = true;
         }
 
-        // One went and what plays moved, in either order: so that was the one that was heard.
+        // An output was removed and the sound has moved, in either order: so the removed one was in use.
         if (Math.Abs(_outputMovedAt - _outputRemovedAt) < MaxMoveSeconds)
         {
             _outputMovedAt = _outputRemovedAt = double.NaN;
@@ -337,7 +346,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 
-    /// <summary>Other devices have other blocks.</summary>
+    /// <summary>Updates the mixer's latency, for each device has another block size.</summary>
     private void Measure()
     {
         SDL_AudioSpec spec;
@@ -347,7 +356,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage.Mixer.LatencySeconds = Math.Max(_blockDelay, _wirelessDelay);
     }
 
-    /// <summary>Takes its time.</summary>
+    /// <summary>Adds the delay of wireless headphones to the mixer's latency. Takes almost a second.</summary>
     private void MeasureWirelessDelay()
     {
         _wirelessDelay = QueryServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Audible
@@ -370,11 +379,13 @@ internal sealed unsafe class SoundDevices : IDisposable
         return stream;
     }
 
-    /// <summary>Devices are tried again and again, which the log need not repeat.</summary>
+    /// <summary>Logs SDL's error unless it is the same as before, for devices are tried again and again.</summary>
     private void WarnOnce(string trouble)
     {
-        if (SDL_GetError() is { } complaint && complaint != _latestError)
-            Log.Warning($"[Sound] {trouble}: {_latestError = complaint}");
+        if (SDL_GetError() is not { } error || error == _latestError)
+            return;
+        _latestError = error;
+        Log.Warning($"[Sound] {trouble}: {error}");
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -387,7 +398,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void OnInputArrived(nint self, SDL_AudioStream* stream, int added, int total)
     {
-        // One that is being closed is heard no more.
+        // A stream that is being closed may still call.
         if (GCHandle.FromIntPtr(self).Target is SoundDevices devices && devices._input == stream)
             devices.ReadInput(stream);
     }

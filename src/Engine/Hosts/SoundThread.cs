@@ -1,18 +1,19 @@
 namespace Engine;
 
-/// <summary>Asks the system for its sound devices on a thread of its own. A server that hangs answers nobody, and the
-/// window waits no longer for it than a picture may stand still.</summary>
+/// <summary>Runs calls to the sound server on a thread of its own. If the server hangs, the window goes on after a
+/// short wait.</summary>
 internal sealed class SoundThread
 {
-    /// <summary>In milliseconds; longer than a sound device takes to open or to close.</summary>
+    /// <summary>Longer than a sound device takes to open or to close.</summary>
     private const int MaxWaitMilliseconds = 200;
 
     private Task _running = Task.CompletedTask;
 
-    /// <summary>The last question took too long, and whoever asked has gone on without the answer.</summary>
+    /// <summary>Whether the latest call took too long, and its caller has gone on without the result.</summary>
     public bool IsLate { get; private set; }
 
-    /// <summary>False if there is no answer yet. Until it comes no other question is put.</summary>
+    /// <summary>Runs a call and waits for it. False if it isn't done in time, or if an earlier one isn't done
+    /// yet.</summary>
     public bool TryRun(Action question)
     {
         if (!Wait())
@@ -21,14 +22,14 @@ internal sealed class SoundThread
         return Wait();
     }
 
-    /// <summary>Doesn't wait for the answer.</summary>
+    /// <summary>Runs a call without waiting for it, unless another one is still running.</summary>
     public void Begin(Action question)
     {
         if (_running.IsCompleted)
             _running = Task.Factory.StartNew(() => Try(question), TaskCreationOptions.LongRunning);
     }
 
-    /// <summary>True once, when an answer that was late has come.</summary>
+    /// <summary>True once after a late call is done.</summary>
     public bool HasCaughtUp()
     {
         if (!IsLate || !_running.IsCompleted)

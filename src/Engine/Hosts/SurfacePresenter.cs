@@ -11,13 +11,13 @@ internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresen
 
     public override void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect place)
     {
-        // Another one after each change of the window's size, which then is empty.
+        // After each change of the window's size, this is another surface, and empty.
         var target = SDL_GetWindowSurface(window);
         if (target is null)
             return;
         isWhole |= target != _shown;
         _shown = target;
-        // Nothing shines through a window. Said so, rows are copied as they are, and not pixel by pixel.
+        // Without an alpha channel, SDL copies whole rows and blends no pixels.
         var source = SDL_CreateSurfaceFrom(
             picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, picture.GetPixels(),
             picture.RowBytes);
@@ -25,8 +25,8 @@ internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresen
         {
             if (place.w < target->w || place.h < target->h)
             {
-                SDL_FillSurfaceRect(
-                    target, null, SDL_MapSurfaceRGB(target, Level(LetterboxColour.R), Level(LetterboxColour.G), Level(LetterboxColour.B)));
+                var (red, green, blue) = (Level(LetterboxColour.R), Level(LetterboxColour.G), Level(LetterboxColour.B));
+                SDL_FillSurfaceRect(target, null, SDL_MapSurfaceRGB(target, red, green, blue));
             }
 
             SDL_BlitSurface(source, null, target, &place);

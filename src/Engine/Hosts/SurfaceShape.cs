@@ -10,7 +10,8 @@ public enum SurfaceShape
 
 public static class SurfaceShapeExtension
 {
-    /// <summary>The largest size of this shape that fits; a window of the right shape is taken as it is.</summary>
+    /// <summary>The largest size of this shape that fits into the given one. If that has the shape already, it
+    /// stays.</summary>
     public static (int Width, int Height) Fit(this SurfaceShape shape, int width, int height)
     {
         const float ratio = 412f / 892;
@@ -18,7 +19,7 @@ public static class SurfaceShapeExtension
         {
             SurfaceShape.Portrait when width >= height => ((int)(height * ratio), height),
             SurfaceShape.Landscape when height >= width => (width, (int)(width * ratio)),
-            // Never square: a page could not tell how it stands.
+            // Never square, for pages choose their layout by the longer side.
             _ when width == height => (width, height + 1),
             _ => (width, height),
         };

@@ -4,16 +4,16 @@ namespace Engine;
 
 public sealed class NoOpenSslException() : Exception("OpenSSL isn't installed.");
 
-/// <summary>What the runtime takes from a Linux system. Where that is missing, it ends the process with a line in a
-/// terminal, which nobody sees who has clicked on an icon.</summary>
+/// <summary>Checks the libraries that the runtime needs of a Linux system. If one is missing, the runtime ends the
+/// process with a line in the terminal, which nobody sees who has started the program by its icon.</summary>
 public static unsafe class SystemLibraries
 {
-    /// <summary>As the runtime looks for it.</summary>
+    /// <summary>File names under which the runtime looks for it.</summary>
     private static readonly string[] OpenSsl =
         ["libssl.so.3", "libssl.so.1.1", "libssl.so.1.0.2", "libssl.so.1.0.0", "libssl.so.10"];
 
-    /// <summary>How other languages write dates and prices. We get along without, where the runtime hears of it before
-    /// anybody asks.</summary>
+    /// <summary>Turns off the formats of other languages if ICU, which has them, isn't installed. Works only before the
+    /// runtime needs them.</summary>
     public static void DoWithoutLanguages()
     {
         if (!OperatingSystem.IsLinux()
@@ -28,7 +28,7 @@ public static unsafe class SystemLibraries
         AppContext.SetSwitch("System.Globalization.PredefinedCulturesOnly", false);
     }
 
-    /// <summary>Nothing can be read from a server without it, nor a password be checked.</summary>
+    /// <summary>Throws if OpenSSL is missing: servers can't be reached without it, nor passwords checked.</summary>
     /// <exception cref="NoOpenSslException">It isn't installed.</exception>
     public static void RequireOpenSsl()
     {

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>A folder that nobody needs after this run. It lies in memory where there is plenty: nothing here has to
-/// outlive a power cut, so nobody should wait for a disk.</summary>
+/// <summary>A folder that is deleted after this run. It lies in memory if there is enough of it, for its files needn't
+/// survive a power cut.</summary>
 internal sealed class TemporaryFolder : IDisposable
 {
     private const string MemoryFolder = "/dev/shm";
@@ -9,7 +9,8 @@ internal sealed class TemporaryFolder : IDisposable
 
     public string Path { get; } = Create();
 
-    /// <summary>A download that ends just now may still put its file there.</summary>
+    /// <summary>Deletes the folder. This is tried again if a download that is just ending still writes its
+    /// file.</summary>
     public void Dispose()
     {
         for (var left = 10; Directory.Exists(Path); left--)
@@ -27,17 +28,20 @@ internal sealed class TemporaryFolder : IDisposable
 
     private static string Create()
     {
-        if (Directory.Exists(MemoryFolder))
+        if (OperatingSystem.IsLinux() && Directory.Exists(MemoryFolder))
         {
             DeleteAbandoned();
             if (new DriveInfo(MemoryFolder).AvailableFreeSpace > MinFreeBytes)
-                return Directory.CreateDirectory($"{MemoryFolder}/stage-{Environment.ProcessId}-{Guid.NewGuid():N}").FullName;
+            {
+                var name = $"stage-{Environment.ProcessId}-{Guid.NewGuid():N}";
+                return Directory.CreateDirectory($"{MemoryFolder}/{name}").FullName;
+            }
         }
 
         return Directory.CreateTempSubdirectory("stage-").FullName;
     }
 
-    /// <summary>A process that was killed has left its folder, and the memory would be full some day.</summary>
+    /// <summary>Deletes the folders of processes that were killed, or the memory would be full some day.</summary>
     private static void DeleteAbandoned()
     {
         foreach (var folder in Directory.GetDirectories(MemoryFolder, "stage-*-*"))

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>How large a window is, and which part of it shows the surface.</summary>
+/// <summary>Measures the window, and the part of it that shows the surface.</summary>
 internal sealed unsafe class WindowArea(SDL_Window* window)
 {
     private readonly WindowOrientation _orientation = new();
@@ -25,7 +25,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         };
     }
 
-    /// <summary>A screen may have a notch or round corners.</summary>
+    /// <summary>How far a notch or round corners of the screen reach into the surface.</summary>
     public Padding MeasureSafeArea()
     {
         SDL_Rect safe;
@@ -38,10 +38,10 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
             Math.Max(0, _surfaceArea.y + _surfaceArea.h - (safe.y + safe.h) * pixels));
     }
 
-    /// <summary>It has another shape than the user gave it.</summary>
+    /// <summary>Whether a page has given the window another shape than the user did.</summary>
     public bool IsRotated => _orientation.IsRotated;
 
-    /// <summary>Asks the window for another shape. False if it is wanted already.</summary>
+    /// <summary>Asks the window for another shape. False if it has been asked for that already.</summary>
     public bool RequestShape(SurfaceShape shape)
     {
         if (_shape == shape)
@@ -57,13 +57,14 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_GetWindowSize(window, &width, &height);
         SDL_Rect area;
         var isKnown = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
-        var wanted = _orientation.SizeFor(shape, width, height, isKnown ? (area.w, area.h) : (int.MaxValue, int.MaxValue));
+        var room = isKnown ? (area.w, area.h) : (int.MaxValue, int.MaxValue);
+        var wanted = _orientation.SizeFor(shape, width, height, room);
         if (wanted == (width, height))
             return true;
         int x, y;
         SDL_GetWindowPosition(window, &x, &y);
         SDL_SetWindowSize(window, wanted.Width, wanted.Height);
-        // About its middle, as far as the screen has room.
+        // The middle stays where it is, as far as the screen has room.
         if (isKnown)
         {
             SDL_SetWindowPosition(
@@ -75,22 +76,24 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         return true;
     }
 
-    /// <summary>From the window's coordinates to surface pixels with the origin at the bottom left.</summary>
+    /// <summary>Converts from the window's coordinates to surface pixels with the origin at the bottom left.</summary>
     public Vector2 ToSurface(float x, float y)
     {
         var pixels = SDL_GetWindowPixelDensity(window);
         return new(x * pixels - _surfaceArea.x, _surfaceArea.h - (y * pixels - _surfaceArea.y));
     }
 
-    /// <summary>Where this rectangle is in the window's coordinates.</summary>
+    /// <summary>Converts a rectangle of the surface to the window's coordinates.</summary>
     public SDL_Rect ToWindow(RectNode near)
     {
         var corners = near.WorldCorners();
         var pixels = SDL_GetWindowPixelDensity(window);
         return new()
         {
-            x = (int)((corners[1].X + _surfaceArea.x) / pixels), y = (int)((_surfaceArea.h - corners[1].Y + _surfaceArea.y) / pixels),
-            w = (int)((corners[3].X - corners[1].X) / pixels), h = (int)((corners[1].Y - corners[3].Y) / pixels),
+            x = (int)((corners[1].X + _surfaceArea.x) / pixels),
+            y = (int)((_surfaceArea.h - corners[1].Y + _surfaceArea.y) / pixels),
+            w = (int)((corners[3].X - corners[1].X) / pixels),
+            h = (int)((corners[1].Y - corners[3].Y) / pixels),
         };
     }
 }

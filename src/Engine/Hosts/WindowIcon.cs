@@ -4,12 +4,12 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The picture of a program beside its name.</summary>
+/// <summary>The program's icon.</summary>
 internal static unsafe class WindowIcon
 {
     public static string File => Path.Combine(Folders.Packaged, "icon.png");
 
-    /// <summary>A program without one gets that of the system.</summary>
+    /// <summary>Gives the window the program's icon, if there is one.</summary>
     public static void Show(SDL_Window* window)
     {
         using var picture = SKBitmap.Decode(File);

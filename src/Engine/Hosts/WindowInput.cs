@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Tells the stage what pointers, fingers and keys do at a window.</summary>
+/// <summary>Passes what pointers, fingers and keys do in the window to the stage.</summary>
 internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, WindowArea area)
 {
     private static readonly Dictionary<SDL_Keycode, Key> Keys = new()
@@ -20,7 +20,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         [SDL_Keycode.SDLK_X] = Key.X, [SDL_Keycode.SDLK_Y] = Key.Y, [SDL_Keycode.SDLK_Z] = Key.Z,
     };
 
-    /// <summary>Nanoseconds after a click within which nobody clicks again.</summary>
+    /// <summary>Nobody clicks again so soon after a click.</summary>
     private const ulong EchoNanoseconds = 10_000_000;
 
     private ulong _releasedAt;
@@ -36,14 +36,16 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP
                 when e.button.Button == SDLButton.SDL_BUTTON_LEFT && !IsEcho(e.button):
                 stage.Pointers.Post(new(
-                    e.button.down ? PointerPhase.Pressed : PointerPhase.Released, area.ToSurface(e.button.x, e.button.y))
+                    e.button.down ? PointerPhase.Pressed : PointerPhase.Released,
+                    area.ToSurface(e.button.x, e.button.y))
                 {
                     IsRepeated = e.button.clicks > 1,
                 });
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 stage.Pointers.Post(new(
-                    PointerPhase.Scrolled, area.ToSurface(e.wheel.mouse_x, e.wheel.mouse_y), 0, new(e.wheel.x, e.wheel.y)));
+                    PointerPhase.Scrolled, area.ToSurface(e.wheel.mouse_x, e.wheel.mouse_y), 0,
+                    new(e.wheel.x, e.wheel.y)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 Touch(PointerPhase.Pressed, e.tfinger);
@@ -70,7 +72,8 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         }
     }
 
-    /// <summary>Some window managers look at a click first, and what was quick then arrives twice.</summary>
+    /// <summary>Whether this is a click that has arrived already. Some window managers hold clicks back to look at
+    /// them, and quick ones then arrive twice.</summary>
     private bool IsEcho(in SDL_MouseButtonEvent button)
     {
         if (button.down)

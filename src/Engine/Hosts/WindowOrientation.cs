@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// <summary>Turns a window for pages that need another shape, and back to how the user had it for the others.</summary>
+/// <summary>Finds the window's size for pages that need another shape, and the user's own size for the pages after
+/// them.</summary>
 internal sealed class WindowOrientation
 {
     private (int Width, int Height)? _userSize;
@@ -8,13 +9,13 @@ internal sealed class WindowOrientation
 
     public bool IsRotated => _userSize is not null;
 
-    /// <summary>The window has become what the user wants, whatever it was before.</summary>
+    /// <summary>Forgets the user's size, as when the window was maximised.</summary>
     public void Reset() => _userSize = null;
 
-    /// <summary>The size to give a window that has this one, where there is so much room.</summary>
+    /// <summary>The size that a window of this size should have for the shape, within the given room.</summary>
     public (int Width, int Height) SizeFor(SurfaceShape shape, int width, int height, (int Width, int Height) room)
     {
-        // Whoever has sized it meanwhile wants it so.
+        // The user has resized it meanwhile, and wants it so.
         if ((width, height) != _requestedSize)
             _userSize = null;
         var isWide = width > height;

@@ -4,18 +4,18 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Where a window stands and how large it is. The next one opens where the user has left this one.</summary>
+/// <summary>Keeps the window's position and size for the next start.</summary>
 internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
 {
     private const string FileName = "window";
     private const string Maximised = "maximised";
     private const float TitleBarHeight = 36;
 
-    /// <summary>So much of a window has to be on a screen, or nobody can draw it back.</summary>
+    /// <summary>So many pixels of a window have to be on a screen, or the user couldn't drag it back.</summary>
     private const int MinVisible = 100;
 
-    /// <summary>In seconds. A window that is being maximised has its new size before it is said to be
-    /// maximised.</summary>
+    /// <summary>Bounds count once they stay for so long. A window that is being maximised has its new size before it is
+    /// reported as maximised.</summary>
     private const double SettleSeconds = 0.5;
 
     private SDL_Rect _normalBounds;
@@ -25,41 +25,55 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     private bool _isFull;
     private bool _isFullWanted;
 
-    /// <summary>Takes effect between two frames, for a picture that is on its way has the old size.</summary>
+    /// <summary>Whether the window fills the screen. A change takes effect between two frames, for a picture that is on
+    /// its way still has the old size.</summary>
     public bool IsFull { get => _isFullWanted; set => _isFullWanted = value; }
 
-    /// <summary>Whether the window's size is the system's affair, and not that of whoever would like another.</summary>
+    /// <summary>Whether the system determines the window's size, so that it can't be changed here.</summary>
     public static bool IsSizedBySystem(SDL_Window* window) =>
         (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
             | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
 
-    /// <summary>A hidden window, where and as large as it was left; the first time the largest of the wanted shape that
-    /// fits the screen, and no larger than the device that it stands for.</summary>
+    /// <summary>Opens a hidden window where the latest one was, and as large. The first time it gets the wanted size,
+    /// or the largest of that shape that fits the screen.</summary>
     public static SDL_Window* Open(string title, Vector2 wanted, string folder)
     {
-        var scale = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
-        var (kept, isMaximised) = Read(folder);
-        var place = kept is { } left ? Fit(left, Screens(), (int)(TitleBarHeight * scale)) : FirstSize(wanted, scale);
+        var (kept, keptScale, isMaximised) = Read(folder);
+        var bounds = kept.GetValueOrDefault();
+        var display = kept is null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&bounds);
+        var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
+        if (kept is null)
+        {
+            bounds = FirstSize(wanted, scale);
+        }
+        else
+        {
+            bounds.w = (int)Math.Round(bounds.w * scale / keptScale);
+            bounds.h = (int)Math.Round(bounds.h * scale / keptScale);
+            bounds = Fit(bounds, Screens(), (int)(TitleBarHeight * scale));
+        }
+
         var window = SDL_CreateWindow(
-            title, place.w, place.h,
+            title, bounds.w, bounds.h,
             SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN | (isMaximised ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0));
         if (window is null)
             throw new NoScreenException(SDL_GetError());
         if (kept is not null)
-            SDL_SetWindowPosition(window, place.x, place.y);
+            SDL_SetWindowPosition(window, bounds.x, bounds.y);
         const int least = 280;
         SDL_SetWindowMinimumSize(window, (int)(least * scale), (int)(least * scale));
         return window;
     }
 
-    /// <summary>Screens come and go between two starts. The first is the main one.</summary>
+    /// <summary>Moves and shrinks a window so that it can be seen, for screens come and go between two
+    /// starts.</summary>
     public static SDL_Rect Fit(SDL_Rect window, IReadOnlyList<SDL_Rect> screens, int titleBar)
     {
         if (screens.Count == 0)
             return window;
         var screen = screens.MaxBy(screen => OverlapArea(window, screen));
-        // Of one that was left on a larger screen only an edge may be seen.
+        // Only an edge of a window may be seen that was left on a larger screen.
         var isThere = OverlapArea(window, screen) > (long)window.w * window.h / 3;
         var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
         if (!isThere)
@@ -75,8 +89,8 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         };
     }
 
-    /// <summary>Between two frames.</summary>
-    /// <param name="isTurned">A page has given the window a shape that it will not keep.</param>
+    /// <summary>Applies <see cref="IsFull"/> and reads the window's bounds. Called between two frames.</summary>
+    /// <param name="isTurned">Whether a page has given the window a shape that it won't keep.</param>
     public void Update(double now, bool isTurned)
     {
         if (_isFull != _isFullWanted)
@@ -97,20 +111,22 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         }
     }
 
-    /// <summary>The system or the user has filled the screen, or given it back.</summary>
+    /// <summary>Called when the window has begun or ceased to fill the screen.</summary>
     public void OnFullScreenChanged(bool isFull) => _isFull = _isFullWanted = isFull;
 
-    /// <summary>For the next start.</summary>
+    /// <summary>Writes position and size for the next start.</summary>
     public void Save(bool isTurned)
     {
         if (!isTurned && !IsSizedBySystem(window))
             _normalBounds = Measure();
         if (_normalBounds.w == 0)
             return;
-        var isMaximised = (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
-        var text = string.Create(
-            CultureInfo.InvariantCulture,
-            $"{_normalBounds.x} {_normalBounds.y} {_normalBounds.w} {_normalBounds.h}{(isMaximised ? " " + Maximised : "")}");
+        var (x, y, width, height) = (_normalBounds.x, _normalBounds.y, _normalBounds.w, _normalBounds.h);
+        // Sizes are in pixels on some systems and in logical units on others.
+        var scale = SDL_GetWindowDisplayScale(window) / SDL_GetWindowPixelDensity(window);
+        var text = string.Create(CultureInfo.InvariantCulture, $"{x} {y} {width} {height} {scale:0.##}");
+        if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0)
+            text += " " + Maximised;
         if (text == _savedText)
             return;
         try
@@ -132,14 +148,14 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         return new() { w = (int)(wanted.X * scale), h = (int)(wanted.Y * scale) };
     }
 
-    private static (SDL_Rect? Place, bool IsMaximised) Read(string folder)
+    private static (SDL_Rect? Bounds, float Scale, bool IsMaximised) Read(string folder)
     {
         try
         {
             var words = DeviceFile.Read(folder, FileName)?.Split(' ') ?? [];
-            int[] numbers = [.. words.Take(4).Select(static word => int.Parse(word, CultureInfo.InvariantCulture))];
-            return numbers is [var x, var y, > 0 and var width, > 0 and var height]
-                ? (new() { x = x, y = y, w = width, h = height }, words.Contains(Maximised))
+            float[] numbers = [.. words.Take(5).Select(static word => float.Parse(word, CultureInfo.InvariantCulture))];
+            return numbers is [var x, var y, > 0 and var width, > 0 and var height, > 0 and var scale]
+                ? (new() { x = (int)x, y = (int)y, w = (int)width, h = (int)height }, scale, words.Contains(Maximised))
                 : default;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException

@@ -4,11 +4,11 @@ using SDL;
 
 namespace Engine;
 
-/// <summary>The X library ends the process when another program's window has gone a moment before it was asked
-/// something, as it happens with the clipboard. Here such an error is only told.</summary>
+/// <summary>Logs errors of the X library, which would otherwise end the process. They occur when another program's
+/// window has just been closed, as with the clipboard.</summary>
 internal static unsafe class X11Errors
 {
-    /// <summary>As the library lays it out.</summary>
+    /// <summary>Laid out as in the library.</summary>
     [StructLayout(LayoutKind.Sequential)]
     private struct ErrorEvent
     {

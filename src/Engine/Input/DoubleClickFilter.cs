@@ -1,12 +1,13 @@
 namespace Engine;
 
-/// <summary>Quick clicks in one place are all for what the first of them was for: what that has brought up gets none,
-/// however many follow.</summary>
+/// <summary>Keeps the later clicks of a double or triple click away from what the first one has brought up.</summary>
 internal sealed class DoubleClickFilter
 {
-    /// <summary>Seconds, and logical pixels, between two taps of a finger that belong together. Those of a mouse are
-    /// counted by whoever reports them.</summary>
+    /// <summary>Longest pause between two taps of a finger that belong together. For a mouse, the system counts
+    /// clicks.</summary>
     private const double MaxPauseSeconds = 0.5;
+
+    /// <summary>Largest distance between them, in logical pixels.</summary>
     private const float MaxDistance = 32;
 
     private SceneObject? _firstTarget;
@@ -14,14 +15,14 @@ internal sealed class DoubleClickFilter
     private double _time = double.NegativeInfinity;
     private bool _wasDragged;
 
-    /// <summary>Whether somebody who pressed there has seen what it hit.</summary>
+    /// <summary>Whether the press is meant for the object that it hit.</summary>
     public bool Accepts(SceneObject? hit, in PointerChange press, Stage stage)
     {
         var clicked = PointerCalls.HandlerOf<IPointerClick>(hit);
         var now = stage.Clock.UnscaledTime;
         var isTappedAgain = press.Id != 0 && now - _time < MaxPauseSeconds
             && Vector2.Distance(press.Position, _position) < MaxDistance * stage.Surface.Density;
-        // Where nothing came up, whoever is so quick has gone on to what lies beside it.
+        // If the first object is still there, nothing came up: the user has gone on to another one beside it.
         if (_wasDragged || !(press.IsRepeated || isTappedAgain)
             || PointerCalls.HandlerOf<IPointerClick>(stage.Renderer.Hit(_position)?.Object) == _firstTarget)
         {
@@ -34,7 +35,7 @@ internal sealed class DoubleClickFilter
         return clicked == _firstTarget;
     }
 
-    /// <summary>The latest press became a drag and was no click, whoever counts it as one: the next is a
-    /// first.</summary>
+    /// <summary>Called when the latest press became a drag. It was no click then, and the next one is the first of its
+    /// series.</summary>
     public void OnDragged() => _wasDragged = true;
 }

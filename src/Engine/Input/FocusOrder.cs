@@ -1,16 +1,17 @@
 namespace Engine;
 
-/// <summary>The controls below its object are one stop for the Tab key. The arrow keys lead from one to the
+/// <summary>Makes the controls below its object one stop for the Tab key. The arrow keys lead from one to the
 /// next.</summary>
 public sealed class FocusRow : Component
 {
-    /// <summary>Where the Tab key leads to: where the keys were last, if nobody has chosen another one.</summary>
+    /// <summary>The control that the Tab key leads to: the one that had the focus last, unless another one was
+    /// set.</summary>
     public IFocusable? Current { get; set; }
 
-    /// <summary>One control stands below the other, and not beside it.</summary>
+    /// <summary>Whether the controls stand below one another, and not side by side.</summary>
     public bool IsColumn { get; set; }
 
-    /// <summary>0 for a key that leads nowhere in the row.</summary>
+    /// <summary>How far the key moves in the row: -1, 1, or 0 for other keys.</summary>
     internal int StepOf(Key key)
     {
         var (back, on) = IsColumn ? (Key.Up, Key.Down) : (Key.Left, Key.Right);
@@ -26,15 +27,15 @@ public interface IVirtualList
     void ShowEnds();
 }
 
-/// <summary>Finds what the keys move to: the controls in the order of their objects, as far as a pointer could reach
-/// them.</summary>
+/// <summary>Finds the control that a key moves the focus to, in the order of the objects. Controls that a pointer
+/// couldn't reach are left out.</summary>
 internal static class FocusOrder
 {
     /// <summary>Logical pixels between the edge of a view and what was scrolled into it.</summary>
     private const float Margin = 24;
 
-    /// <summary>Gives the focus to the next control, or the one before. A row is left as a whole, and entered where it
-    /// was left.</summary>
+    /// <summary>Gives the focus to the next control, or to the one before. A row counts as one control, and is entered
+    /// where it was left.</summary>
     public static void Move(Stage stage, int step)
     {
         foreach (var list in stage.Scenes.FindAll<IVirtualList>())
@@ -48,8 +49,8 @@ internal static class FocusOrder
         Give(stage, next);
     }
 
-    /// <summary>What no control has a use for leads along a row, or turns pages: around the control in focus, or else
-    /// what lies in the middle.</summary>
+    /// <summary>Handles a key that no control has used. It moves the focus along a row, or turns the pages of the
+    /// scroll view around the focused control or, without one, in the middle of the surface.</summary>
     public static void Scroll(Stage stage, KeyPress key)
     {
         if (key.Modifiers != KeyModifiers.None)
@@ -68,7 +69,8 @@ internal static class FocusOrder
         static ScrollView? Pages(SceneObject? target) => ViewsFrom(target).FirstOrDefault(static view => view.Vertical);
     }
 
-    /// <summary>False for what lies below a popup or beside the surface.</summary>
+    /// <summary>Whether a pointer could reach the control, perhaps after scrolling. False for a control below a popup
+    /// or outside the surface.</summary>
     public static bool IsReachable(Stage stage, Component control)
     {
         var (target, place) = (control.Object, control.Rect.WorldMiddle);
@@ -92,7 +94,8 @@ internal static class FocusOrder
             : hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit);
     }
 
-    /// <summary>All others that can have the focus, from the present one on, and around the end.</summary>
+    /// <summary>All other controls that can have the focus, in their order from the present one on, and around the
+    /// end.</summary>
     private static IEnumerable<IFocusable> From(Stage stage, int step)
     {
         var controls = stage.Scenes.FindAll<IFocusable>();
@@ -125,14 +128,14 @@ internal static class FocusOrder
 
     private static FocusRow? RowOf(IFocusable? control) => (control as Component)?.Object.GetAbove<FocusRow>();
 
-    /// <summary>The view that scrolls the page, not a row in it.</summary>
+    /// <summary>The scroll view of the page around an object, not that of a row in it.</summary>
     internal static ScrollView? PageAround(SceneObject target) =>
         ViewsAround(target).FirstOrDefault(static view => view.Vertical);
 
-    /// <summary>The nearest first.</summary>
+    /// <summary>Scroll views around an object, the nearest first.</summary>
     private static IEnumerable<ScrollView> ViewsAround(SceneObject target) => ViewsFrom(target.Parent);
 
-    /// <summary>Between two cards there is only the view itself.</summary>
+    /// <summary>Scroll views at or above an object, the nearest first.</summary>
     private static IEnumerable<ScrollView> ViewsFrom(SceneObject? target)
     {
         for (var at = target; at is not null; at = at.Parent)

@@ -1,16 +1,16 @@
 namespace Engine;
 
-/// <summary>Recognises pans, swipes and taps on its object and below it, unless what lies there takes the pointer
+/// <summary>Recognises pans, swipes and taps on its object and below it, unless a component there handles the pointer
 /// itself.</summary>
 public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IPointerClick
 {
-    /// <summary>Logical pixels a second that make the end of a pan a swipe.</summary>
+    /// <summary>Speed in logical pixels a second from which on the end of a pan is a swipe.</summary>
     private const float MinSwipeSpeed = 400;
 
     /// <summary>Logical pixels from the left and right edges of the surface where edge gestures begin.</summary>
     private const float EdgeWidth = 24;
 
-    /// <summary>Seconds over which the speed is taken; a finger that rests longer has none.</summary>
+    /// <summary>Time over which the speed is measured. A finger that rests for longer has none.</summary>
     private const double VelocitySeconds = 0.08;
 
     private readonly Queue<(double Time, Vector2 Distance)> _recent = new();
@@ -18,25 +18,27 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
     private Vector2 _start;
     private Vector2 _distance;
 
-    /// <summary>Which ways to listen to. Other drags go to what is above.</summary>
+    /// <summary>Whether it handles horizontal drags. If not, they go to the objects above.</summary>
     public bool Horizontal { get; set; } = true;
+
+    /// <summary>Whether it handles vertical drags.</summary>
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Every step of a drag, from its begin to its end.</summary>
+    /// <summary>Raised at every step of a drag, from its begin to its end.</summary>
     public SceneEvent<GestureParameters> Panned { get; init; } = [];
 
-    /// <summary>A pan that ended fast, and the edge that it went towards.</summary>
+    /// <summary>Raised when a pan ends fast, with the edge towards which it went.</summary>
     public SceneEvent<Edge, GestureParameters> Swiped { get; init; } = [];
 
-    /// <summary>A pan that ended in any other way.</summary>
+    /// <summary>Raised when a pan ends in any other way.</summary>
     public SceneEvent<GestureParameters> SwipeFailed { get; init; } = [];
 
-    /// <summary>A swipe that began at the left or right edge of the surface and went away from it.</summary>
+    /// <summary>Raised by a swipe that began at the left or right edge of the surface and went away from it.</summary>
     public SceneEvent<Edge, GestureParameters> EdgeSwiped { get; init; } = [];
 
     public SceneEvent Tapped { get; init; } = [];
 
-    /// <summary>A tap at the left or right edge of the surface.</summary>
+    /// <summary>Raised by a tap at the left or right edge of the surface.</summary>
     public SceneEvent<Edge> EdgeTapped { get; init; } = [];
 
     public bool AcceptsDrag(int axis) => axis == 0 ? Horizontal : Vertical;
@@ -123,7 +125,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
             : Vector2.Zero;
     }
 
-    /// <summary>The left or right edge that this place is near.</summary>
+    /// <summary>The left or right edge near this position, or null.</summary>
     public static Edge? EdgeAt(Vector2 place)
     {
         var surface = Stage.Running.Surface;

@@ -7,18 +7,18 @@ public enum GestureState
     End,
 }
 
-/// <summary>What a pointer that is pressed has done so far, in surface pixels.</summary>
+/// <summary>State of a drag, in surface pixels.</summary>
 public readonly record struct GestureParameters(GestureState State)
 {
-    /// <summary>The left or right edge of the surface, if it began there.</summary>
+    /// <summary>The left or right edge of the surface if the drag began there, or null.</summary>
     public Edge? From { get; init; }
 
-    /// <summary>Since the last report.</summary>
+    /// <summary>Movement since the previous event.</summary>
     public Vector2 Delta { get; init; }
 
-    /// <summary>Since the begin.</summary>
+    /// <summary>Movement since the drag began.</summary>
     public Vector2 Distance { get; init; }
 
-    /// <summary>A second, over the last moments.</summary>
+    /// <summary>Pixels a second, over the last moments.</summary>
     public Vector2 Velocity { get; init; }
 }

@@ -7,11 +7,11 @@ public interface IFocusable
 
     void FocusChanged(bool focused);
 
-    /// <summary>True if the control has used the key.</summary>
+    /// <summary>Handles a key. True if the control has used it.</summary>
     bool KeyPressed(KeyPress key);
 
     void TextTyped(string text) { }
 
-    /// <summary>What an input method has put together so far; empty when it is done or was left.</summary>
+    /// <summary>Receives the unfinished text of an input method; empty when that is done or cancelled.</summary>
     void TextComposed(string text) { }
 }

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Keys and typed text, first for the control in focus.</summary>
+/// <summary>Dispatches keys and typed text, first to the focused control.</summary>
 public sealed class KeyInput
 {
-    /// <summary>Seconds in which two presses of a key belong together.</summary>
+    /// <summary>Two presses of a key within this time are a double press.</summary>
     private const double DoublePressSeconds = 0.4;
 
     private readonly Queue<Change> _changes = new();
@@ -12,33 +12,33 @@ public sealed class KeyInput
     private Button? _doublePressTarget;
     private IFocusable? _formerlyFocused;
 
-    /// <summary>A key, or a text that was typed or is being composed.</summary>
+    /// <summary>A key, or text that was typed or is being composed.</summary>
     private readonly record struct Change(KeyPress Key, string? Typed = null, string? Composed = null);
 
-    /// <summary>Escape or Alt+Left: closes what is on top, or goes back.</summary>
+    /// <summary>Raised by Escape or Alt+Left, which close the topmost popup or go back.</summary>
     public SceneEvent BackPressed { get; } = [];
 
-    /// <summary>The control that hears the keys.</summary>
+    /// <summary>The control that receives the keys.</summary>
     public IFocusable? Focused { get; private set; }
 
-    /// <summary>Where the keys are. Whoever has left a control with a key goes on from there.</summary>
+    /// <summary>The control from which Tab goes on: the focused one, or the one that had the focus before.</summary>
     internal IFocusable? FocusPosition => Focused ?? _formerlyFocused;
 
-    /// <summary>The view around the control that had the keys before. A list may have hidden that control when somebody
-    /// scrolled on.</summary>
+    /// <summary>The scroll view around the control that had the focus before. A list may have hidden that control since,
+    /// when the user scrolled on.</summary>
     internal ScrollView? FormerView { get; private set; }
 
-    /// <summary>Whether the back key went down in this frame.</summary>
+    /// <summary>Whether a key that goes back went down in this frame.</summary>
     public bool IsBackPressed => _pressed.Exists(static p => p.IsBack);
 
-    /// <summary>The host hands in the keys since the last frame.</summary>
+    /// <summary>Queues a key for the next frame.</summary>
     public void Post(KeyPress key) => _changes.Enqueue(new(key));
 
     public void PostText(string text) => _changes.Enqueue(new(default, Typed: text));
 
     public void PostComposition(string text) => _changes.Enqueue(new(default, Composed: text));
 
-    /// <summary>Whether the key went down in this frame, and nobody had a use for it so far.</summary>
+    /// <summary>Whether the key went down in this frame, and no control has used it.</summary>
     public bool IsPressed(Key key)
     {
         foreach (var pressed in _pressed)
@@ -50,11 +50,11 @@ public sealed class KeyInput
         return false;
     }
 
-    /// <summary>What the key leads to may listen to the same key: it waits for the next press.</summary>
+    /// <summary>Hides the key for the rest of the frame, so that what it has opened doesn't handle it, too.</summary>
     internal void Consume(Key key) => _pressed.RemoveAll(pressed => pressed.Key == key);
 
-    /// <summary>What the first half of a double press has brought up gets nothing of the second half, as with a double
-    /// click.</summary>
+    /// <summary>Whether a press of a key is meant for this button. The second half of a double press goes only to the
+    /// button that had the first half, and not to one that has come up since.</summary>
     internal bool AcceptsPress(Button button) => (_doublePressTarget ??= button) == button;
 
     public void Focus(IFocusable? control)
@@ -66,12 +66,12 @@ public sealed class KeyInput
         _formerlyFocused = before;
         FormerView = before is Component left ? FocusOrder.PageAround(left.Object) : null;
         before?.FocusChanged(false);
-        // The one before may have chosen another while it left.
+        // The control that has lost the focus may have given it to another one.
         if (ReferenceEquals(Focused, control))
             control?.FocusChanged(true);
     }
 
-    /// <summary>Whoever has the keys loses them to a press elsewhere.</summary>
+    /// <summary>Takes the focus away from a control when the pointer is pressed elsewhere.</summary>
     internal void OnPointerPressed(SceneObject? hit)
     {
         if (Focused is Component { Object: var own } && hit != own && hit?.IsBelow(own) != true)
@@ -106,8 +106,8 @@ public sealed class KeyInput
         }
     }
 
-    /// <summary>What a popup has covered keeps the focus until the popup is gone, but meanwhile the keys are the
-    /// popup's. Whoever types goes on typing.</summary>
+    /// <summary>Whether the focused control receives the keys. One that is covered by a popup keeps the focus, but gets
+    /// no keys until the popup is gone. A text field always gets them.</summary>
     private static bool ReceivesKeys(Stage stage, IFocusable control) =>
         control is TextField || control is Component seen && FocusOrder.IsReachable(stage, seen);
 

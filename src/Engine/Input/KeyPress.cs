@@ -16,9 +16,9 @@ public readonly record struct KeyPress(Key Key, KeyModifiers Modifiers = KeyModi
     public bool Control => Modifiers.HasFlag(KeyModifiers.Control);
     public bool Alt => Modifiers.HasFlag(KeyModifiers.Alt);
 
-    /// <summary>The keys that press the control in focus.</summary>
+    /// <summary>Whether the key presses the focused control.</summary>
     public bool IsActivation => Key is Key.Enter or Key.Space;
 
-    /// <summary>The keys that go back on a desktop.</summary>
+    /// <summary>Whether the key goes back, as usual on a desktop.</summary>
     public bool IsBack => Key == Key.Escape || Key == Key.Left && Alt;
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What the mouse or one finger is doing, and to whom.</summary>
+/// <summary>Follows the mouse or one finger, and calls the handlers below it.</summary>
 internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
 {
     /// <summary>Logical pixels that a pointer has to move before a press becomes a drag.</summary>
@@ -27,7 +27,7 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         switch (change.Phase)
         {
             case PointerPhase.Pressed:
-                // Its release got lost, as when the window was covered meanwhile.
+                // The release got lost, as when the window was covered meanwhile.
                 if (IsDown)
                     Release(hit, counts: false);
                 Hover(hit);
@@ -71,7 +71,7 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         Event.Dragged = null;
         Event.DragAxis = null;
         _clickTarget = _pointerUpTarget = null;
-        // A list may lie in another that moves.
+        // Each list around the object may still be moving.
         for (var at = PointerCalls.HandlerOf<IPotentialDrag>(hit); at is not null;
              at = PointerCalls.HandlerOf<IPotentialDrag>(at.Parent))
         {
@@ -100,7 +100,7 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
 
             Event.Dragged = FindDragTarget(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);
             clicks.OnDragged();
-            // A press that becomes somebody else's drag is no click any more.
+            // A press that became another object's drag is no click any more.
             if (Event.Dragged != _clickTarget)
                 _clickTarget = null;
             if (Event.Dragged != _pointerUpTarget)
@@ -120,8 +120,8 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         SendPointerUp(counts: false);
     }
 
-    /// <summary>The nearest that takes this way. If nobody minds the way, it is free, and the nearest of all has
-    /// it.</summary>
+    /// <summary>The nearest object that accepts drags along this axis. If no object depends on the axis, it is the
+    /// nearest that handles drags at all.</summary>
     private SceneObject? FindDragTarget(int axis)
     {
         var first = PointerCalls.HandlerOf<IDrag>(Event.Pressed);
@@ -147,7 +147,7 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         Send<IDragEnd>(Event.Dragged, static (h, e) => h.DragEnd(e));
         var wasDragged = Event.Dragged is not null;
         Event.Pressed = Event.Dragged = _clickTarget = null;
-        // What it was dragged onto may light up from now on.
+        // The object below the pointer may show that from now on.
         if (wasDragged)
             Hover(null);
     }

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Finds the handlers of an event, and calls each guarded.</summary>
+/// <summary>Finds and calls the handlers of an event, and logs their exceptions.</summary>
 internal static class PointerCalls
 {
-    /// <summary>The nearest object, this one or above it, with a handler that is switched on.</summary>
+    /// <summary>The nearest object, this one or above it, that has a handler which is switched on.</summary>
     public static SceneObject? HandlerOf<T>(SceneObject? from) where T : class
     {
         for (var at = from; at is not null; at = at.Parent)

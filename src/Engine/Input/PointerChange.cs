@@ -9,10 +9,10 @@ public enum PointerPhase
     Scrolled,
 }
 
-/// <summary>One thing that a mouse or finger did, at a place in surface pixels with the origin at the bottom left.
-/// Mouse and touch are one stream; the left button is one touch with the id 0.</summary>
+/// <summary>A movement, press, release or scroll, in surface pixels with the origin at the bottom left. The left mouse
+/// button counts as a finger with the id 0.</summary>
 public readonly record struct PointerChange(PointerPhase Phase, Vector2 Position, int Id = 0, Vector2 Wheel = default)
 {
-    /// <summary>The press belongs to a double click, as its second half or one after that.</summary>
+    /// <summary>Whether the press belongs to a double click, as its second half or one after that.</summary>
     public bool IsRepeated { get; init; }
 }

@@ -1,14 +1,14 @@
 namespace Engine;
 
-// Components that implement one of these hear of the pointer when it is on their object or on one below it that
-// does not handle the event itself.
+// Components that implement one of these are called when the pointer is on their object, or on one below it that
+// doesn't handle the event itself.
 
 public interface IPointerDown
 {
     void PointerDown(PointerEvent pointer);
 }
 
-/// <summary>Heard wherever the pointer is released, by whom it was pressed on.</summary>
+/// <summary>Called on the object that was pressed, wherever the pointer is released.</summary>
 public interface IPointerUp
 {
     void PointerUp(PointerEvent pointer);
@@ -29,8 +29,8 @@ public interface IPointerExit
     void PointerExit(PointerEvent pointer);
 }
 
-/// <summary>A press that may become a drag: time to stop what is still moving from the last one. If it was for that,
-/// and somebody has marked it used, what lies below the pointer hears of no press and no click.</summary>
+/// <summary>Called for a press that may become a drag, to stop what still moves from the previous one. If the press was
+/// only for that, the handler sets <see cref="PointerEvent.Handled"/>, and there is no press or click.</summary>
 public interface IPotentialDrag
 {
     void PotentialDrag(PointerEvent pointer);
@@ -41,7 +41,7 @@ public interface IDragBegin
     void DragBegin(PointerEvent pointer);
 }
 
-/// <summary>Whoever takes drags hears of them until the pointer is released, wherever it goes.</summary>
+/// <summary>Receives a drag until the pointer is released, wherever it goes.</summary>
 public interface IDrag
 {
     void Drag(PointerEvent pointer);
@@ -52,10 +52,10 @@ public interface IDragEnd
     void DragEnd(PointerEvent pointer);
 }
 
-/// <summary>Takes only drags along some axis, and leaves the others to whoever is above it and takes those.</summary>
+/// <summary>Handles only drags along some axis. Others go to the objects above.</summary>
 public interface IAxisDrag : IDrag
 {
-    /// <summary>0 across, 1 up and down.</summary>
+    /// <summary>Whether it handles drags along this axis: 0 horizontal, 1 vertical.</summary>
     bool AcceptsDrag(int axis);
 }
 

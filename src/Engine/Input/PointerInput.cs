@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Turns what mice and fingers do into calls on the nearest handler at or above the topmost graphic below
-/// them.</summary>
+/// <summary>Dispatches what mice and fingers do to the nearest handler, at or above the topmost graphic below the
+/// pointer.</summary>
 public sealed class PointerInput
 {
     private readonly Queue<PointerChange> _changes = new();
@@ -12,20 +12,20 @@ public sealed class PointerInput
     /// <summary>What fingers and the pressed mouse have done since the last frame, whatever lies below them.</summary>
     public IReadOnlyList<PointerChange> Touches => _touches;
 
-    /// <summary>None before it has moved or where there are only fingers.</summary>
+    /// <summary>Null before the mouse has moved, or if there is none.</summary>
     public Vector2? MousePosition => _pointers.TryGetValue(0, out var mouse) ? mouse.Event.Position : null;
 
     internal bool IsAnyDown => _pointers.Values.Any(static pointer => pointer.IsDown);
 
-    /// <summary>Where a press begins, before anything below it hears of it. Whoever decides later may miss a fast
-    /// drag.</summary>
+    /// <summary>Raised with the position of each press, before its handlers are called. Later the pointer may be
+    /// elsewhere already.</summary>
     public SceneEvent<Vector2> Pressing { get; } = [];
 
-    /// <summary>The host hands in what the mouse or finger did since the last frame.</summary>
+    /// <summary>Queues a change for the next frame.</summary>
     public void Post(PointerChange change) => _changes.Enqueue(change);
 
-    /// <summary>Calls all handlers of a kind on the objects above this one, nearest first. One of them that would send
-    /// the event up as well need not: it is on its way already.</summary>
+    /// <summary>Calls all handlers of a kind on the objects above this one, nearest first. If one of them does so again
+    /// with the same event, nothing happens.</summary>
     public static void Bubble<T>(SceneObject from, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
     {
         if (pointer.IsBubbling)
@@ -44,7 +44,7 @@ public sealed class PointerInput
         for (var count = _changes.Count; count > 0; count--)
         {
             var change = _changes.Dequeue();
-            // Of a way that was gone within a frame only its end is seen.
+            // Of several movements within a frame, only the last one counts.
             if (change.Phase == PointerPhase.Moved && _changes.TryPeek(out var next) &&
                 next.Phase == PointerPhase.Moved && next.Id == change.Id)
             {
@@ -58,13 +58,13 @@ public sealed class PointerInput
             if (change.Phase == PointerPhase.Pressed)
                 Pressing.Raise(change.Position);
             pointer.Process(change, stage);
-            // A finger is gone when it is lifted; a mouse stays where it is.
+            // A finger is gone once it is lifted, but a mouse stays where it is.
             if (change.Id != 0 && change.Phase is PointerPhase.Released or PointerPhase.Cancelled)
                 _pointers.Remove(change.Id);
         }
     }
 
-    /// <summary>Things may have moved below a mouse that stands still.</summary>
+    /// <summary>Finds what is below a mouse that stands still, for the picture may have moved.</summary>
     private void UpdateHover(Stage stage)
     {
         if (stage.Renderer.Changed.Count > 0 && _pointers.TryGetValue(0, out var mouse))

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Takes hits on its rectangle, and shows nothing.</summary>
+/// <summary>An invisible rectangle that a pointer can hit.</summary>
 public sealed class Touchable : Graphic
 {
     protected internal override void Draw(in DrawArea area) { }

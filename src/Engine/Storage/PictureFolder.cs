@@ -31,11 +31,11 @@ internal static class PictureFolder
         try
         {
             File.WriteAllBytes(draft, png);
-            File.Move(draft, file, overwrite: true);
+            FileRetry.Move(draft, file, overwrite: true);
         }
         finally
         {
-            File.Delete(draft);
+            FileRetry.Delete(draft);
         }
     }
 }

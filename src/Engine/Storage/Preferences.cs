@@ -149,7 +149,7 @@ public sealed class Preferences
         {
             // Nothing is saved over what can't be read.
             var aside = $"{name}-{DateTime.UtcNow:yyyyMMdd-HHmmss}.unreadable";
-            File.Move(Path.Combine(_folder, name), Path.Combine(_folder, aside), overwrite: true);
+            FileRetry.Move(Path.Combine(_folder, name), Path.Combine(_folder, aside), overwrite: true);
             LogOutput.WriteException(error, $"Preferences, kept as {aside}");
             return false;
         }

@@ -44,7 +44,8 @@ internal sealed class PlayingRules(HeadlessHost host)
 
     public bool IsSongPaused => Song is { States.IsPausing: true } && !PopupManager.Instance!.IsPopupOpen;
 
-    private TirrookeViewContent? Song => Find<TirrookeViewContent>() is { TransportControl: not null } song ? song : null;
+    private TirrookeViewContent? Song =>
+        Find<TirrookeViewContent>() is { TransportControl: not null } song ? song : null;
 
     private bool HasSettled => _framesAtAddress > FramesToSettle;
 
@@ -52,7 +53,8 @@ internal sealed class PlayingRules(HeadlessHost host)
     public void Observe()
     {
         FollowPractice();
-        _framesOfStandingFilm = Find<VideoControls>() is { Player: { CanPlay: true, IsPlaying: false, IsSeeking: false } } film
+        _framesOfStandingFilm =
+            Find<VideoControls>() is { Player: { CanPlay: true, IsPlaying: false, IsSeeking: false } } film
             && film.PlayButton.Shape == film.PausePicture && !film.ProgressBar.IsHeld ? _framesOfStandingFilm + 1 : 0;
         _framesAtAddress = RouterSingleton.CurrentUrl == _address ? _framesAtAddress + 1 : 0;
         _address = RouterSingleton.CurrentUrl;
@@ -114,7 +116,11 @@ internal sealed class PlayingRules(HeadlessHost host)
                 : $"The exercise stood at {before}, and goes on at {practice.CurrentChord}.";
         }
 
-        if (practice is { ExerciseType: ChordPracticeViewContent.ExerciseTypes.ChordPractice, Value.InstrumentDefinition: not null }
+        if (practice is
+            {
+                ExerciseType: ChordPracticeViewContent.ExerciseTypes.ChordPractice,
+                Value.InstrumentDefinition: not null,
+            }
             && practice.Object.GetBelow<ChordListener>() is not null && isHelp && !PopupManager.Instance!.IsPopupOpen)
         {
             if (address != _address)

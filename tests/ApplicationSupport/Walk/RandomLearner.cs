@@ -55,8 +55,12 @@ internal sealed class RandomLearner
     {
         TirrookeData = model.TirrookeData with
         {
-            TutorialShown = true, StrummingTutorialShown = true, ChordPracticeTutorialShown = true,
-            ChordMinuteTutorialShown = true, ChordQuizTutorialShown = true, TuneTutorialShown = true,
+            TutorialShown = true,
+            StrummingTutorialShown = true,
+            ChordPracticeTutorialShown = true,
+            ChordMinuteTutorialShown = true,
+            ChordQuizTutorialShown = true,
+            TuneTutorialShown = true,
         },
     };
 

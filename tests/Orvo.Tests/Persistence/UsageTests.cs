@@ -116,4 +116,20 @@ public sealed class UsageTests : StageTest
         tracker.Enabled = true;
         Assert.Equal(0, tracker.AverageFps);
     }
+
+    [Fact]
+    public void FramesThatAreLeftOutWhileNothingMovesCountAsDrawn()
+    {
+        FpsTracker tracker = new() { EnableOnStart = true };
+        Show(new SceneObject("Frames") { tracker });
+        Host.StepUntil(() => Host.IsAtRest);
+        for (var i = 0; i < 40; i++)
+        {
+            Assert.True(Host.IsAtRest);
+            Host.Time.Advance(TimeSpan.FromMilliseconds(83));
+            Host.Step();
+        }
+
+        Assert.Equal((60, 60), (tracker.LastFps, tracker.MaxFps));
+    }
 }

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>An agent of the user's own, as macOS has it.</summary>
+/// <summary>A job as an agent of the user, on macOS.</summary>
 internal static class LaunchAgentJob
 {
     public static SystemJob For(WeeklyStart start)

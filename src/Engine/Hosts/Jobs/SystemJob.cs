@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>A job as one system wants to have it: files that describe it, and the commands that begin and end it. The
+/// <summary>A job of the system's scheduler: the files that describe it, and the commands that add and remove it. The
 /// files stay for as long as the system has the job.</summary>
 internal sealed record SystemJob(
     IReadOnlyList<(string Path, string Text)> Files, IReadOnlyList<string[]> Begin, IReadOnlyList<string[]> End)
@@ -13,7 +13,8 @@ internal sealed record SystemJob(
 
     public Encoding Encoding { get; init; } = new UTF8Encoding(false);
 
-    /// <summary>Without any days the job goes. False where the system doesn't take it.</summary>
+    /// <summary>Schedules a weekly start of the program, or removes it if there are no days. False if the system
+    /// refuses.</summary>
     public static bool Schedule(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string words)
     {
         if (program.File is not { } file || For(new(
@@ -36,12 +37,12 @@ internal sealed record SystemJob(
         }
     }
 
-    /// <summary>None where the system takes no jobs of this program.</summary>
+    /// <summary>The job as this system wants it. Null if it takes none from this program.</summary>
     private static SystemJob? For(WeeklyStart start)
     {
         if (OperatingSystem.IsWindows())
             return TaskSchedulerJob.For(start);
-        // It runs a fresh download from a folder that is gone afterwards.
+        // macOS runs a fresh download from a temporary folder.
         if (OperatingSystem.IsMacOS())
             return start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.For(start);
         if (OperatingSystem.IsLinux())
@@ -49,7 +50,7 @@ internal sealed record SystemJob(
         return null;
     }
 
-    /// <summary>False if the system refuses it. Nothing is left behind then.</summary>
+    /// <summary>Hands the job to the system. False if that refuses; then nothing is left behind.</summary>
     private bool Install()
     {
         if (Files.All(static file => File.Exists(file.Path) && File.ReadAllText(file.Path) == file.Text))
@@ -74,7 +75,7 @@ internal sealed record SystemJob(
         foreach (var command in End)
             Run(command);
         foreach (var (path, _) in Files)
-            File.Delete(path);
+            FileRetry.Delete(path);
     }
 
     private static bool Run(string[] command)

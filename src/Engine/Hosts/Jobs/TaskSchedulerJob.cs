@@ -4,8 +4,8 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>A task of the user's own, as Windows has it. Written as a document, for only there one can say that it runs
-/// on battery, too.</summary>
+/// <summary>A job as a task of the user, on Windows. It is described in XML, for only so it can run on battery,
+/// too.</summary>
 internal static class TaskSchedulerJob
 {
     private static readonly XNamespace Space = "http://schemas.microsoft.com/windows/2004/02/mit/task";
@@ -14,7 +14,7 @@ internal static class TaskSchedulerJob
     {
         var file = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), start.Name + ".xml");
-        // From a day long gone on.
+        // Any day in the past.
         var first = new DateTime(2020, 1, 1, start.Hour, 0, 0).ToString("s", CultureInfo.InvariantCulture);
         XElement task = new(
             Space + "Task", new XAttribute("version", "1.2"),

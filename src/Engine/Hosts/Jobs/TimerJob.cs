@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A timer of the user's own, as Linux has it.</summary>
+/// <summary>A job as a systemd timer of the user, on Linux.</summary>
 internal static class TimerJob
 {
     public static SystemJob For(WeeklyStart start)
@@ -12,7 +12,7 @@ internal static class TimerJob
         var days = string.Join(',', start.Days.Select(static day => $"{day}"[..3]));
         return new(
             [
-                // A program whose path has a quote or a backslash is refused, so that a shell starts it. The colon
+                // systemd refuses a program with a quote or a backslash in its path, so a shell starts it. The colon
                 // keeps "$" as it is.
                 (Path.Combine(folder, start.Name + ".service"), $"""
                     [Unit]
@@ -35,7 +35,7 @@ internal static class TimerJob
 
                     """),
             ],
-            // One that runs already would keep its old time.
+            // Without "restart", a running timer would keep its old time.
             [Control("daemon-reload"), Control("enable", timer), Control("restart", timer)],
             [Control("disable", "--now", timer)]);
     }

@@ -6,7 +6,7 @@ public sealed class FpsTracker : BasicBehaviour
     private const int FullRate = 60;
 
     private double _nextSecondTime;
-    private int _fps;
+    private double _fps;
     private int _periods;
 
     public bool EnableOnStart { get; set; }
@@ -29,16 +29,20 @@ public sealed class FpsTracker : BasicBehaviour
 
     protected override void UpdateStep()
     {
-        // Frames that were skipped because nothing moved count as drawn.
-        if (Stage.Running.Clock is { IsAfterRest: true } clock)
-            _fps += (int)(clock.UnscaledDelta * FullRate);
-        if (Now < _nextSecondTime)
+        var clock = Stage.Running.Clock;
+        var now = Now;
+        if (now < _nextSecondTime)
         {
-            _fps++;
+            // After a rest, one frame stands for all that were left out because nothing moved.
+            _fps += clock.IsAfterRest ? clock.UnscaledDelta * FullRate : 1;
             return;
         }
 
-        _nextSecondTime = Now + 1;
+        // This frame itself belongs to the next second.
+        if (clock.IsAfterRest)
+            _fps += (_nextSecondTime - now + clock.UnscaledDelta) * FullRate - 1;
+        _fps = Math.Round(_fps);
+        _nextSecondTime = now + 1;
         LastFps = _fps;
         AverageFps = (AverageFps * _periods + _fps) / (_periods + 1);
         MinFps = _periods == 0 ? _fps : Math.Min(MinFps, _fps);

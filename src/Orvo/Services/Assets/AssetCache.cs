@@ -171,7 +171,7 @@ internal sealed class AssetCache
         {
             if (new FileInfo(temporary).Length == length)
             {
-                File.Move(temporary, path, overwrite: true);
+                FileRetry.Move(temporary, path, overwrite: true);
                 _index.UpdateCacheEntry(path, length, etag);
                 return;
             }
@@ -188,7 +188,7 @@ internal sealed class AssetCache
     {
         try
         {
-            File.Delete(temporary);
+            FileRetry.Delete(temporary);
         }
         catch (DirectoryNotFoundException)
         {

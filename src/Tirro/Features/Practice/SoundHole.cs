@@ -14,7 +14,8 @@ internal static class SoundHole
 
     public static SceneObject Build(float size) => new("Sound hole")
     {
-        Anchored.Middle(size, size), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/600") },
+        Anchored.Middle(size, size),
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/600") },
         Ring(0.966f, size), Ring(0.801f, size),
         new SceneObject("Hole")
         {
@@ -33,7 +34,10 @@ internal static class SoundHole
 
     private static IconShape Rosette(int first)
     {
-        const float middle = IconShape.ViewBoxSize / 2, from = 0.84f * middle, to = 0.93f * middle, width = 0.022f * middle;
+        const float middle = IconShape.ViewBoxSize / 2;
+        const float from = 0.84f * middle;
+        const float to = 0.93f * middle;
+        const float width = 0.022f * middle;
         return new(string.Concat(Enumerable.Range(0, Inlays / 2).Select(i =>
         {
             var (sin, cos) = MathF.SinCos((2 * i + first) * MathF.Tau / Inlays);

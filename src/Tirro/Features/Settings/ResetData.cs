@@ -44,7 +44,7 @@ public static class ResetData
     {
         try
         {
-            Directory.Delete(folder, recursive: true);
+            FileRetry.DeleteFolder(folder);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -68,7 +68,8 @@ internal sealed class LessonPlayer
             new SceneObject("Panel")
             {
                 Anchored.Bottom(PanelHeight),
-                Responsive.Layouts(Anchored.Bottom(PanelHeight), Anchored.Bottom(BarHeight, BarMargin, SideMargin)), _background,
+                Responsive.Layouts(Anchored.Bottom(PanelHeight), Anchored.Bottom(BarHeight, BarMargin, SideMargin)),
+                _background,
                 new PageFooter(),
             },
             _discs, _bar,
@@ -201,7 +202,10 @@ internal sealed class LessonPlayer
     private static SceneObject Disc(float edge, float x) => new("Disc")
     {
         Upright(edge, x, 60, 48),
-        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(edge == 0 ? "coral/100" : "surface-sunken") },
+        new RoundedImage
+        {
+            Radius = CornerRadius.Capsule, Colour = Theme.Colour(edge == 0 ? "coral/100" : "surface-sunken"),
+        },
     };
 
     private static TextLabel Time() =>

@@ -54,7 +54,7 @@ internal static class JitWarmup
             var passing = Directory.CreateDirectory(Path.Combine(folder, "methods")).FullName;
             File.Copy(delivered, Path.Combine(passing, name), overwrite: true);
             Begin(Path.Combine(passing, name));
-            Directory.Delete(passing, recursive: true);
+            FileRetry.DeleteFolder(passing);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -119,11 +119,11 @@ public sealed class LearnerReportTests : ReportTest
     [Fact]
     public void FinishingAModuleAndPractising() => AssertReported(
         "home/", Finish,
-        "daily_content_completed action=complete day=module_1_3",
         "streak_user_progression subtype=CompleteModuleChords",
         "progression_xp_gained category=Chords subtype=CompleteModuleChords value=40",
         "streak_user_progression subtype=CompleteUnit",
         "progression_xp_gained category=Routine subtype=CompleteUnit value=60",
+        "daily_content_completed action=complete day=module_1_3",
         "streak_user_progression subtype=Jam",
         "progression_xp_gained category=Skill subtype=Jam value=20",
         "daily_goals_progressed value=2 complete_count=1",

@@ -25,7 +25,8 @@ internal sealed class TirrookeSongProgress
         _onPressed = taken;
         _onDragged = moved;
         _onReleased = released;
-        var slider = Sliders.Build(0, _ => OnSliderChanged(), Anchored.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
+        var slider = Sliders.Build(0, _ => OnSliderChanged(),
+            Anchored.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
         _slider = slider.Require<Slider>();
         _slider.EditBegan.AddListener(taken);
         _slider.EditEnded.AddListener(released);

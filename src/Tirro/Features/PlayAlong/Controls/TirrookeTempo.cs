@@ -54,7 +54,8 @@ internal sealed class TirrookeTempo
         _levels =
         [
             .. streams.Where(stream => stream.SongStreamVersion == version)
-                .Select(static stream => new TempoLevel(stream.Tempo, (int)MathF.Round(stream.Speed * FullTempoPercent)))
+                .Select(static stream =>
+                    new TempoLevel(stream.Tempo, (int)MathF.Round(stream.Speed * FullTempoPercent)))
                 .OrderByDescending(static level => level.Tempo),
         ];
         CurrentTempoLevel = FindClosestTempoLevel(normalizedTempo);

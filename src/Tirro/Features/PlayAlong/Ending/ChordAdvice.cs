@@ -91,7 +91,8 @@ internal static class ChordAdvice
         var latest = chords
             .Select(static chord => (chord.Name, Share: chord.Weeks.LastOrDefault(static week => week.Share > 0).Share))
             .Where(static chord => chord.Share is not null).OrderBy(static chord => chord.Share).ToList();
-        return latest is [var last, .., var best] && last.Share < Math.Min(SettledShare, best.Share!.Value - LaggingShare)
+        return latest is [var last, .., var best]
+            && last.Share < Math.Min(SettledShare, best.Share!.Value - LaggingShare)
             ? $"{guide}. Play {ChordNames.Printed(last.Name)} a little more and it will catch up."
             : guide + ", in all the songs that you play.";
     }

@@ -39,7 +39,10 @@ internal sealed class EndScreen
             {
                 // Beside the chords its corners lie below the page.
                 hero, Responsive.Layouts(hero, Share(0, Border, -PanelRadius)), new Mask(),
-                new RoundedImage { Gradient = Theme.Gradient("songs gradient"), Radius = new(0, 0, PanelRadius, PanelRadius) },
+                new RoundedImage
+                {
+                    Gradient = Theme.Gradient("songs gradient"), Radius = new(0, 0, PanelRadius, PanelRadius),
+                },
                 new SceneObject("Ornament") { Anchored.Middle(0, 0) }.With(Parts.Waves(44, 1.55f, 8, 0.12f)),
                 new SceneObject("Words")
                 {

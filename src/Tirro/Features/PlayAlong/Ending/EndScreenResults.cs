@@ -31,7 +31,8 @@ internal sealed class EndScreenResults
         var column = Anchored.Top(0);
         Object = new("Chords")
         {
-            Anchored.Inside(-ShadowMargin, 40 - ShadowMargin, -ShadowMargin, 0), new Mask(), new ScrollView { Content = column },
+            Anchored.Inside(-ShadowMargin, 40 - ShadowMargin, -ShadowMargin, 0), new Mask(),
+            new ScrollView { Content = column },
             new SceneObject("Column")
             {
                 column, new SizeToContent { Vertical = Fit.Preferred },

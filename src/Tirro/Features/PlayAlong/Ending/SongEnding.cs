@@ -73,7 +73,8 @@ internal sealed class SongEnding
     {
         _result = new(0, Heard?.Datapoint)
         {
-            PlayedShare = _transport.PlayedShare, HasHeardStrums = _tracker.CurrentPlaythrough is { HasHeardStrums: true },
+            PlayedShare = _transport.PlayedShare,
+            HasHeardStrums = _tracker.CurrentPlaythrough is { HasHeardStrums: true },
             Reason = _tracker.CurrentPlaythrough?.Reason,
         };
         SaveChords();

@@ -139,7 +139,8 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-page") },
         new SceneObject("Disc")
         {
-            RectNode.Fill(5), new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient("streak gradient") },
+            RectNode.Fill(5),
+            new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient("streak gradient") },
         },
         Parts.Icon("songs", Anchored.Middle(46, 46), "text-primary"),
     };
@@ -150,7 +151,8 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     private static SceneObject Choice((int Stars, string Meaning) choice, Action<int> chosen, float y) =>
         new(choice.Meaning)
         {
-            Anchored.Top(ChoiceHeight, y, 20), new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
+            Anchored.Top(ChoiceHeight, y, 20),
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { () => chosen(choice.Stars) } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
             Stars.Row(Anchored.Left(20, 92, 26), choice.Stars, 28, 2),

@@ -33,7 +33,8 @@ internal sealed class ChordDetectionSettingsButton
 
         Object = new("Microphone")
         {
-            Anchored.Right(0, 0, Height), _background, new Button { Clicked = { clicked } }, new FocusRing(), new HoverShade(),
+            Anchored.Right(0, 0, Height), _background, new Button { Clicked = { clicked } }, new FocusRing(),
+            new HoverShade(),
             new SizeToContent { Horizontal = Fit.Preferred },
             new HorizontalGroup { Padding = new(10, 0), Spacing = 6, Alignment = new(0.5f, 0.5f) },
             new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, _icon },

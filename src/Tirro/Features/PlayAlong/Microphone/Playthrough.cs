@@ -26,7 +26,8 @@ public sealed class Playthrough(string songId, DateTime begun)
     /// <summary>There were chords to play, and somebody who listened.</summary>
     public bool HasChords => _chords.Exists(static chord => chord.Heard != ChordOutcome.NotListening);
 
-    public bool HasHeardAnything => _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == ChordOutcome.Right);
+    public bool HasHeardAnything =>
+        _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == ChordOutcome.Right);
 
     /// <summary>The learner has strummed, whatever it was.</summary>
     public bool HasHeardStrums => _strums.Values.Sum() >= MinStrums;
@@ -43,7 +44,8 @@ public sealed class Playthrough(string songId, DateTime begun)
             if (untuned.Sum(static strums => strums.Value) > half)
             {
                 // Some chords have the note of the string that has moved on another one as well.
-                return untuned.Select(static strums => strums.Key).Where(static key => key != AnyStringOutOfTune).ToArray()
+                return untuned.Select(static strums => strums.Key)
+                    .Where(static key => key != AnyStringOutOfTune).ToArray()
                     is [var only] ? only : new(StrumFault.OutOfTune);
             }
 
@@ -57,7 +59,8 @@ public sealed class Playthrough(string songId, DateTime begun)
         get
         {
             var chords = _chords.Where(static chord => chord.Heard != ChordOutcome.NotListening)
-                .GroupBy(static chord => chord.Name, static chord => chord.Heard == ChordOutcome.Right ? 1 : 0).ToArray();
+                .GroupBy(static chord => chord.Name,
+                    static chord => chord.Heard == ChordOutcome.Right ? 1 : 0).ToArray();
             return new()
             {
                 songId = songId, timeStamp = begun, labels = [.. chords.Select(static chord => chord.Key)],
@@ -71,7 +74,8 @@ public sealed class Playthrough(string songId, DateTime begun)
     /// <summary>The song stops within the present chord, which is no other when the learner comes back.</summary>
     public void Leave() => _isSuspended = true;
 
-    /// <summary>The song jumps back before the present chord is over. It comes once more, so it wasn't missed.</summary>
+    /// <summary>The song jumps back before the present chord is over. It comes once more, so it wasn't
+    /// missed.</summary>
     public void LeaveChord()
     {
         if (!_isChordLeft && _chords is [.., { Heard: ChordOutcome.Nothing }])

@@ -41,7 +41,8 @@ internal sealed class ChordPreview
 
     public ChordPreview()
     {
-        RectNode whole = Anchored.Middle(372, 300), nowPlace = Anchored.At(27, 0, 184, 300), now = Anchored.At(11, 0, 184, 76),
+        RectNode whole = Anchored.Middle(372, 300), nowPlace = Anchored.At(27, 0, 184, 300),
+            now = Anchored.At(11, 0, 184, 76),
             diagram = Anchored.At(0, 80, 184, 217);
         RectNode word = Anchored.At(80, 14, 100, 16), name = Anchored.At(80, 30, 180, 28),
             lowName = Anchored.At(80, 19, 140, 28);
@@ -57,11 +58,13 @@ internal sealed class ChordPreview
             RectNode.Fill(),
             new SceneObject("Chord now")
             {
-                nowPlace, Responsive.Layouts(nowPlace, Scaled(16, 9, 1), Scaled(34, 10, 1.22f), Anchored.At(0, 0, 264, 190)),
+                nowPlace,
+                Responsive.Layouts(nowPlace, Scaled(16, 9, 1), Scaled(34, 10, 1.22f), Anchored.At(0, 0, 264, 190)),
                 new SceneObject("Name of the chord")
                 {
                     now,
-                    Responsive.Layouts(now, Scaled(0, 0, LowWindowNameScale), Anchored.At(-14, 0, 184, 76), Anchored.At(0, 40, 100, 110)),
+                    Responsive.Layouts(now,
+                        Scaled(0, 0, LowWindowNameScale), Anchored.At(-14, 0, 184, 76), Anchored.At(0, 40, 100, 110)),
                     new SceneObject("Completeness")
                     {
                         Anchored.At(0, 0, RingSize, RingSize),
@@ -80,7 +83,8 @@ internal sealed class ChordPreview
                 {
                     diagram,
                     Responsive.Layouts(
-                        diagram, Anchored.At(0, 80 * LowWindowNameScale, 184, 217), diagram, Scaled(104, 0, 0.87f, 217)), _nowBoard,
+                        diagram, Anchored.At(0, 80 * LowWindowNameScale, 184, 217), diagram,
+                        Scaled(104, 0, 0.87f, 217)), _nowBoard,
                 },
             },
         };
@@ -90,7 +94,8 @@ internal sealed class ChordPreview
             new SceneObject("Design")
             {
                 whole, new FillScaled(),
-                Responsive.Layouts(whole, Anchored.Middle(216, 300), Anchored.Middle(292, 592), Anchored.Middle(372, 190)),
+                Responsive.Layouts(whole,
+                    Anchored.Middle(216, 300), Anchored.Middle(292, 592), Anchored.Middle(372, 190)),
                 _nowPart, _nextPart,
             },
         };

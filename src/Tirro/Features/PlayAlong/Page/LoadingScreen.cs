@@ -16,7 +16,8 @@ internal sealed class LoadingScreen : Behaviour
         Parts.Label("", "Heading 3", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly SceneObject _icon = new("Sign", active: false)
     {
-        Anchored.Middle(84, 84, y: 90), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
+        Anchored.Middle(84, 84, y: 90),
+        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
         Parts.Icon("songs", Anchored.Middle(40, 40), "coral/500"),
     };
 

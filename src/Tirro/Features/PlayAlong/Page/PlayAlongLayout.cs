@@ -39,7 +39,8 @@ internal static class PlayAlongLayout
         Anchored.Bottom(UprightPanelHeight), Anchored.Bottom(WidePanelHeight), Anchored.Bottom(TabletPanelHeight));
 
     public static SceneObject Scroll(SceneObject rows) => Slot(rows,
-        Upright(0, HeightBelowRows, Border, HeightAboveRows, 0), Anchored.Inside(CardWidth + Margin, 52, 0, WidePanelHeight + 8),
+        Upright(0, HeightBelowRows, Border, HeightAboveRows, 0),
+        Anchored.Inside(CardWidth + Margin, 52, 0, WidePanelHeight + 8),
         Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanelHeight + 14)).With(new Mask());
 
     public static SceneObject Chords(SceneObject chords) => Slot(chords,
@@ -80,7 +81,8 @@ internal static class PlayAlongLayout
         At(0, 1, 30, -28, 44, 44), At(0, 1, 30, -26, 44, 44), At(0, 1, 40, -36, 44, 44));
 
     public static SceneObject Playlist(SceneObject controls) =>
-        Slot(controls, Anchored.Top(44, 6, 54), At(0.62f, 0, 0, WidePanelHeight + 30, 100, 44), Anchored.At(240, 74, 80, 44));
+        Slot(controls, Anchored.Top(44, 6, 54), At(0.62f, 0, 0, WidePanelHeight + 30, 100, 44),
+            Anchored.At(240, 74, 80, 44));
 
     public static SceneObject Favourite(SceneObject heart) => Slot(heart,
         At(0, 0, 46, 91, 44, 44), At(1, 1, -124, -26, 44, 44), At(1, 1, -152, -36, 44, 44));

@@ -21,7 +21,8 @@ internal sealed class PlayState : KaraokeState
         if (page.Content is not { } content || page.TransportControl is not { } transport)
             return;
         // One that only had to load at its beginning goes on.
-        if (transport.Position < StartTolerance && transport is AudioSession { ShouldCountIn: true, Transporting: false })
+        if (transport.Position < StartTolerance
+            && transport is AudioSession { ShouldCountIn: true, Transporting: false })
         {
             transport.Counting = true;
             page.BeginTracking(content.SongId);

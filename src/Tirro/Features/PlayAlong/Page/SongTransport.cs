@@ -58,7 +58,10 @@ internal sealed class SongTransport
     /// <summary>As played, in this round. Whoever goes back for a difficult bar still plays the same one.</summary>
     public bool HasCounted { get; set; }
 
-    public SongCheckpoint Checkpoint => new(Position, NormalizedTempo) { HasCounted = HasCounted, PlayedMeasures = [.. _playedMeasures] };
+    public SongCheckpoint Checkpoint => new(Position, NormalizedTempo)
+    {
+        HasCounted = HasCounted, PlayedMeasures = [.. _playedMeasures],
+    };
 
     /// <summary>Another song is there. Its controls show that tempo once they know its recordings.</summary>
     public void Prepare(SongCheckpoint begin, IKaraokeContent content)

@@ -275,7 +275,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     /// <summary>In two frames, for it takes longer than one. In the first of them the song still counts as on its
     /// way.</summary>
     private IEnumerator<Wait> Prepare(
-        SongCheckpoint begin, IKaraokeContent content, ISongStreamingOptions streams, IStringInstrumentDefinition fingering)
+        SongCheckpoint begin, IKaraokeContent content, ISongStreamingOptions streams,
+        IStringInstrumentDefinition fingering)
     {
         Movement.Prepare(begin, content);
         // The song's end is compared with it.

@@ -55,7 +55,8 @@ public sealed class ChordCard
         Video.Object.Add(RectNode.Fill());
         _diagram = new("Diagram")
         {
-            room, Responsive.Layouts(room, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)), Fretboard,
+            room, Responsive.Layouts(room, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)),
+            Fretboard,
         };
         SceneObject film = new("Film")
         {

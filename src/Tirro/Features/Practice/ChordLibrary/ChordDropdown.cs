@@ -19,7 +19,10 @@ public sealed class ChordDropdown
 
     public ChordDropdown(RectNode place, Action<string> chosen)
     {
-        _listRect = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 1), Position = new(0, -6) };
+        _listRect = new()
+        {
+            AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 1), Position = new(0, -6),
+        };
         var rows = Anchored.Top(0);
         SceneObject content = new("Rows")
         {

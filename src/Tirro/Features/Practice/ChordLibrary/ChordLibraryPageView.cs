@@ -18,7 +18,8 @@ public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
         Dismissible ending = new();
         var popup = PopupFrame.Build(
             "Welcome to the chords", PopupFrame.Medal("chord-grid", "chords gradient"),
-            PopupFrame.TitleAndText("Every chord, one place", "Choose a root and a type, hear it, and keep it with a heart."),
+            PopupFrame.TitleAndText("Every chord, one place",
+                "Choose a root and a type, hear it, and keep it with a heart."),
             PopupFrame.AnswerButtons(["Look one up"], _ => ending.Dismiss("ok"))).With(ending);
         return PopupManager.ShowAndAwait(popup, PopupManager.EndWithPage(ending.Dismissed, Unread));
     }

@@ -110,7 +110,8 @@ internal sealed class ChordLookup
         var place = Anchored.At(PageFrame.Margin, 0, 372, Chips.Height);
         return new SceneObject("Kinds")
         {
-            place, Responsive.Layouts(place, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
+            place,
+            Responsive.Layouts(place, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
         }.With(kinds.Select(static kind => kind.Object));
     }
@@ -120,7 +121,8 @@ internal sealed class ChordLookup
         var place = Anchored.At(PageFrame.Margin, 50, 372, 2 * TileHeight + 8);
         return new SceneObject("Roots")
         {
-            place, Responsive.Layouts(place, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
+            place,
+            Responsive.Layouts(place, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
             new GridGroup(),
             new UIComponentGridLayoutGroupModifier
             {

@@ -45,11 +45,13 @@ internal sealed class ChordListener : BasicBehaviour
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
         _levelBar.AddTo(new SceneObject("Listening")
         {
-            Anchored.Bottom(InputLevelBar.Height, 24, PageFrame.Margin), new MaxFormWidth(), this, _permission, Evaluator,
+            Anchored.Bottom(InputLevelBar.Height, 24, PageFrame.Margin), new MaxFormWidth(), this, _permission,
+            Evaluator,
             _judge, Cover, new PageFooter(),
         }).Add(new SceneObject("Ways")
         {
-            Anchored.Right(8, 2 * ButtonWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) }, _allow,
+            Anchored.Right(8, 2 * ButtonWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) },
+            _allow,
             _tune, _next,
         });
 
@@ -179,6 +181,7 @@ internal sealed class ChordListener : BasicBehaviour
         // the strings are muted.
         _levelBar.Words.Text = _isAccepted ? "That's it"
             : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
-            : _hints.Words ?? (completeness < NearlyCompleteness ? "Strum, and let it ring" : "Nearly there, keep it ringing");
+            : _hints.Words ?? (completeness < NearlyCompleteness
+                ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }
 }

@@ -33,7 +33,8 @@ internal sealed class ChordQuizHandler
     {
         _answers = answers;
         _correct = correct;
-        _submit = Buttons.Primary("Check", OnSubmitPressed, Anchored.Bottom(Buttons.Height, ButtonAlone, PageFrame.Margin))
+        _submit = Buttons.Primary("Check", OnSubmitPressed,
+            Anchored.Bottom(Buttons.Height, ButtonAlone, PageFrame.Margin))
             .With(new MaxFormWidth());
         _toastCorrect = Toast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
@@ -167,7 +168,8 @@ internal sealed class ChordQuizHandler
         new RoundedImage { Radius = 16, Colour = Theme.Colour(ground) },
         new SceneObject("Sign")
         {
-            Anchored.Left(14, 26, 26), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
+            Anchored.Left(14, 26, 26),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
             Parts.Icon(icon, Anchored.Middle(16, 16), "white/default"),
         },
         new SceneObject("Words") { Anchored.Inside(52, 0, 12, 0), words },

@@ -16,7 +16,8 @@ internal sealed class JamExerciseClip : Behaviour
     private const float SwingsEachSecond = 9;
 
     private readonly RectNode[] _strings =
-        [.. Enumerable.Range(0, 4).Select(static i => Anchored.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
+        [.. Enumerable.Range(0, 4)
+            .Select(static i => Anchored.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
 
     /// <summary>How far a string swings, as the eye sees it.</summary>
     private readonly SceneObject[] _blurs = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("Blur")

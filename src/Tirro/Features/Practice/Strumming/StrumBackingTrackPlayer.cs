@@ -77,7 +77,8 @@ public sealed class StrumBackingTrackPlayer : Behaviour
         var rounds = Math.Round((played - beat) / duration);
         AudioSource.Stop();
         SetTempo(tempo);
-        var place = FirstBeat + (rounds * duration + beat) * SecondsPerBeat + Strumminator.LeadSeconds * AudioSource.Pitch;
+        var place = FirstBeat + (rounds * duration + beat) * SecondsPerBeat
+            + Strumminator.LeadSeconds * AudioSource.Pitch;
         AudioSource.Time = (place + clip.Length) % clip.Length;
         AudioSource.PlayIn(Strumminator.LeadSeconds);
     }

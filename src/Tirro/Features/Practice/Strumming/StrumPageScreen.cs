@@ -55,7 +55,8 @@ internal sealed class StrumPageScreen
         var trainer = isTrainer ? new TempoTrainerPicture() : null;
         var hand = isTrainer ? null : new StrummingPicture();
         _picture = trainer?.Object ?? hand!.Object;
-        _held = trainer is not null ? [trainer.Chord] : [BuildHeldChord(_picture, 132), BuildHeldChord(Video.Object, 122)];
+        _held = trainer is not null ? [trainer.Chord]
+            : [BuildHeldChord(_picture, 132), BuildHeldChord(Video.Object, 122)];
         foreach (var held in _held)
             held.InstrumentChanged += SetInstrument;
         _strumminator = Loop(usesMetronome: false);
@@ -313,6 +314,7 @@ internal sealed class StrumPageScreen
                 align: HorizontalAlignment.Center),
         },
         Buttons.Primary(
-            "Island strum", static () => RouterSingleton.PushUrl("practice/strum/8-1?bpm=60"), Anchored.Middle(300, 52)),
+            "Island strum", static () => RouterSingleton.PushUrl("practice/strum/8-1?bpm=60"),
+            Anchored.Middle(300, 52)),
     };
 }

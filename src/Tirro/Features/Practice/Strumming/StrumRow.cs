@@ -64,7 +64,8 @@ internal static class StrumRow
         var struck = Parts.Icon(arrow, Anchored.Middle(38, 38), "text-primary").With(plain);
         SceneObject passed = new("Passed by")
         {
-            Anchored.Middle(8, 8), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/400") },
+            Anchored.Middle(8, 8),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/400") },
         };
         var damped = Parts.Icon("close", Anchored.Middle(38, 38), "text-primary").With(new Group());
         var (litArrow, litCross) = (
@@ -76,7 +77,8 @@ internal static class StrumRow
             CountGraphic = [count, litCount],
         };
         RectNode room = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
-        room.SetOffsets(new(-SignOverlap, SignOffsetY - SignHeight / 2), new(SignOverlap, SignOffsetY + SignHeight / 2));
+        room.SetOffsets(new(-SignOverlap, SignOffsetY - SignHeight / 2),
+            new(SignOverlap, SignOffsetY + SignHeight / 2));
         _ = new SceneObject("Stroke")
         {
             new LayoutElement { Preferred = Vector2.One }, stroke,

@@ -28,19 +28,24 @@ internal sealed class StrummingPicture
         _icon = new("Direction", active: false)
         {
             Anchored.At(306, 216, 52, 52),
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("strum"), Shadow = Theme.Elevation("1") },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("strum"), Shadow = Theme.Elevation("1"),
+            },
             new SceneObject("Arrow") { Anchored.Middle(30, 30), _directionArrow },
         };
         var hand = HandDrawing.Build(180, 14, out var tip);
         Hand = new()
         {
-            Hand = hand.Rect, Tip = tip, Strings = strings, YDeltaUp = StrokeReach, YDeltaDown = -StrokeReach, RotationUp = 4,
+            Hand = hand.Rect, Tip = tip, Strings = strings, YDeltaUp = StrokeReach, YDeltaDown = -StrokeReach,
+            RotationUp = 4,
             RotationDown = -4,
         };
         var picture = new SceneObject("Picture")
         {
             RectNode.Fill(), new Mask { Radius = PictureRadius },
-            new RoundedImage { Radius = PictureRadius, Gradient = Theme.Gradient("tonewood") }, WoodGrain.Build(Width, 38),
+            new RoundedImage { Radius = PictureRadius, Gradient = Theme.Gradient("tonewood") },
+            WoodGrain.Build(Width, 38),
             new SceneObject("Hole") { Anchored.At(139, 171, 0, 0), SoundHole.Build(246) },
         }.With(StringWidths.Select(static (width, i) => new SceneObject("Shadow")
         {
@@ -54,7 +59,8 @@ internal sealed class StrummingPicture
         })).With(hand, _icon);
         Object = new("Strumming hand")
         {
-            Anchored.Middle(Width, Height), Hand, new RoundedImage { Radius = PictureRadius, Shadow = Theme.Elevation("1") },
+            Anchored.Middle(Width, Height), Hand,
+            new RoundedImage { Radius = PictureRadius, Shadow = Theme.Elevation("1") },
             picture,
         };
     }

@@ -92,7 +92,8 @@ public sealed class TempoTrainerMetronome : Behaviour
                 },
                 new SceneObject("Axle")
                 {
-                    Pivoted(22), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("diagram-light") },
+                    Pivoted(22),
+                    new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("diagram-light") },
                 }),
             new SceneObject("Beats") { Anchored.Bottom(36, 54, 8), beats },
             new SceneObject("Unit")

@@ -31,7 +31,8 @@ internal sealed class TimedStrumming : Behaviour
         };
         Countdown = new("Countdown", active: false)
         {
-            Anchored.Middle(112, 112), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
+            Anchored.Middle(112, 112),
+            new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
             new SceneObject("Count") { _count },
         };
     }

@@ -2,7 +2,7 @@ using SDL;
 
 namespace Engine.Tests;
 
-public sealed class WindowPlaceTests
+public sealed class WindowPlacementTests
 {
     private static readonly SDL_Rect Main = new() { x = 0, y = 30, w = 1366, h = 738 };
     private static readonly SDL_Rect Second = new() { x = 1366, y = 0, w = 2560, h = 1440 };

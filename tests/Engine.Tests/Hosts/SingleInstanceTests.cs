@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-public sealed class RunningCopyTests : StageTest
+public sealed class SingleInstanceTests : StageTest
 {
     [Fact]
     public void ASecondStartHandsItsLinkOverAndOneAfterTheEndRuns()
@@ -14,7 +14,7 @@ public sealed class RunningCopyTests : StageTest
             SingleInstance? second = null;
             var start = Task.Run(() => second = SingleInstance.Claim(folder, "tirro://song/7"));
             Host.WaitUntil(() => Directory.GetFiles(Path.Combine(folder, "links")).Length > 0);
-            first.ReceiveLinks(link =>
+            first.ReceiveLinks((link, _) =>
             {
                 links.Add(link);
                 return true;
