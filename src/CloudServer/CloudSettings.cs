@@ -1,10 +1,10 @@
 namespace CloudServer;
 
-/// <summary>The section "Cloud" of the settings: of the command line (--Cloud:Folder=…), the environment
+/// <summary>The section "Cloud" of the settings, from the command line (--Cloud:Folder=…), the environment
 /// (Cloud__Folder) or appsettings.json.</summary>
 internal sealed class CloudSettings
 {
-    /// <summary>Where the database file and the mails lie. Only whoever names no folder needs a home.</summary>
+    /// <summary>The folder of the database file and the mails. By default, it is in the home directory.</summary>
     public string Folder
     {
         get => field ??= Path.Combine(
@@ -14,27 +14,29 @@ internal sealed class CloudSettings
         init;
     }
 
-    /// <summary>A PostgreSQL connection string. Without one, everything is kept in a file.</summary>
+    /// <summary>A PostgreSQL connection string. Without one, the database is a SQLite file.</summary>
     public string? Postgres { get; init; }
 
-    /// <summary>What is published: configuration, flows, shop, and content that devices don't have.</summary>
+    /// <summary>The folder of published files: configuration, flows, shop, and content that devices don't
+    /// have.</summary>
     public string Content { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>Who delivers mails, such as those about a forgotten password. Without one they are left in the folder
-    /// "outbox".</summary>
+    /// <summary>The server that delivers mails, such as those about a forgotten password. Without one, they stay in the
+    /// folder "outbox".</summary>
     public MailServer? Mail { get; init; }
 
     public Outbox Outbox => field ??= Mail is { } mail
         ? new(Path.GetFullPath(Path.Combine(Folder, "outbox"))) { Sender = mail.Sender, Links = mail.Links }
         : new(Path.GetFullPath(Path.Combine(Folder, "outbox")));
 
-    /// <summary>Who knows it may publish. Without one nobody may.</summary>
+    /// <summary>The key with which operators can publish. Without one, nobody can.</summary>
     public string? OperatorKey { get; init; }
 
-    /// <summary>How much each account may have written in a day. Five years that come along are 15.</summary>
+    /// <summary>How many megabytes an account may write in a day. Copying five years of progress to the server takes
+    /// 15.</summary>
     public int DailyMegabytes { get; init; } = 200;
 
-    /// <summary>How many may be behind one address, as those of a school are. They can all sign up within an hour, and
-    /// share what is written from there in a day.</summary>
+    /// <summary>How many computers may share a network address, as in a school. They can all sign up within an hour,
+    /// and share a daily quota.</summary>
     public int ComputersPerAddress { get; init; } = 1000;
 }

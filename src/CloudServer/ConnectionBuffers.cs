@@ -2,16 +2,16 @@ using System.Collections.Concurrent;
 
 namespace CloudServer;
 
-/// <summary>Looks after all that is in memory only until somebody's device takes it, or says the rest of it. A slow
-/// line has its time, unless so much is held at one place that the others there would suffer.</summary>
+/// <summary>Watches the memory of messages that are being received or sent, and closes connections that are too slow.
+/// While a network address takes much memory, its connections have to be faster.</summary>
 internal sealed class ConnectionBuffers : BackgroundService
 {
-    /// <summary>Bytes at one place.</summary>
+    /// <summary>From this number of bytes on, the connections of a network address have to be faster.</summary>
     private const long Much = 64 << 20;
 
     private readonly ConcurrentDictionary<ConnectionBuffer, bool> _all = [];
 
-    /// <param name="end">Breaks off the connection.</param>
+    /// <param name="end">Closes the connection.</param>
     public ConnectionBuffer Begin(string place, Action end)
     {
         ConnectionBuffer held = new(place, end);
@@ -37,14 +37,14 @@ internal sealed class ConnectionBuffers : BackgroundService
                 }
                 catch (Exception error)
                 {
-                    // It may just have gone. Whatever leaves this loop ends the server.
+                    // The connection may just have closed. An exception outside the loop would end the server.
                     Log.Warning($"[Server] A connection could not be broken off: {error.Message}");
                 }
         }
     }
 }
 
-/// <summary>What is held for one connection, in one direction.</summary>
+/// <summary>The memory of messages for one connection, in one direction.</summary>
 internal sealed class ConnectionBuffer(string place, Action end)
 {
     private long _bytes;
@@ -55,27 +55,27 @@ internal sealed class ConnectionBuffer(string place, Action end)
 
     public long Bytes => Interlocked.Read(ref _bytes);
 
-    /// <summary>For the device.</summary>
+    /// <summary>Whether the server waits for the device to receive or send something.</summary>
     public bool IsWaiting => Interlocked.Read(ref _since) > 0;
 
     public void Add(long bytes) => Interlocked.Add(ref _bytes, bytes);
 
-    /// <summary>From now on the device has to do something.</summary>
-    /// <param name="bytes">How many it should take.</param>
+    /// <summary>Begins to wait for the device.</summary>
+    /// <param name="bytes">How many bytes the device should receive.</param>
     public void Wait(int bytes = 0)
     {
         Interlocked.Exchange(ref _moved, bytes);
         Interlocked.Exchange(ref _since, Environment.TickCount64);
     }
 
-    /// <summary>It has said some more.</summary>
+    /// <summary>Counts bytes that the device has sent, for which it gets more time.</summary>
     public void Move(int bytes) => Interlocked.Add(ref _moved, bytes);
 
     public void GoOn() => Interlocked.Exchange(ref _since, 0);
 
     public void EndIfStuck(bool isCrowded)
     {
-        // In this order, for the device may have begun anew in between.
+        // Read the bytes first: the next wait may begin between the two lines.
         var moved = Interlocked.Read(ref _moved);
         var since = Interlocked.Read(ref _since);
         var (patience, bytesOfSecond) = isCrowded ? (2, 128 << 10) : (30, 2 << 10);

@@ -1,7 +1,7 @@
 namespace CloudServer;
 
-/// <summary>Tells the log why devices have to wait. On a full disk all of them come again every few seconds, so each
-/// reason is told once a minute, with how often it was in the way.</summary>
+/// <summary>Logs why devices have to wait. Each reason is logged once a minute with its number of times, since on a
+/// full disk all devices try again every few seconds.</summary>
 internal sealed class Delays
 {
     private static readonly TimeSpan Pause = TimeSpan.FromMinutes(1);

@@ -3,16 +3,18 @@ using System.Threading.Channels;
 
 namespace CloudServer;
 
-/// <summary>One connected device. Its calls reach the cloud in order; answers and news go back as they come.</summary>
+/// <summary>The WebSocket of a connected device. Passes its calls to the cloud in order, and sends it answers and
+/// notifications.</summary>
 internal sealed class DeviceConnection : IDisposable
 {
-    /// <summary>Whoever doesn't take what is sent is better off with a new connection.</summary>
+    /// <summary>How many messages may wait to be sent. With more, the connection is closed, and the device begins
+    /// anew.</summary>
     private const int MostFrames = 10_000;
 
-    /// <summary>Answers that the device hasn't taken yet. Whoever takes none can't ask for ever more.</summary>
+    /// <summary>How many answers may wait to be sent. With more, no further call is read.</summary>
     private const int MostUnsent = 8;
 
-    /// <summary>Bytes that are sent at once: even a slow line should take them soon.</summary>
+    /// <summary>The bytes that are sent at once. Small, so that progress shows on a slow line.</summary>
     private const int Part = 32 << 10;
 
     private static readonly Delays Delays = new();
@@ -41,7 +43,7 @@ internal sealed class DeviceConnection : IDisposable
         caller.Told += (what, data) => Send(new(() => Frame.OfNews(what, data), Subscription.LengthOf(data)));
     }
 
-    /// <summary>Until the device goes or the cloud ends.</summary>
+    /// <summary>Handles the connection until the device disconnects or the cloud ends.</summary>
     public async Task RunAsync(CancellationToken end)
     {
         if (!_cloud.Do(() => _cloud.Enter(_caller)))
@@ -65,14 +67,14 @@ internal sealed class DeviceConnection : IDisposable
                 share!.Dispose();
                 share = null;
                 _open.Hear(_caller.AccountAt(_cloud.Now));
-                // What the device asks next would only wait for it in memory.
+                // Don't read the next call before this one has ended: it would only wait in memory.
                 before = _caller.IsBusy ? request.Ended : Task.CompletedTask;
             }
         }
         catch (Exception error) when (error is WebSocketException or OperationCanceledException or FormatException
             or CloudException)
         {
-            // It went without a word, or says what no device would say.
+            // The device has disconnected, or has sent something invalid.
         }
         finally
         {
@@ -85,7 +87,7 @@ internal sealed class DeviceConnection : IDisposable
 
         async Task EnterAsync(int bytes)
         {
-            // The device has said all that it had to.
+            // The message is complete.
             _arriving.GoOn();
             _arriving.Add(-_arriving.Bytes);
             length = bytes;
@@ -103,7 +105,7 @@ internal sealed class DeviceConnection : IDisposable
         _sent.Dispose();
     }
 
-    /// <summary>There is more of a message to come.</summary>
+    /// <summary>Counts a part of a message that isn't complete yet.</summary>
     private void Arrive(int length)
     {
         if (!_arriving.IsWaiting)
@@ -118,14 +120,15 @@ internal sealed class DeviceConnection : IDisposable
         try
         {
             var answer = answered.GetAwaiter().GetResult();
-            // Devices forget what was answered, so no power cut may take it back. What is sent later waits, too.
+            // Devices delete answered calls from their journal, so the change must be on the disk first. Later messages
+            // wait as well.
             if (store.Writes != request.WritesBefore)
                 Send(new(static () => []) { OnDisk = store.OnDiskAsync() });
             Send(new(() => Frame.OfAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
         }
         catch (LaterException error) when (request.Data.CallNumber > 0)
         {
-            // The device keeps what it has to say, and comes again with it until it can be written.
+            // The device has saved the call, and repeats it after reconnecting.
             Delays.Tell(error.Message);
             _socket.Abort();
         }
@@ -135,18 +138,18 @@ internal sealed class DeviceConnection : IDisposable
         }
         catch (OperationCanceledException) when (_caller.HasLeft)
         {
-            // Nobody waits for it.
+            // The device has disconnected.
         }
         catch (Exception error)
         {
-            // Nobody knows whether it was done. The device asks again when it is back.
+            // It isn't known whether the call was carried out, so let the device reconnect and repeat it.
             if (!store.IsLost)
                 LogOutput.WriteException(error, "Answer to a device");
             _socket.Abort();
         }
     }
 
-    /// <summary>What is sent is written out elsewhere: the cloud's thread has better things to do.</summary>
+    /// <summary>Queues a message. It is serialised on another thread than the cloud's.</summary>
     private void Send(Outgoing message)
     {
         if (message.IsAnswer)
@@ -198,12 +201,13 @@ internal sealed class DeviceConnection : IDisposable
         _leaving.GoOn();
     }
 
-    /// <param name="Length">Characters that it keeps in memory.</param>
+    /// <param name="Length">About how many characters it takes in memory.</param>
     private readonly record struct Outgoing(Func<byte[]> Frame, long Length = 0)
     {
         public bool IsAnswer { get; init; }
 
-        /// <summary>In place of a message: whether all is there that the next one tells of.</summary>
+        /// <summary>Set in place of a message: later ones wait for it. False closes the connection, since a change
+        /// didn't reach the disk.</summary>
         public Task<bool>? OnDisk { get; init; }
     }
 }

@@ -2,14 +2,14 @@ using Microsoft.AspNetCore.Http.Features;
 
 namespace CloudServer;
 
-/// <summary>Somebody may send ever more before anything of it is answered. Others have their turn in between.</summary>
+/// <summary>Keeps a connection that sends without a pause from occupying a thread.</summary>
 internal static class Fairness
 {
-    /// <summary>Completes after all that others want already.</summary>
+    /// <summary>Completes after all work that is queued in the thread pool now.</summary>
     public static Task LetOthersGo() => Task.Factory.StartNew(
         static () => { }, CancellationToken.None, TaskCreationOptions.PreferFairness, TaskScheduler.Default);
 
-    /// <summary>For the connection of a device, which may be kept busy without a single message.</summary>
+    /// <summary>Applies this to a WebSocket, which can be kept busy by control frames alone.</summary>
     public sealed class Upgrade(IHttpUpgradeFeature upgrade) : IHttpUpgradeFeature
     {
         public bool IsUpgradableRequest => upgrade.IsUpgradableRequest;

@@ -3,13 +3,12 @@ using Microsoft.AspNetCore.Http.Features;
 
 namespace CloudServer;
 
-/// <summary>What a browser shows of a link that leads into the application, which only the learner's system can
-/// open.</summary>
+/// <summary>The web page for links that lead into the application, with a button that opens it.</summary>
 internal static class LinkPage
 {
     public static Task ShowAsync(HttpContext context)
     {
-        // As it was sent, for a route stands escaped in a shared link.
+        // Use the raw path, since a shared link contains an escaped route.
         var place = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget.TrimStart('/');
         context.Response.ContentType = "text/html; charset=utf-8";
         return context.Response.WriteAsync($$"""

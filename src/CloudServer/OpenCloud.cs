@@ -2,25 +2,26 @@ using System.Data.Common;
 
 namespace CloudServer;
 
-/// <summary>The cloud as long as its database can be reached. When that is lost, every connection ends, and devices
-/// come again with what was not answered until the database is back.</summary>
+/// <summary>Opens the cloud, and opens it again if its database was lost. Meanwhile all devices are disconnected; they
+/// repeat their unanswered calls later.</summary>
 internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : BackgroundService
 {
     private volatile CloudCore? _cloud;
 
-    /// <summary>What was in the way at the last try. The same need not be told twice.</summary>
+    /// <summary>The error of the last try, so that it is logged only once.</summary>
     private string? _trouble;
 
-    /// <summary>None while there is no database.</summary>
+    /// <summary>Null while the database can't be reached.</summary>
     public CloudCore? Current => _cloud;
 
-    /// <summary>Of the present one. What was under way when another was lost is never answered.</summary>
+    /// <summary>The memory for calls to the present cloud. Each cloud has its own, since calls to a lost one never
+    /// end.</summary>
     public MemoryQuota Calls { get; private set; } = NewCalls();
 
-    /// <summary>Bytes of calls that wait in the queue, at each address.</summary>
+    /// <summary>Limits the bytes of waiting calls from each network address.</summary>
     private static MemoryQuota NewCalls() => new(1 << 20);
 
-    /// <summary>Devices find it open, if its database is there.</summary>
+    /// <summary>Opens the cloud before the server accepts connections, if the database can be reached.</summary>
     public override async Task StartAsync(CancellationToken cancellationToken)
     {
         TryOpen();
@@ -47,7 +48,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         }
     }
 
-    /// <summary>Or until the end, if that comes first.</summary>
+    /// <summary>Waits for a time, or until the token is cancelled. Doesn't throw.</summary>
     private static async Task Wait(TimeSpan time, CancellationToken end) =>
         await Task.Delay(time, end).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
 

@@ -1,17 +1,16 @@
 namespace CloudServer;
 
-/// <summary>The connections from each place. Each takes memory as long as it is open, so there are only so many. A
-/// newcomer takes the place of whoever has been silent for longest: nobody keeps their neighbours out by opening ever
-/// more of them.</summary>
+/// <summary>Limits the connections from each network address. At the limit, a new one closes the one that has been
+/// silent for longest.</summary>
 internal sealed class OpenConnections(int mostAtPlace)
 {
-    /// <summary>An account's devices. Whoever opens more of them is no better known for that.</summary>
+    /// <summary>How many connections of an account count as known. Further ones count as strangers.</summary>
     private const int MaxKnownOfAccount = 10;
 
     private readonly Lock _gate = new();
     private readonly Dictionary<string, Place> _places = [];
 
-    /// <param name="end">Breaks it off.</param>
+    /// <param name="end">Closes the connection.</param>
     public OpenConnection Add(string place, Action end)
     {
         OpenConnection connection = new(this, place, end);
@@ -54,9 +53,9 @@ internal sealed class OpenConnections(int mostAtPlace)
             }
     }
 
-    /// <summary>In the order in which they were heard last. Those that are known stay as long as there are
-    /// strangers.</summary>
-    /// <param name="Accounts">How many of the known ones each account has.</param>
+    /// <summary>The connections of a network address, the longest silent ones first. Known ones are only closed if
+    /// there are no strangers.</summary>
+    /// <param name="Accounts">How many known connections each account has.</param>
     private sealed record Place(
         LinkedList<OpenConnection> Strangers, LinkedList<OpenConnection> Known, Dictionary<string, int> Accounts)
     {
@@ -87,19 +86,19 @@ internal sealed class OpenConnections(int mostAtPlace)
     }
 }
 
-/// <summary>One of them, until it is closed.</summary>
+/// <summary>A counted connection. Disposing it ends the count.</summary>
 internal sealed class OpenConnection(OpenConnections all, string place, Action end) : IDisposable
 {
     public string Place => place;
 
-    /// <summary>None once it had to make room.</summary>
+    /// <summary>Its node in the list; null once it was removed.</summary>
     public LinkedListNode<OpenConnection>? At { get; set; }
 
-    /// <summary>As whose it counts among those that are known.</summary>
+    /// <summary>The account for which it counts as known; null for a stranger.</summary>
     public string? Account { get; set; }
 
-    /// <summary>It has said something.</summary>
-    /// <param name="account">Of somebody who has been here before; empty for all others.</param>
+    /// <summary>Notes that the connection has sent something.</summary>
+    /// <param name="account">The uid of an account that is more than a day old; otherwise empty.</param>
     public void Hear(string account = "") => all.Hear(this, account);
 
     public void End() => end();

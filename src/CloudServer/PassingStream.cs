@@ -1,6 +1,6 @@
 namespace CloudServer;
 
-/// <summary>Hands on all that is read and written. Whoever derives from it changes one of the two.</summary>
+/// <summary>Passes all reads and writes to another stream. Derived classes change one of them.</summary>
 internal abstract class PassingStream(Stream connection) : Stream
 {
     public override bool CanRead => connection.CanRead;

@@ -5,7 +5,7 @@ using Npgsql;
 
 namespace CloudServer;
 
-/// <summary>A PostgreSQL database, which several servers may share. Each tells the others when it has
+/// <summary>The cloud's database in PostgreSQL. Several servers can share it; each notifies the others after it has
 /// written.</summary>
 internal sealed partial class PostgresStore : CloudStore
 {
@@ -20,27 +20,28 @@ internal sealed partial class PostgresStore : CloudStore
     private Task _listening = Task.CompletedTask;
     private long _version = 1;
 
-    /// <param name="heard">Called from any thread when another server has written, or the database has gone. None where
-    /// nobody wants to know.</param>
+    /// <param name="heard">Called from any thread when another server has written, or the database is lost. May be
+    /// null.</param>
     public PostgresStore(string connection, Action? heard = null)
     {
         NpgsqlConnectionStringBuilder options = new(connection) { Pooling = false, MaxAutoPrepare = 200 };
         NpgsqlDataSourceBuilder builder = new(options.ToString());
-        // Only plain types are stored here, so nobody has to ask for the list of all that the database knows.
+        // Only basic types are stored here, so the list of the database's types needn't be loaded.
         builder.ConfigureTypeLoading(static types => types.EnableTypeLoading(false));
         _source = builder.Build();
         (_connection, _news) = (_source.CreateConnection(), _source.CreateConnection());
         try
         {
             _connection.Open();
-            // A server that vanishes in the middle of something must not hold up the others for ever.
+            // A server that vanishes inside a transaction must not block the others for ever.
             Run("SET idle_in_transaction_session_timeout = '30s'");
             Run("SET lock_timeout = '30s'");
-            // It goes on with what was best while a table was empty. Of a large one, it should read no more than it needs.
+            // Prepared plans stay as they were best for an empty table. Without these, a large one is read by its
+            // indexes.
             Run("SET enable_seqscan = off; SET enable_bitmapscan = off; SET jit = off");
             if (heard is null)
                 return;
-            // Addresses are the same in any letter case.
+            // Email addresses are compared without regard to letter case.
             Write(() => Run("""
                 CREATE COLLATION IF NOT EXISTS nocase
                     (provider = icu, locale = 'und-u-ks-level2', deterministic = false)
@@ -58,7 +59,7 @@ internal sealed partial class PostgresStore : CloudStore
 
     public override bool IsLost => _connection.State != ConnectionState.Open || _news.State != ConnectionState.Open;
 
-    /// <summary>The lock is what SQLite has for the whole file: one writer at a time, in one order for all.</summary>
+    /// <summary>Takes a lock for all writers, as SQLite has for its file, so that commits have one order.</summary>
     protected override string BeginWrite => "BEGIN; SELECT pg_advisory_xact_lock(5021)";
 
     protected override string BeginRead => "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
@@ -68,8 +69,8 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
-    /// <summary>Whoever runs the database may also have broken something off, or another computer has taken its place
-    /// and isn't ready for that.</summary>
+    /// <summary>Also includes cancelled statements, serialization errors, and a standby server that is still
+    /// read-only.</summary>
     public override bool IsUnable(DbException error) => error is PostgresException
     {
         SqlState: ['5', '3' or '7' or '8', ..] or ['4', '0', ..] or PostgresErrorCodes.ReadOnlySqlTransaction
@@ -81,7 +82,7 @@ internal sealed partial class PostgresStore : CloudStore
         _end.Cancel();
         base.Dispose();
         _connection.Dispose();
-        // A connection can't be closed while it is just found to be lost.
+        // Disposing the connection while it still waits for notifications would fail.
         _listening.Wait(LongestEnd);
         _news.Dispose();
         _source.Dispose();
@@ -102,12 +103,12 @@ internal sealed partial class PostgresStore : CloudStore
             Run("ROLLBACK");
     }
 
-    /// <summary>The few words that differ from SQLite's.</summary>
+    /// <summary>Translates the few words of the SQLite dialect that differ.</summary>
     private static string Translate(string sql)
     {
         if (!sql.StartsWith("CREATE TABLE", StringComparison.Ordinal))
             return sql.Replace("instr(", "strpos(");
-        // SQLite keeps anything as it is where others want to know what it will be; here that is a text.
+        // A BLOB column takes any type in SQLite. The cloud only stores texts in it.
         return WholeNumber().Replace(PlainText().Replace(sql.Replace("BLOB", "TEXT"), "TEXT COLLATE \"C\""), "BIGINT")
             .Replace("AUTOINCREMENT", "").Replace("WITHOUT ROWID", "");
     }
@@ -136,7 +137,7 @@ internal sealed partial class PostgresStore : CloudStore
             }
             catch (Exception error)
             {
-                // The database has gone, or this server ends.
+                // The database is lost, or this server ends.
                 if (error is not (DbException or OperationCanceledException or InvalidOperationException))
                     Log.Failure(error);
                 heard();

@@ -5,7 +5,7 @@ using LogLevel = Orvo.Core.LogLevel;
 LogOutput.SetStackTraces(LogLevel.Warning, on: false);
 LogOutput.SetStackTraces(LogLevel.Error, on: false);
 LogOutput.Written += static line => Console.Error.WriteLine($"{DateTime.Now:s} {line.Level}: {line.Text.TrimEnd()}");
-// What arrives is taken in at once: else all would wait for seconds where a stranger keeps the other threads busy.
+// Handle received data on the socket's thread: a stranger who keeps the thread pool busy can't delay it then.
 Environment.SetEnvironmentVariable("DOTNET_SYSTEM_NET_SOCKETS_INLINE_COMPLETIONS", "1");
 var server = Server.Build(args);
 server.Lifetime.ApplicationStarted.Register(

@@ -7,45 +7,47 @@ using Microsoft.AspNetCore.Server.Kestrel.Core;
 
 namespace CloudServer;
 
-/// <summary>The program around the cloud: where devices connect, and where they ask what other hosts would
-/// answer.</summary>
+/// <summary>Builds the web server: devices connect to it with a WebSocket, and send it their HTTP requests to the
+/// cloud's hosts.</summary>
 internal static class Server
 {
-    /// <summary>One that was cut off may still count while its device is back already.</summary>
+    /// <summary>How many connections a computer may have. Lost ones still count for a while after the device has
+    /// reconnected.</summary>
     private const int ConnectionsOfComputer = 3;
 
-    /// <summary>Connections for anything but a device, such as a browser's. They are soon over.</summary>
+    /// <summary>The least number of short connections that a network address may have, such as those of
+    /// browsers.</summary>
     private const int FewestRequests = 100;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
     public static WebApplication Build(string[] args, TimeProvider? time = null)
     {
-        // Settings lie beside the program, wherever it was started.
+        // Read the settings beside the program, not in the working directory.
         var builder = WebApplication.CreateBuilder(
             new WebApplicationOptions { Args = args, ContentRootPath = AppContext.BaseDirectory });
-        // Requests can hold what only their sender should know.
+        // Don't log requests: they can contain secrets.
         builder.Logging.SetMinimumLevel(Microsoft.Extensions.Logging.LogLevel.Warning);
         var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
-        // Behind a proxy all come from there, and it looks after them.
+        // Behind a proxy, all connections come from its address, and it limits them itself.
         var isProxied = builder.Configuration.GetValue<bool>("ForwardedHeaders_Enabled");
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
             OpenConnections all = new(Math.Max(FewestRequests, settings.ComputersPerAddress));
             kestrel.ConfigureEndpointDefaults(listen =>
             {
-                // Newer ones let a single connection say a hundred things at once.
+                // Newer versions allow a hundred simultaneous requests on one connection.
                 listen.Protocols = HttpProtocols.Http1;
                 if (!isProxied)
                     LimitConnections(listen, all);
             });
             kestrel.Limits.MaxRequestBodySize = WebRelay.LargestBody;
-            // For each of thousands of connections, whether or not it ever says the rest.
+            // Each of thousands of connections may hold this buffer for an unfinished request.
             kestrel.Limits.MaxRequestBufferSize = WebRelay.LargestBody;
         });
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
         OpenConnections devices = new(ConnectionsOfComputer * settings.ComputersPerAddress);
-        // They are small and soon answered.
+        // Requests are small and soon answered, so little memory is enough.
         MemoryQuota requests = new(128 << 10);
         OpenCloud open = new(settings, time ?? TimeProvider.System);
         ConnectionBuffers memory = new();
@@ -68,7 +70,7 @@ internal static class Server
         app.Use(RequireHttps);
         app.Map($"/{Frame.ConnectPath}", Connect);
         app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);
-        // Where links that are shared or stand in mails lead to.
+        // The pages to which shared links and links in mails lead.
         app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.ShowAsync);
         app.MapGet("/account/{**step}", LinkPage.ShowAsync);
         return app;
@@ -87,8 +89,8 @@ internal static class Server
             var packing = context.Request.Headers.SecWebSocketExtensions.ToString();
             using var socket = await context.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext
             {
-                // Whoever wants to go on packing where the last message ended takes memory all the time. Of several
-                // offers the first would count.
+                // Compression that continues from one message to the next takes memory all the time. Of several offers,
+                // the first would count.
                 DangerousEnableCompression =
                     packing.Contains("client_no_context_takeover") && !packing.Contains(','),
                 DisableServerContextTakeover = true,
@@ -100,14 +102,14 @@ internal static class Server
                 Address = MemoryQuota.PlaceOf(context.Connection.RemoteIpAddress),
                 IsOperator = IsOperator(context.Request, settings.OperatorKey),
             };
-            // From now on it counts as a device.
+            // From now on, it counts as a device, not as a short connection.
             context.Features.Get<OpenConnection>()?.Dispose();
             using var place = devices.Add(caller.Address, socket.Abort);
             using DeviceConnection connection = new(socket, cloud, caller, open.Calls, memory, place);
             await connection.RunAsync(end.Token);
         }
 
-        // It looks up the parts of its route by itself: as parameters they would cost code that is made at each start.
+        // Reads the route's values itself: as parameters, they would need code that is generated at each start.
         async Task Ask(HttpContext context)
         {
             var (host, path) = (context.GetRouteValue("host") as string, context.GetRouteValue("path") as string);
@@ -121,13 +123,13 @@ internal static class Server
             catch (Exception error) when (error is OperationCanceledException or ConnectionResetException
                 || error.GetBaseException() is ConnectionAbortedException)
             {
-                // It was broken off, here or there. Anything else fills the log.
+                // The connection was closed on one side. Don't log it.
                 context.Abort();
             }
         }
     }
 
-    /// <summary>Whether or not they ever ask for something.</summary>
+    /// <summary>Limits all connections from a network address, even those that send no request.</summary>
     private static void LimitConnections(ListenOptions listen, OpenConnections all) => listen.Use(next => async one =>
     {
         using var open = all.Add(
@@ -137,7 +139,8 @@ internal static class Server
         await next(one);
     });
 
-    /// <summary>Passwords and progress go this way. Nobody listens in on what stays within this computer.</summary>
+    /// <summary>Refuses unencrypted requests, since they contain passwords and progress. Requests from this computer
+    /// are allowed.</summary>
     private static Task RequireHttps(HttpContext context, RequestDelegate next)
     {
         if (context.Request.IsHttps || context.Connection.RemoteIpAddress is not { } from || IPAddress.IsLoopback(from))

@@ -1,6 +1,7 @@
 namespace CloudServer;
 
-/// <summary>Writes to somebody's connection in parts that even a slow line takes soon.</summary>
+/// <summary>Writes in small parts, and reports the progress, so that connections that are too slow can be
+/// closed.</summary>
 internal sealed class TakenStream(Stream connection, ConnectionBuffer held) : PassingStream(connection)
 {
     private const int Part = 32 << 10;

@@ -3,10 +3,10 @@ using Microsoft.Extensions.Primitives;
 
 namespace CloudServer;
 
-/// <summary>Hands requests over to the cloud's own hosts, whose names nobody could look up.</summary>
+/// <summary>Passes requests of devices to the cloud's own hosts, which have no entry in DNS.</summary>
 internal static class WebRelay
 {
-    /// <summary>Nobody has more to say here; what is large goes over a device's connection.</summary>
+    /// <summary>The longest allowed request body, in bytes. Larger data is sent over the WebSocket.</summary>
     public const int LargestBody = 64 << 10;
 
     public static async Task AnswerAsync(
@@ -32,8 +32,8 @@ internal static class WebRelay
         request.Options.Set(CloudWeb.Place, place);
         if (context.Request.ContentLength is not null)
         {
-            // Read before it takes a share, so that nobody holds one by being slow. One that breaks off is no error of
-            // ours, and the web server knows that.
+            // Read the body before waiting for memory, so that a slow sender holds none. The web server handles a
+            // sender that disconnects.
             MemoryStream body = new();
             await context.Request.Body.CopyToAsync(body, context.RequestAborted);
             request.Content = new ByteArrayContent(body.ToArray());
@@ -52,7 +52,7 @@ internal static class WebRelay
 
         async Task<HttpResponseMessage> AnswerInTurnAsync()
         {
-            // Whatever somebody there wants of one host, nobody waits for it who asks another one.
+            // Requests to each host have a queue of their own.
             using var share = await shares.TakeAsync(
                 place, (int)(context.Request.ContentLength ?? 0), context.RequestAborted, who: host);
             return await cloud.Web.AnswerAsync(request);
@@ -63,7 +63,7 @@ internal static class WebRelay
             var held = memory.Begin(place, context.Abort);
             try
             {
-                // Only files are read while they go out.
+                // Only texts are in memory as a whole; files are read while they are sent.
                 held.Add(content is StringContent ? content.Headers.ContentLength ?? 0 : 0);
                 await content.CopyToAsync(new TakenStream(context.Response.Body, held));
             }

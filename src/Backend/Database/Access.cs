@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Who may read and write which nodes of a tree. Below "users" and the like stands the uid whose nodes they
-/// are, workflow graphs are only read, of songs the plays are counted, and the rest belongs to everybody who is signed
-/// in.</summary>
+/// <summary>Decides who may read and write the nodes of a tree. Nodes below "users" and similar names belong to the uid
+/// that follows; workflow graphs are read-only; song plays can only be counted up; all other nodes belong to every
+/// signed-in user.</summary>
 internal sealed class Access(NodeStore nodes, string instance)
 {
-    /// <summary>Below these stands whose nodes they are.</summary>
+    /// <summary>The names below which the next name is the uid of the owner.</summary>
     public static readonly string[] ByUid = ["users", "attributes", "signal"];
 
     private const string Graphs = "flows";
@@ -17,19 +17,19 @@ internal sealed class Access(NodeStore nodes, string instance)
 
     private readonly OwnedPlaces _places = new(nodes, instance) { Names = Guarded };
 
-    /// <summary>The id that a user may show to others.</summary>
+    /// <summary>Returns the id that other users may know. The uid stays secret.</summary>
     public static string CommonId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
 
-    /// <summary>Whose node that is; none if it is no learner's.</summary>
+    /// <summary>Returns the uid of a node's owner; null if it belongs to no user.</summary>
     public static string? OwnerOf(string[] path) =>
         Array.FindIndex(path, static name => ByUid.Contains(name)) is var above and >= 0
             ? path.ElementAtOrDefault(above + 1)
             : null;
 
-    /// <summary>Whether something there counts how often songs are played.</summary>
+    /// <summary>Whether a path lies in the counts of song plays.</summary>
     public static bool IsPlay(string[] path) => Array.Find(path, Guarded.Contains) == SongPlays.Name;
 
-    /// <summary>Names that decide whose a node is can't be chosen for anything else.</summary>
+    /// <summary>Throws if a name decides about the access to nodes, and so can't be used for anything else.</summary>
     public static void CheckFree(string name)
     {
         NodePath.Check(name);
@@ -37,7 +37,7 @@ internal sealed class Access(NodeStore nodes, string instance)
             throw new CloudException(CloudError.InvalidArgument, $"\"{name}\" has a meaning of its own here.");
     }
 
-    /// <summary>All that belongs to a user. What others own is passed over, however much that is.</summary>
+    /// <summary>Finds the paths of all nodes that belong to a user, without reading those of others.</summary>
     public IEnumerable<string[]> OwnedBy(string uid) =>
         from place in _places.All
         let names = place.Split('/')
@@ -46,21 +46,23 @@ internal sealed class Access(NodeStore nodes, string instance)
         where nodes.Has(instance, own)
         select own;
 
-    /// <summary>Somebody writes this, here or elsewhere.</summary>
+    /// <summary>Must be called for each write, here or by another process, to keep the list of owned paths
+    /// complete.</summary>
     public void Learn(NodeWrite write) => _places.Learn(write);
 
-    /// <summary>Others have written more than is told.</summary>
+    /// <summary>Rereads the list of owned paths at the next use, after writes were missed.</summary>
     public void LookAnew() => _places.Forget();
 
-    /// <summary>Before others wait for it.</summary>
+    /// <summary>Reads the list of owned paths now, before calls would wait for it.</summary>
     public void LookAhead() => _ = _places.All;
 
-    /// <summary>Nobody had nodes of their own there before.</summary>
+    /// <summary>Whether a path lies below a new parent of owned nodes.</summary>
     public bool IsNewPlace(string[] path) => _places.IsNew(path);
 
     public bool MayRead(string? uid, string[] path) => Decide(uid, path, writes: false) ?? IsCommon(path);
 
-    /// <summary>For many who ask at the same moment: whether a node belongs to everybody is found out once.</summary>
+    /// <summary>Returns a faster <see cref="MayRead"/> for many calls at once. It decides only once whether a node
+    /// belongs to everybody.</summary>
     public Func<string?, string[], bool> NewReaders()
     {
         Dictionary<string, bool> common = [];
@@ -84,10 +86,10 @@ internal sealed class Access(NodeStore nodes, string instance)
 
     private bool IsCommon(string[] path) => !_places.AreBelow(path);
 
-    /// <summary>None where only what is below can tell.</summary>
+    /// <summary>Decides by the names in a path. Returns null if it depends on the nodes below.</summary>
     private bool? Decide(string? uid, string[] path, bool writes)
     {
-        // A task acts for the user whom it names. Together they are nobody's.
+        // A task belongs to the user whom it names. The whole queue can't be read.
         if (path is [Scheduler.Queue])
             return false;
         if (path is [Scheduler.Queue, var task, ..])

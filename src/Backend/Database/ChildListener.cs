@@ -7,7 +7,7 @@ internal enum ChildChange
     Removed,
 }
 
-/// <summary>Hears one kind of change of a node's children.</summary>
+/// <summary>Listens for added, changed or removed children of a node.</summary>
 internal sealed class ChildListener(Database database, string[] path, ChildChange change, Action<DatabaseEvent> handler)
     : Listener(database, path, handler)
 {
@@ -19,7 +19,7 @@ internal sealed class ChildListener(Database database, string[] path, ChildChang
 
     protected override void Next(object? before, object? value)
     {
-        // A removed child is told as it was, any other as it is.
+        // A removed child is reported with its last value.
         var (from, to) = change == ChildChange.Removed ? (value, before) : (before, value);
         var known = Tree.Children(from).ToDictionary();
         foreach (var (key, child) in Tree.Children(to))

@@ -2,20 +2,22 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Every commit gets a number. Each device follows the numbers, and so all hear the same things in the same
-/// order.</summary>
+/// <summary>The log of all commits, with ascending numbers. Each process reads it from its last number on, so that all
+/// see the same changes in the same order.</summary>
 internal sealed class CommitLog
 {
-    /// <summary>Whoever is further behind reads the nodes anew instead.</summary>
+    /// <summary>How many commits a process may be behind. If there are more, it reads the nodes anew.</summary>
     private const int Kept = 1000;
     private const int Group = 32;
     private const int Some = 100;
 
-    /// <summary>Bytes of some commits. Others wait while these are looked through.</summary>
+    /// <summary>How many bytes of commits are searched at once, since other calls wait meanwhile.</summary>
     private const int LongestSome = 1 << 20;
 
-    /// <summary>Commits and characters that wait for a copy to take them over. It may have no room for long.</summary>
+    /// <summary>How many commits are kept for the next backup, which may fail for long on a full disk.</summary>
     private const int MaxUncopied = 1_000_000;
+
+    /// <summary>From this number of characters on, the log is cut without waiting for the backup.</summary>
     private const int MaxLength = 1 << 30;
 
     private const string Next =
@@ -24,13 +26,13 @@ internal sealed class CommitLog
     private readonly CloudStore _store;
     private readonly int _kept;
 
-    /// <summary>What was added here need not be made of its text again.</summary>
+    /// <summary>Commits of this process, so that they needn't be parsed again.</summary>
     private readonly Dictionary<long, (string Text, IReadOnlyList<NodeWrite> Writes)> _own = [];
     private long _seen;
     private long _length;
 
-    /// <param name="since">The last number that is known already; null if all are.</param>
-    /// <param name="kept">How many commits stay, if no copy takes them over.</param>
+    /// <param name="since">The last number that was processed already; null for the newest one.</param>
+    /// <param name="kept">How many commits are kept until the next backup.</param>
     public CommitLog(CloudStore store, long? since = null, int kept = MaxUncopied)
     {
         _store = store;
@@ -43,16 +45,16 @@ internal sealed class CommitLog
         _seen = since ?? Last;
     }
 
-    /// <summary>The number up to which everything was heard here.</summary>
+    /// <summary>The number of the last commit that was processed here.</summary>
     public long Seen => _seen;
 
-    /// <summary>Something could not be heard when its turn came: the next <see cref="Follow"/> counts all as
+    /// <summary>Set after an error while commits were processed: the next <see cref="Follow"/> then reports them as
     /// missed.</summary>
     public bool HasMissed { get; set; }
 
     public long Last => _store.Number("SELECT MAX(number) FROM commits");
 
-    /// <summary>Inside a transaction, together with what it tells of.</summary>
+    /// <summary>Adds an entry, inside the transaction that writes the nodes.</summary>
     /// <param name="uid">Who has written that; none if the cloud itself has. Their account may just have been deleted
     /// elsewhere.</param>
     public void Add(string instance, IReadOnlyList<NodeWrite> writes, string? uid = null)
@@ -71,31 +73,31 @@ internal sealed class CommitLog
         _own[number] = (text, writes);
         _length += text.Length;
         var isLong = _length > MaxLength;
-        // In groups, for that costs less than one by one.
+        // Delete old commits in groups, which takes less time.
         if (isLong || number % Group == 0)
             _store.Run("DELETE FROM commits WHERE number <= $1", number - (isLong ? Kept : _kept));
         if (isLong)
             _length = 0;
     }
 
-    /// <summary>Removes what a copy has up to this commit, in parts for which others can wait.</summary>
+    /// <summary>Deletes the commits that a backup contains, in small batches.</summary>
     public void Shorten(long copied)
     {
         for (var first = _store.Number("SELECT MIN(number) FROM commits"); first <= copied - Kept; first += Some)
             _store.Run("DELETE FROM commits WHERE number < $1", Math.Min(first + Some, copied - Kept + 1));
     }
 
-    /// <summary>What it tells of somebody is gone, in parts for which others can wait. The numbers stay, for else
-    /// everybody who has not followed them yet would have to read their nodes anew.</summary>
-    /// <param name="after">What came before that is forgotten already.</param>
+    /// <summary>Deletes the contents of all commits that mention a user, in small batches. The numbers stay: otherwise,
+    /// processes that haven't read them yet would have to read all nodes anew.</summary>
+    /// <param name="after">The last commit that was searched already.</param>
     public IEnumerable<Action> Forget(string uid, long after = 0)
     {
         var text = ((JsonNode)uid).ToJson().Trim('"');
-        // A uid may be a word that stands in everybody's nodes, but not in these places.
+        // Search for the uid in paths only, since it may also be a common word.
         object?[] places = [.. Access.ByUid.SelectMany(name => new[] { $"{name}/{text}/", $"{name}/{text}\"" })];
         var tells = string.Join(" OR ", places.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
         var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
-        // What tells the others of it comes later.
+        // Commits of the deletion itself come later, and stay.
         for (var last = _seen; first <= last;)
         {
             var (from, to) = (first, EndOfSome(first, last));
@@ -123,9 +125,9 @@ internal sealed class CommitLog
         return end;
     }
 
-    /// <summary>What was committed since the last call, in order.</summary>
-    /// <param name="missed">Called instead if some of it is no longer known, or was not heard when it should have
-    /// been.</param>
+    /// <summary>Reports all commits since the last call, in order.</summary>
+    /// <param name="missed">Called instead if some were deleted already, or an earlier error has prevented their
+    /// processing.</param>
     public void Follow(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
     {
         while (FollowSome(hear, missed))
@@ -133,7 +135,7 @@ internal sealed class CommitLog
         }
     }
 
-    /// <summary>False if there are no more.</summary>
+    /// <summary>Reports the next commits. Returns false if there are no more.</summary>
     private bool FollowSome(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
     {
         var commits = _store.Rows(
@@ -152,7 +154,7 @@ internal sealed class CommitLog
             return false;
         _seen = commits[^1].Number;
         foreach (var (number, instance, text) in commits)
-            // One that was taken back may have left its number to another.
+            // Compare the text: after a rollback, another process may have used the same number.
             hear(instance, _own.Remove(number, out var own) && own.Text == text ? own.Writes
                 : [.. JsonNode.Parse(text).Members.Select(
                     static w => new NodeWrite(NodePath.SplitStored(w.Key), Tree.FromJson(w.Value)))]);

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>What a node held at one moment.</summary>
+/// <summary>The value of a node at one moment.</summary>
 public sealed class DataSnapshot
 {
     private readonly object? _value;
@@ -12,7 +12,7 @@ public sealed class DataSnapshot
 
     public string? Key => Reference.Key;
 
-    /// <summary>The cloud has said so, and not only this device.</summary>
+    /// <summary>Whether the value comes from the cloud, and not only from this device's copy.</summary>
     public bool IsFresh { get; }
 
     /// <summary>The paths of children that were not read.</summary>
@@ -20,20 +20,20 @@ public sealed class DataSnapshot
 
     public bool Exists => _value is not null;
 
-    /// <summary>Text, boolean, 64-bit whole number, double, list or map; none if there is no such node. Each call gives
-    /// a copy of its own, which may be changed.</summary>
+    /// <summary>A copy of the value: text, boolean, 64-bit whole number, double, list or map; null if the node doesn't
+    /// exist. The caller may change it.</summary>
     public object? Value => Tree.Copy(_value);
 
-    /// <summary>The same for whoever only reads: years of progress are not copied.</summary>
+    /// <summary>The value itself, which the caller must not change. Saves copying years of progress.</summary>
     public object? SharedValue => _value;
 
     public bool HasChildren => Tree.Children(_value).Any();
 
-    /// <summary>In a stable order: whole numbers by value, then texts by ordinal.</summary>
+    /// <summary>The children by name: whole numbers by value, then texts in ordinal order.</summary>
     public IEnumerable<DataSnapshot> Children =>
         Tree.Children(_value).Select(c => new DataSnapshot(Reference.Child(c.Key), c.Value));
 
-    /// <summary>Gives it to a reader, and returns what that makes of it.</summary>
+    /// <summary>Passes all values to a reader, and returns its result.</summary>
     public object? ReadBy(INodeReader reader)
     {
         RowValues.Add(reader, "", _value);
@@ -44,7 +44,7 @@ public sealed class DataSnapshot
 
     public bool HasChild(string path) => Child(path).Exists;
 
-    /// <summary>The rest, for whoever keeps that child elsewhere.</summary>
+    /// <summary>Returns a snapshot without the child at a path.</summary>
     public DataSnapshot Without(string path) =>
         new(Reference, Tree.After(_value, [], [new(NodePath.Split(path), null)]), IsFresh) { LeftOut = LeftOut };
 

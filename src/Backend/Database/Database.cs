@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Backend;
 
-/// <summary>One tree of nodes, with those who listen to it here. All state but the table of handlers belongs to the
-/// device's thread.</summary>
+/// <summary>The device's side of a tree of nodes: reads, writes and listens. All state but the table of handlers
+/// belongs to the device's thread.</summary>
 public sealed class Database
 {
     private readonly Cloud _cloud;
@@ -11,25 +11,26 @@ public sealed class Database
     private readonly SortedDictionary<long, Listener> _listeners = [];
     private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
 
-    /// <summary>What was told of nodes that are still being read, by the listener's id.</summary>
+    /// <summary>Changes of nodes whose first pages are still being read, by the listener's id.</summary>
     private readonly Dictionary<long, EarlyNews> _early = [];
 
-    /// <summary>How often the cloud was reached.</summary>
+    /// <summary>The number of connections so far. A change shows that the present one is new.</summary>
     private int _connections;
 
-    /// <summary>Writes that the cloud has not confirmed yet.</summary>
+    /// <summary>Writes without an answer.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _open = [];
 
-    /// <summary>Those among them that wait for the network: this device sees them already.</summary>
+    /// <summary>The writes among them that wait for the network. Listeners here see them already.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
     private readonly KeptReadings _kept;
 
-    /// <summary>Transactions of one device would only disturb each other.</summary>
+    /// <summary>Runs transactions of this device one by one, since simultaneous ones would make each other
+    /// repeat.</summary>
     private readonly SemaphoreSlim _transaction = new(1);
 
-    /// <param name="name">What the cloud calls it.</param>
-    /// <param name="host">What addresses call it.</param>
+    /// <param name="name">The tree's name in the cloud.</param>
+    /// <param name="host">The host in the tree's addresses.</param>
     internal Database(Cloud cloud, string name, string host)
     {
         (_cloud, _name, Host) = (cloud, name, host);
@@ -44,8 +45,8 @@ public sealed class Database
     internal Task<DataSnapshot> Read(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
         Snapshot(path, await ReadAsync(path)));
 
-    /// <summary>Without a network, or while years are on their way to the server, what this device has known last, with
-    /// what it has changed since.</summary>
+    /// <summary>Reads a node. Without a network, or while progress is still being copied to the server, reads this
+    /// device's copy with its own changes.</summary>
     internal Task<DataSnapshot> ReadKnown(string[] path, IReadOnlyList<string>? later = null) => _cloud.Run(
         $"read {NodePath.Join(path)}", async () =>
     {
@@ -57,12 +58,12 @@ public sealed class Database
             return Snapshot(path, value);
         var (isRead, rest) = await _kept.TryReadAsync(path, later);
         return isRead ? new DataSnapshot(new(this, path), rest, isFresh) { LeftOut = later ?? [] }
-            // Whoever has signed out meanwhile has left nothing here.
+            // If the user has signed out meanwhile, the copy is gone.
             : Snapshot(path, (await ReadAndKeep(path)).Value);
     });
 
-    /// <summary>On a server, as this device knows it: whoever wants more than that has asked for the nodes above
-    /// before.</summary>
+    /// <summary>Reads a node with a reader. If the cloud is a server, reads this device's copy, which must be current
+    /// already.</summary>
     internal async Task<object?> ReadKnown(string[] path, Func<INodeReader> newReader)
     {
         if (!_cloud.IsServer)
@@ -72,7 +73,7 @@ public sealed class Database
         return isRead ? value : (await ReadKnown(path)).ReadBy(newReader());
     }
 
-    /// <summary>Begins to read what will be asked for with the same words soon.</summary>
+    /// <summary>Begins a read in the background, for a later read with the same arguments.</summary>
     internal void ReadAhead(string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
     {
         _cloud.Run(null, () =>
@@ -84,11 +85,12 @@ public sealed class Database
         }).LogErrors();
     }
 
-    /// <summary>Completes when there is a network and everything is written. True if the node holds something else than
-    /// this device knew.</summary>
+    /// <summary>Updates this device's copy of a node, once there is a network and all writes have arrived. Returns
+    /// whether it has changed.</summary>
     internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndKeep(path)).IsOther);
 
-    /// <summary>All or nothing, unless that is so long that a server gets it in several calls.</summary>
+    /// <summary>Writes nodes in one transaction. If they are too long for a single call to a server, there are
+    /// several.</summary>
     internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Run(
         $"write {string.Join(", ", writes.Select(static w => NodePath.Join(w.Path)))}",
         () => WriteAsync(writes, _cloud.AskEach(
@@ -96,7 +98,7 @@ public sealed class Database
             (_cloud.IsServer ? NodePieces.Of(writes) : [[.. writes]]).Select(
                 static some => CallData.Of(("writes", NodeWrite.ToData(some)))))));
 
-    /// <summary>Each entry for itself: the cloud leaves out what somebody else has changed since.</summary>
+    /// <summary>Writes changes entry by entry. The cloud skips those that another device has changed since.</summary>
     internal Task Merge(IReadOnlyList<NodeChange> changes, string[] claimNode, string claim) => changes.Count == 0
         ? Task.CompletedTask
         : _cloud.Run(
@@ -109,7 +111,7 @@ public sealed class Database
                         ("writes", NodeChange.ToData(some)), ("claimNode", NodePath.Join(claimNode)),
                         ("claim", claim))))));
 
-    /// <summary>All or nothing, and nothing if the node holds another value than the known one.</summary>
+    /// <summary>Writes nodes in one transaction, if a node still has the known value. Throws otherwise.</summary>
     internal Task WriteIf(string[] path, object? known, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
         {
@@ -119,7 +121,7 @@ public sealed class Database
             return answer["isOther"] is null ? true : throw Aborted();
         });
 
-    /// <summary>The function is asked again if the node has changed meanwhile.</summary>
+    /// <summary>Changes a node with a function, which is called again if the node has changed meanwhile.</summary>
     internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
         {
@@ -147,7 +149,7 @@ public sealed class Database
             }
         });
 
-    /// <summary>A handler is heard once for each node and event, however often it is added.</summary>
+    /// <summary>Adds a listener. One that was added before with the same handler, node and event is replaced.</summary>
     internal void Add(string what, Delegate handler, Listener listener)
     {
         Remove(what, handler, listener.Path);
@@ -167,7 +169,7 @@ public sealed class Database
             failed => listener.Fail(failed.Exception?.InnerException), TaskContinuationOptions.OnlyOnFaulted);
     }
 
-    /// <summary>Removing what was never added does nothing.</summary>
+    /// <summary>Removes a listener. Does nothing if there is none.</summary>
     internal void Remove(string what, Delegate handler, string[] path)
     {
         if (!_byHandler.TryRemove((what, NodePath.Join(path), handler), out var listener))
@@ -182,7 +184,7 @@ public sealed class Database
 
     internal void Post(Action raise) => _cloud.Post(raise);
 
-    /// <summary>The cloud knows nothing of this device yet.</summary>
+    /// <summary>Registers all listeners anew with a new connection.</summary>
     internal void Connect()
     {
         _connections++;
@@ -190,7 +192,7 @@ public sealed class Database
             ReadAnewAsync(listener, "listen").LogErrors();
     }
 
-    /// <summary>What is on its way will arrive, but nobody knows when.</summary>
+    /// <summary>Shows listeners all open writes, which now wait for the network.</summary>
     internal void Disconnect()
     {
         _waiting.Clear();
@@ -198,7 +200,8 @@ public sealed class Database
         Show(_listeners.Values);
     }
 
-    /// <summary>Somebody has changed what a listener here hears, perhaps this device.</summary>
+    /// <summary>Applies changes of the cloud to a listener's node. Returns false if this tree has no such
+    /// listener.</summary>
     internal bool Hear(long id, object? writes)
     {
         if (_early.TryGetValue(id, out var early))
@@ -213,7 +216,8 @@ public sealed class Database
         return true;
     }
 
-    /// <summary>More has happened than the cloud can tell.</summary>
+    /// <summary>Reads a listener's node anew, after the cloud has missed changes. Returns false if this tree has no
+    /// such listener.</summary>
     internal bool Miss(long id)
     {
         if (_early.TryGetValue(id, out var early))
@@ -225,7 +229,8 @@ public sealed class Database
         return true;
     }
 
-    /// <summary>It may no longer be told.</summary>
+    /// <summary>Ends a listener whose node the user may no longer read. Returns false if this tree has no such
+    /// listener.</summary>
     internal bool Refuse(long id, CloudException error)
     {
         if (!_listeners.Remove(id, out var listener))
@@ -234,7 +239,8 @@ public sealed class Database
         return true;
     }
 
-    /// <summary>What has been waiting since an earlier run.</summary>
+    /// <summary>Takes over a write that has waited since an earlier run. Returns false if the call is none of this
+    /// tree.</summary>
     internal bool Resume(Call call)
     {
         if (call.Name != $"{_name}/write" && call.Name != $"{_name}/merge")
@@ -269,7 +275,8 @@ public sealed class Database
         }
     }
 
-    /// <summary>Somebody without a network for weeks has thousands of writes waiting, which few listen to.</summary>
+    /// <summary>Returns the listeners that these writes concern. After weeks without a network, there may be thousands
+    /// of writes.</summary>
     private IEnumerable<Listener> HearersOf(IReadOnlyList<NodeWrite> writes) =>
         _listeners.Values.Where(listener => writes.Any(write => NodePath.Touch(write.Path, listener.Path)));
 
@@ -279,11 +286,11 @@ public sealed class Database
             listener.Hear(listener.Stored, _waiting);
     }
 
-    /// <summary>Afterwards this device keeps what the server has, and only what differs has travelled. If it can't keep
-    /// it, or had nothing, there is the value.</summary>
+    /// <summary>Updates this device's copy of a node, and only transfers what differs. If there was no copy, reads and
+    /// returns the whole value.</summary>
     private async Task<(object? Value, bool IsKept, bool IsOther)> ReadAndKeep(string[] path)
     {
-        // What has waited for the network is known here once it has arrived there.
+        // Wait for this device's own writes: calls are answered in order.
         if (_open.Find(writes => writes.Any(write => NodePath.Touch(write.Path, path))) is [var first, ..])
             await Ask(Offline.Waits, "read", ("path", NodePath.Join(first.Path)));
         if (await _kept.CatchUpAsync(path) is { } isOther)
@@ -292,7 +299,7 @@ public sealed class Database
         return (stored, false, _cloud.KeptNodes?.Keep(_name, path, stored) == true);
     }
 
-    /// <summary>Of a cloud in this process.</summary>
+    /// <summary>Reads a node in the background, from a cloud in this process.</summary>
     private Task<object?> AskForRest(
         Offline rule, string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null,
         bool isAhead = false) =>
@@ -305,7 +312,7 @@ public sealed class Database
         CallData page = new(await Ask(Offline.Waits, "page", ("path", NodePath.Join(path))));
         if (page["isLast"] is not null)
             return page["value"];
-        // Others may write between two pages.
+        // Listen while reading several pages, since other devices may write in between.
         var id = _cloud.NextId();
         try
         {
@@ -325,7 +332,7 @@ public sealed class Database
         }
         catch (CloudException error) when (error.Code == CloudError.Network)
         {
-            // The next connection begins anew.
+            // The next connection reads it anew.
         }
         catch (CloudException error)
         {
@@ -334,9 +341,9 @@ public sealed class Database
         }
     }
 
-    /// <summary>All that a node holds, with what is told while its pages come.</summary>
-    /// <param name="id">Of whoever listens to it.</param>
-    /// <param name="call">Gives the first page.</param>
+    /// <summary>Reads a node page by page, and applies the changes that arrive meanwhile.</summary>
+    /// <param name="id">The listener's id.</param>
+    /// <param name="call">The call that returns the first page: "listen" or "page".</param>
     private async Task<object?> ReadPagesAsync(Offline rule, long id, string[] path, string call)
     {
         var at = NodePath.Join(path);
@@ -363,7 +370,7 @@ public sealed class Database
 
                 if (connection == _connections && !early.HasMissed)
                     return Tree.After(value, [], early.Writes);
-                // A new connection knows nothing of it.
+                // A new connection doesn't know the listener yet.
                 call = connection == _connections ? "page" : "listen";
             }
             finally
@@ -373,7 +380,7 @@ public sealed class Database
             }
         }
 
-        // Where the cloud is gone, nobody wants to know any more what it would have been told.
+        // The answer is null if the connection was lost.
         async Task<CallData> AskForPageAsync(string name, string after) => new(
             await Ask(rule, name, ("id", id), ("path", at), ("after", after)) ?? throw CallQueue.NoNetwork());
     }

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>A place in the database. Two references are equal when they name the same node.</summary>
+/// <summary>The path of a node, through which it is read, written and listened to. Two references are equal if they
+/// name the same node.</summary>
 public sealed class DatabaseReference : IEquatable<DatabaseReference>
 {
     private readonly Database _database;
@@ -8,7 +9,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     internal DatabaseReference(Database database, string[] path) => (_database, _path) = (database, path);
 
-    /// <summary>The whole node, first as it is and then after every change. Handlers are called where the cloud was
+    /// <summary>Raised with the node's value, at first and after each change, in the context in which the cloud was
     /// opened.</summary>
     public event Action<DatabaseEvent> ValueChanged
     {
@@ -16,7 +17,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
         remove => _database.Remove(nameof(ValueChanged), value, _path);
     }
 
-    /// <summary>Every child that is there, then every new one.</summary>
+    /// <summary>Raised for each present child, then for each new one.</summary>
     public event Action<DatabaseEvent> ChildAdded
     {
         add => _database.Add(nameof(ChildAdded), value, Children(ChildChange.Added, value));
@@ -35,14 +36,14 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
         remove => _database.Remove(nameof(ChildRemoved), value, _path);
     }
 
-    /// <summary>The last name; none at the root.</summary>
+    /// <summary>The last name of the path; null for the root.</summary>
     public string? Key => _path.Length == 0 ? null : _path[^1];
 
     public DatabaseReference Root => _database.Root;
 
     public DatabaseReference? Parent => _path.Length == 0 ? null : new(_database, _path[..^1]);
 
-    /// <summary>The absolute address, from which the node can be found again.</summary>
+    /// <summary>The absolute address, from which <see cref="Cloud.FromAddress"/> finds the node.</summary>
     public string Address => NodeAddress.Of(_database.Host, _path);
 
     internal Database Database => _database;
@@ -51,34 +52,35 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public DatabaseReference Child(string path) => new(_database, [.. _path, .. NodePath.Split(path)]);
 
-    /// <summary>All that was written here before. A node with years in it may come with what is written
-    /// meanwhile.</summary>
+    /// <summary>Reads the node, including all earlier writes of this device.</summary>
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
-    /// <summary>Without a network, as this device has known it last. If it never has, this waits.</summary>
+    /// <summary>Reads the node. Without a network, returns this device's copy, or waits if there is none.</summary>
     /// <param name="later">Paths of children that are left out where they can be read at any time, as the cloud is on
     /// this computer. Even without any, others need not wait for a node with years in it.</param>
     public Task<DataSnapshot> GetKnownValueAsync(IReadOnlyList<string>? later = null) =>
         _database.ReadKnown(_path, later);
 
-    /// <summary>The same, without a snapshot of all that is there.</summary>
+    /// <summary>Reads the node like <see cref="GetKnownValueAsync"/>, but passes the values to a reader instead of
+    /// building a snapshot.</summary>
     public Task<object?> ReadKnownAsync(Func<INodeReader> newReader) => _database.ReadKnown(_path, newReader);
 
-    /// <summary>The next <see cref="GetKnownValueAsync"/> that leaves out the same finds most of it done.</summary>
+    /// <summary>Begins to read in the background for the next <see cref="GetKnownValueAsync"/> with the same
+    /// argument.</summary>
     public void ReadAhead(IReadOnlyList<string> later) => _database.ReadAhead(_path, later);
 
-    /// <summary>The same for the next <see cref="ReadKnownAsync"/>.</summary>
+    /// <summary>Begins to read in the background for the next <see cref="ReadKnownAsync"/>.</summary>
     public void ReadAhead(Func<INodeReader> newReader) => _database.ReadAhead(_path, newReader: newReader);
 
-    /// <summary>Waits for the network. True if the node holds something else than this device has known.</summary>
+    /// <summary>Updates this device's copy of the node; waits for the network if there is none. Returns whether it has
+    /// changed.</summary>
     public Task<bool> RefreshAsync() => _database.Refresh(_path);
 
-    /// <summary>Replaces the whole node; null removes it.</summary>
+    /// <summary>Replaces the node and all below it; null removes it.</summary>
     public Task SetValueAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))]);
 
-    /// <summary>Writes only what differs from what this device has known here. Where another device has changed an
-    /// entry since, theirs stays, unless the claim's node still holds the claim: then this device has the last
-    /// word.</summary>
+    /// <summary>Writes the entries that differ from the known value. If another device has changed an entry since, its
+    /// value stays, unless the claim's node still has this claim.</summary>
     public Task MergeValueAsync(object? known, object? value, DatabaseReference claimNode, string claim) =>
         _database.Merge(
             [.. NodeChange.Between(_path, Tree.Normalise(known), Tree.Normalise(value))], claimNode._path, claim);
@@ -87,24 +89,25 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public Task RemoveValueAsync() => SetValueAsync(null);
 
-    /// <summary>Writes to many places below this one, all or nothing. What is long reaches a server in several calls,
-    /// whatever happens.</summary>
+    /// <summary>Writes several nodes below this one, in one transaction unless they are too long for a single call to a
+    /// server.</summary>
     public Task UpdateChildrenAsync(IEnumerable<KeyValuePair<string, object?>> values) =>
         _database.Write([.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
 
-    /// <summary>The same, if a child holds the expected value; otherwise nothing is written, and the call is
-    /// aborted.</summary>
+    /// <summary>Writes several nodes below this one in one transaction, if a child has the expected value. Throws
+    /// otherwise.</summary>
     public Task UpdateChildrenAsync(
         IEnumerable<KeyValuePair<string, object?>> values, string child, object? expected) =>
         _database.WriteIf(
             Below(child), Tree.Normalise(expected),
             [.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
 
-    /// <summary>The function gets a copy of the present value, runs off the main thread, and may run again.</summary>
+    /// <summary>Changes the node with a function. It gets a copy of the value, runs on another thread, and runs again
+    /// if the node has changed meanwhile.</summary>
     public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) =>
         _database.Change(_path, change);
 
-    /// <summary>For operators: replaces the node whatever the rights say, as with a workflow graph.</summary>
+    /// <summary>Replaces a node that users can only read, such as a workflow graph. For operators.</summary>
     public Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
 
     public bool Equals(DatabaseReference? other) =>
@@ -116,7 +119,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public override string ToString() => Address;
 
-    /// <summary>The node itself is no child: an empty path would replace it.</summary>
+    /// <summary>Throws for an empty path, which would replace this node itself.</summary>
     private string[] Below(string path) => NodePath.Split(path) is { Length: > 0 } names
         ? [.. _path, .. names]
         : throw new CloudException(CloudError.InvalidArgument, $"\"{path}\" names no child.");

@@ -4,37 +4,37 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Takes in a node with years in it, value by value. Nothing else is made of it. Maps come in the order of
-/// their paths, and the values of each together, before its inner maps.</summary>
+/// <summary>Receives the values of a node one by one, so that no tree is built in memory. A map's own values come
+/// together, before its inner maps.</summary>
 public interface INodeReader
 {
-    /// <param name="path">From the node down.</param>
+    /// <param name="path">The path relative to the node.</param>
     void Add(ReadOnlySpan<char> path, NodeValue value);
 
-    /// <summary>What has come of it.</summary>
+    /// <summary>Called after the last value; returns the result.</summary>
     object? End();
 }
 
-/// <summary>A value as a letter for its kind, and a text.</summary>
+/// <summary>A value as a text, with a letter for its type.</summary>
 public readonly ref struct NodeValue(char kind, ReadOnlySpan<char> text)
 {
     private readonly ReadOnlySpan<char> _text = text;
 
-    /// <summary>Empty where it is no text.</summary>
+    /// <summary>The text; empty for any other type.</summary>
     public ReadOnlySpan<char> Text => kind == 't' ? _text : default;
 
     public bool IsTrue => kind == 'b' && _text is not "0";
 }
 
-/// <summary>Gives the values of rows to a reader.</summary>
+/// <summary>Parses rows and passes their values to a reader.</summary>
 internal sealed class RowValues(INodeReader reader) : IRowReader
 {
     private readonly JsonValues _json = new();
     private char[] _path = new char[256];
     private char[] _text = new char[256];
 
-    /// <summary>All values below a path, each with its own.</summary>
-    /// <param name="value">A list comes as a mark, whose items follow.</param>
+    /// <summary>Passes a value and all below it to a reader.</summary>
+    /// <param name="value">A list is announced by an empty value, and its items follow.</param>
     public static void Add(INodeReader reader, string path, object? value)
     {
         switch (value)

@@ -1,9 +1,11 @@
 namespace Backend;
 
-/// <summary>Takes in a node row by row, in the order of their paths: a map comes before its inner maps.</summary>
+/// <summary>Receives the rows of a node in the order of their paths, so that a map comes before its inner
+/// maps.</summary>
 internal interface IRowReader
 {
-    /// <param name="path">Names from the node down to the map.</param>
-    /// <param name="values">A JSON object: all of the map but its inner maps, or the next part of that.</param>
+    /// <param name="path">The path of the map, relative to the node.</param>
+    /// <param name="values">A JSON object: the values of the map without its inner maps, or the next part of
+    /// them.</param>
     void Add(ReadOnlySpan<char> path, ReadOnlySpan<byte> values);
 }

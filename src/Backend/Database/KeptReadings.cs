@@ -1,19 +1,19 @@
 namespace Backend;
 
-/// <summary>Reads what this device keeps of a server's tree, with what it has changed since. It belongs to the device's
-/// thread, beside which years are read.</summary>
-/// <param name="open">Writes that the server has not confirmed yet.</param>
+/// <summary>Reads and updates this device's copy of a server's tree, and applies its open writes. Belongs to the
+/// device's thread; long reads run in the background.</summary>
+/// <param name="open">The writes without an answer.</param>
 internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IReadOnlyList<NodeWrite>> open)
 {
     private readonly List<RestReading> _readings = [];
 
-    /// <summary>Each page goes on where the last one ended.</summary>
+    /// <summary>Only one update at a time, since each page continues from the last one.</summary>
     private readonly SemaphoreSlim _pages = new(1);
 
-    /// <summary>This device writes something.</summary>
+    /// <summary>Tells background reads about a write of this device.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes) => _readings.RemoveAll(reading => !reading.Hear(writes));
 
-    /// <summary>Whoever asks soon finds most of it done.</summary>
+    /// <summary>Begins a background read for a later <see cref="TryReadAsync"/> with the same arguments.</summary>
     public void ReadAhead(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader)
     {
         if (cloud.KeptNodes is not { } kept || !kept.Has(tree, path) || open.Count > 0)
@@ -22,8 +22,8 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         _readings[^1].IsAhead = true;
     }
 
-    /// <summary>Takes over what is new on the server. True if this device didn't know all of it, and null if the whole
-    /// node has to be read.</summary>
+    /// <summary>Updates the copy of a node from the server. Returns whether it has changed; null if there is no copy,
+    /// so that the whole node has to be read.</summary>
     public async Task<bool?> CatchUpAsync(string[] path)
     {
         await _pages.WaitAsync();
@@ -33,7 +33,7 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         }
         catch (CloudException error) when (error.Code == CloudError.NotFound)
         {
-            // It is everybody's.
+            // The server keeps no revisions of nodes that belong to everybody.
             return null;
         }
         finally
@@ -42,7 +42,8 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         }
     }
 
-    /// <summary>False if there is nothing, or if a reader would have to hear of changes.</summary>
+    /// <summary>Reads the copy of a node. Returns false if there is none, or if open writes would have to be passed to
+    /// a reader.</summary>
     /// <param name="later">Paths of children that are left out.</param>
     public async Task<(bool IsRead, object? Value)> TryReadAsync(
         string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
@@ -56,7 +57,7 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         if (reading is null)
         {
             reading = kept.BeginReading(tree, query);
-            // Of no use any more once it would have to hear of something.
+            // With a reader, the read becomes useless at the first write.
             reading.IsAhead = newReader is not null;
             if (!open.All(reading.Hear))
                 return default;
@@ -89,12 +90,12 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
             if (page["isNew"] is not null)
                 maps = [];
             node = new(node.Path, page.Text("history"), page.Number("revision"), page.Text("after"));
-            // Whoever has signed out meanwhile leaves nothing here.
+            // If the user has signed out meanwhile, don't fill the copy again.
             if (kept.Forgotten != forgotten || kept.Take(tree, node, page, maps) is not { } areOther)
                 return null;
             isOther |= areOther;
             if (isOther)
-                // What was read ahead is of no use any more.
+                // Background reads have begun with the old values.
                 _readings.RemoveAll(static reading => reading.IsAhead);
             if (page["isLast"] is not null)
                 return isOther;

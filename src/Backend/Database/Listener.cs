@@ -1,10 +1,10 @@
 namespace Backend;
 
-/// <summary>What a listener hears: what the node holds now, or why it can't be told.</summary>
+/// <summary>An event of a listener: the node's value, or the error that has ended the listener.</summary>
 public readonly record struct DatabaseEvent(DataSnapshot? Snapshot, CloudException? Error);
 
-/// <summary>Somebody who wants to know what becomes of a node. A removed one hears nothing more, not even what is on
-/// its way.</summary>
+/// <summary>Calls a handler for changes of a node. Once removed, it isn't called any more, not even for events that
+/// were posted already.</summary>
 internal abstract class Listener(Database database, string[] path, Action<DatabaseEvent> handler)
 {
     private volatile bool _isRemoved;
@@ -12,7 +12,7 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
 
     public string[] Path => path;
 
-    /// <summary>What the cloud is told to call it.</summary>
+    /// <summary>The id by which the cloud knows it.</summary>
     public long Id { get; set; }
 
     public bool IsRemoved
@@ -21,10 +21,10 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
         set => _isRemoved = value;
     }
 
-    /// <summary>What all devices agree on, without this one's waiting writes.</summary>
+    /// <summary>The node's value in the cloud, without this device's waiting writes.</summary>
     public object? Stored { get; private set; }
 
-    /// <summary>The present content comes first.</summary>
+    /// <summary>Sets the first value, and raises the first events.</summary>
     public void Begin(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> waiting)
     {
         Stored = stored;

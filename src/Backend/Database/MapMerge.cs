@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Brings together rows of two databases, in which the same map may have been split at other names.</summary>
+/// <summary>Merges rows of another database, where a map may be split into rows differently.</summary>
 internal sealed class MapMerge(CloudStore store, MapTable table)
 {
-    /// <summary>Takes over a row of another database. True if anything is another one now.</summary>
+    /// <summary>Replaces the values that a row of another database covers. Returns whether any has changed.</summary>
     /// <param name="values">Empty if the row was removed.</param>
-    /// <param name="next">The path of the next row there: what this map has from that on is not meant.</param>
+    /// <param name="next">The path of the next row there, at which the covered range ends.</param>
     public bool TakeOver(string path, string values, string next)
     {
         var map = MapRow.MapOf(path);
@@ -28,7 +28,7 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
         return true;
     }
 
-    /// <summary>Removes all maps of a node but these. True if there were others.</summary>
+    /// <summary>Removes all maps of a node but the given ones. Returns whether there were others.</summary>
     public bool Retain(string tree, ReadOnlySpan<string> path, IReadOnlySet<string> maps)
     {
         var others = store.Rows(
@@ -39,8 +39,7 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
         return others.Count > 0;
     }
 
-    /// <summary>After rows of the same maps have come from several files: no two of them keep a value of the same
-    /// name.</summary>
+    /// <summary>Removes duplicate values, after rows of the same maps were copied from several files.</summary>
     public void SetApart()
     {
         var maps = store.Rows(

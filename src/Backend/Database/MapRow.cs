@@ -4,43 +4,44 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>A map without its inner maps, as it is stored: a path and a JSON object. A large map has several rows, each
-/// with the values whose names come before the next row's.</summary>
+/// <summary>A stored row: a map without its inner maps, as a path and a JSON object. A large map is split into several
+/// rows, in the order of its names.</summary>
 /// <param name="Path">The tree's name and all names that lead to the map, with a "/" at the end: without it, "a-b"
 /// would come between "a" and what is below it. Then, but for the first row, a mark and the first name.</param>
 internal sealed record MapRow(string Path, SortedDictionary<string, object> Values)
 {
-    /// <summary>Comes before all characters of names, so that a map's own rows stand before its inner maps.</summary>
+    /// <summary>Separates a map's path from a row's first name. It sorts before all characters of names, so that a
+    /// map's own rows come before its inner maps.</summary>
     private const char Mark = '\u0001';
 
-    /// <summary>Characters of a row that has more than one value. Each change writes all of it, and SQLite gives longer
-    /// ones pages of their own.</summary>
+    /// <summary>The length in characters from which a row is split. Each change writes a whole row, and SQLite stores
+    /// longer ones in pages of their own.</summary>
     private const int MaxLength = 800;
 
     public string FirstName => FirstNameOf(Path);
 
-    /// <summary>The path of the first row. A tree's own name is the empty path's only value.</summary>
+    /// <summary>Returns the path of a map's first row.</summary>
     public static string PathOf(ReadOnlySpan<string> names) => NodePath.Join(names) + "/";
 
-    /// <summary>The path of a row that begins with this name.</summary>
+    /// <summary>Returns the path of the row of a map that begins with a name.</summary>
     public static string PathOf(string map, string firstName) => map + Mark + firstName;
 
-    /// <summary>Empty for a map's first row.</summary>
+    /// <summary>Returns the name with which a row begins; empty for a map's first row.</summary>
     public static string FirstNameOf(string path) => path[(path.LastIndexOf('/') + 1)..].TrimStart(Mark);
 
-    /// <summary>The path of the first row of the same map.</summary>
+    /// <summary>Returns the path of the first row of the same map.</summary>
     public static string MapOf(string path) => path[..(path.LastIndexOf('/') + 1)];
 
-    /// <summary>The names that lead from one map down to that of a row.</summary>
+    /// <summary>Returns the path of a row's map relative to a map above it.</summary>
     public static string NamesOf(string path, string above) => MapOf(path)[above.Length..].TrimEnd('/');
 
-    /// <summary>No row comes between a path and this.</summary>
+    /// <summary>Returns the lowest path after the given one.</summary>
     public static string Following(string path) => path + Mark;
 
-    /// <summary>The first path after those of a map and all inner ones: "/" is followed by "0".</summary>
+    /// <summary>Returns the end of a map's range with all inner maps. It isn't included; "0" follows "/".</summary>
     public static string End(string map) => map[..^1] + "0";
 
-    /// <summary>The first path after those of the map itself.</summary>
+    /// <summary>Returns the end of a map's range without inner maps. It isn't included.</summary>
     public static string EndOfValues(string map) => map + (char)(Mark + 1);
 
     public static SortedDictionary<string, object> Parse(ReadOnlySpan<byte> json)
@@ -52,8 +53,8 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
 
     public string ToJson() => Tree.ToJson(Values).ToJson();
 
-    /// <summary>All rows that it takes to store a map with its inner maps.</summary>
-    /// <param name="path">Of the first row.</param>
+    /// <summary>Returns all rows for a map with its inner maps.</summary>
+    /// <param name="path">The path of the first row.</param>
     public static IEnumerable<MapRow> Of(string path, SortedDictionary<string, object> map)
     {
         SortedDictionary<string, object> values = new(Tree.KeyOrder);
@@ -68,7 +69,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
                     yield return row;
     }
 
-    /// <summary>The row itself, or several if it is too long. None if it has no values.</summary>
+    /// <summary>Returns the row itself, several if it is too long, or none if it has no values.</summary>
     public IEnumerable<MapRow> Split()
     {
         if (Values.Count == 0)
@@ -100,7 +101,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     }
 }
 
-/// <summary>Reads the values of rows. The few names and texts that thousands of rows repeat are made once.</summary>
+/// <summary>Parses the values of rows. Short texts that thousands of rows repeat are created once.</summary>
 internal sealed class JsonValues
 {
     private const int MaxShared = 40;

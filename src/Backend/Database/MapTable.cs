@@ -2,21 +2,22 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>The table that all nodes are stored in, with a row for each map: see <see cref="MapRow"/>. Nobody else
-/// writes to it.</summary>
+/// <summary>The table "maps", in which all nodes are stored: see <see cref="MapRow"/>. No other class changes it while
+/// the cloud runs.</summary>
 internal sealed class MapTable
 {
-    /// <summary>A map with all inner maps, as a range of the primary key.</summary>
+    /// <summary>The condition for a range of paths. With <see cref="RangeOf"/>, it selects a map and all inner
+    /// maps.</summary>
     public const string Within = "path >= $1 AND path < $2";
 
-    /// <summary>Bytes and rows of a page.</summary>
+    /// <summary>The size of a page in bytes. The last row may exceed it.</summary>
     public const int PageLength = 64 << 10;
     public const int MaxRows = 500;
 
-    /// <summary>Rows of one statement: each takes its time on the way to a database elsewhere.</summary>
+    /// <summary>How many rows a statement writes, since each statement to a remote database takes time.</summary>
     public const int Group = 50;
 
-    /// <summary>By the number of rows.</summary>
+    /// <summary>The statements that insert rows, by the number of rows.</summary>
     private static readonly string[] Inserts =
     [
         .. Enumerable.Range(0, Group + 1).Select(static rows => $"""
@@ -25,7 +26,8 @@ internal sealed class MapTable
             """),
     ];
 
-    /// <summary>Which of so many maps have any row. Asked like this, no database reads all that it has.</summary>
+    /// <summary>The statements that find which maps have any row, by the number of maps. Written so that a database
+    /// reads only one row of each.</summary>
     private static readonly string[] Presents =
     [
         .. Enumerable.Range(0, Group + 1).Select(static maps => $"""
@@ -34,13 +36,13 @@ internal sealed class MapTable
             """),
     ];
 
-    /// <summary>By the number of names in a path.</summary>
+    /// <summary>The statements of <see cref="FindOnTheWay"/>, by the number of names in the path.</summary>
     private static readonly string?[] RowsOnTheWay = new string?[Tree.MaxDepth + 2];
 
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
 
-    /// <param name="revisions">Told of all that changes; null where no device asks for it.</param>
+    /// <param name="revisions">Notes all changes; null if no device asks for them.</param>
     public MapTable(CloudStore store, Revisions? revisions)
     {
         _store = store;
@@ -50,18 +52,18 @@ internal sealed class MapTable
 
     public long WrittenPaths { get; private set; }
 
-    /// <summary>The range of <see cref="Within"/>.</summary>
+    /// <summary>Returns the parameters of <see cref="Within"/> for a node.</summary>
     public static object?[] RangeOf(string tree, ReadOnlySpan<string> path) =>
         MapRow.PathOf([tree, .. path]) is var map ? [map, MapRow.End(map)] : [];
 
-    /// <summary>SQL for so many times the same, each with the next two parameters.</summary>
+    /// <summary>Repeats a piece of SQL, each time with the next two parameters.</summary>
     public static string Repeat(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(
         i => string.Format(CultureInfo.InvariantCulture, sql, 2 * i + 1, 2 * i + 2)));
 
-    /// <summary>The first rows from one path up to another, as many as others can wait for.</summary>
+    /// <summary>Returns the first rows of a range, up to the size of a page.</summary>
     public (List<(string Path, string Value)> Rows, bool IsLast) ReadPage(string from, string to)
     {
-        // No database reads more than it has to give.
+        // Read the lengths first, so that no more values are read than are needed.
         var sizes = _store.Rows(
             $"SELECT path, octet_length(value) FROM maps WHERE {Within} ORDER BY path LIMIT {MaxRows}",
             static row => (
@@ -77,20 +79,21 @@ internal sealed class MapTable
         return (rows, count == sizes.Count && count < MaxRows);
     }
 
-    /// <summary>Whether there is any row from one path up to another.</summary>
+    /// <summary>Whether a range has any row.</summary>
     public bool Has(string from, string to) =>
         _store.Value($"SELECT 1 FROM maps WHERE {Within} LIMIT 1", from, to) is not null;
 
-    /// <summary>Those among the maps that have any row, themselves or below them.</summary>
+    /// <summary>Returns which of these maps exist.</summary>
     public HashSet<string> Present(IReadOnlyCollection<string> maps) => [.. _store.Rows(
         Presents[maps.Count], static row => row.GetString(0),
         [.. maps.SelectMany(static map => new[] { map, MapRow.End(map) })])];
 
-    /// <summary>Of each map on the way to a node, the row that would have the next name.</summary>
+    /// <summary>Returns, for each map above a node, the row that would contain the next name of the path; null if there
+    /// is none.</summary>
     public MapRow?[] FindOnTheWay(string[] path)
     {
         var found = new MapRow?[path.Length];
-        // Nothing lies deeper.
+        // No node can be as deep.
         if (path.Length >= RowsOnTheWay.Length)
             return found;
         var maps = Array.ConvertAll(found, static _ => "");
@@ -111,12 +114,12 @@ internal sealed class MapTable
         return found;
     }
 
-    /// <summary>Those rows of a map that may have these names, in order.</summary>
+    /// <summary>Returns the rows of a map that may contain these names, in order.</summary>
     public List<MapRow> Find(string map, IReadOnlyCollection<string> names) => FindBetween(
         map, MapRow.PathOf(map, names.Min(NodePath.StoredOrder)!),
         MapRow.PathOf(map, names.Max(NodePath.StoredOrder)!));
 
-    /// <summary>The rows of a map from the one that would begin with a path up to another.</summary>
+    /// <summary>Returns the rows of a map that overlap a range of paths.</summary>
     public List<MapRow> FindBetween(string map, string first, string last) => _store.Rows(
         """
         SELECT path, value FROM maps WHERE path <= $3 AND path >=
@@ -125,9 +128,9 @@ internal sealed class MapTable
         """,
         static row => new MapRow(row.GetString(0), MapRow.Parse(row.Utf8(1))), map, first, last);
 
-    /// <summary>Changes the values of a map that are no maps themselves.</summary>
-    /// <param name="rows">All that may have their names, in order.</param>
-    /// <param name="values">Null removes one.</param>
+    /// <summary>Changes values of a map that aren't maps themselves.</summary>
+    /// <param name="rows">All rows that may contain their names, in order.</param>
+    /// <param name="values">The new values; null removes one.</param>
     public void Put(string map, List<MapRow> rows, IEnumerable<KeyValuePair<string, object?>> values)
     {
         HashSet<MapRow> changed = new(ReferenceEqualityComparer.Instance);
@@ -146,7 +149,7 @@ internal sealed class MapTable
         foreach (var row in changed.Where(static row => row.Values.Count == 0))
         {
             _store.Run("DELETE FROM maps WHERE path = $1", row.Path);
-            // From now on, its names belong to the row before.
+            // Its names now belong to the row before it.
             if (row.Path != map)
                 _revisions?.Forget(row.Path, row.Path + ' ');
             _revisions?.Mark([FindRow(map, row.FirstName) ?? map]);
@@ -155,11 +158,11 @@ internal sealed class MapTable
         Insert(changed.SelectMany(static row => row.Split()));
     }
 
-    /// <summary>The path of the row that would have this name.</summary>
+    /// <summary>Returns the path of the row that would contain a name; null if the map has none.</summary>
     private string? FindRow(string map, string name) => _store.Text(
         "SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2", map, MapRow.PathOf(map, name));
 
-    /// <summary>All rows from one path up to another.</summary>
+    /// <summary>Removes all rows of a range.</summary>
     public void Remove(string from, string to)
     {
         if (_revisions is null)
@@ -173,7 +176,7 @@ internal sealed class MapTable
     {
         foreach (var some in rows.Select(static row => (row.Path, Value: row.ToJson())).Chunk(Group))
         {
-            // A path is stored once more with its revision, and in the index of these.
+            // The table of revisions and its index store each path again.
             WrittenPaths += some.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);
             _store.Run(Inserts[some.Length], [.. some.SelectMany(static row => new[] { row.Path, row.Value })]);
             _revisions?.Mark(some.Select(static row => row.Path));

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>Absolute addresses of nodes: a host for each database, and the path.</summary>
+/// <summary>Converts between nodes and their absolute addresses, which consist of the database's host and the
+/// path.</summary>
 internal static class NodeAddress
 {
     public static string Of(string host, IEnumerable<string> path) =>

@@ -1,16 +1,17 @@
 namespace Backend;
 
-/// <summary>A node that gets another value, and what it held before as far as the writer knows.</summary>
+/// <summary>A new value for a node, with the value that the writer knew before.</summary>
 /// <param name="Entry">
 /// Where that is a part of one that was there before. Once somebody has removed that, its parts are nothing.
 /// </param>
 internal readonly record struct NodeChange(string[] Path, object? Known, object? Value, string[]? Entry = null)
 {
-    /// <summary>Entry by entry, as far as both sides are maps. An entry comes and goes as a whole.</summary>
+    /// <summary>Returns the differences between two values. Maps on both sides are compared entry by entry; an entry on
+    /// one side only is a single change.</summary>
     public static IEnumerable<NodeChange> Between(string[] path, object? known, object? value) =>
         new NodeChange(path, known, value).Parts ?? Of(path, known, value, entry: null);
 
-    /// <summary>The same, entry by entry. Null where one side is no map.</summary>
+    /// <summary>This change split into its entries; null if one side is neither a map nor null.</summary>
     public IEnumerable<NodeChange>? Parts =>
         Known is null or SortedDictionary<string, object> && Value is null or SortedDictionary<string, object>
             ? Inside(Path, Known, Value, Entry)
@@ -29,9 +30,8 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
                 NodePath.Split(c.Text("path")), c["known"], c["value"],
                 c["entry"] is string entry ? NodePath.Split(entry) : null));
 
-    /// <summary>What the node holds afterwards. Where somebody else has changed it since, theirs stays unless this
-    /// change has the last word. Of a list of names, such as a playlist's songs, both keep what they have
-    /// added.</summary>
+    /// <summary>Returns the node's value after this change. If another device has changed it since, that value stays,
+    /// unless this change has the last word. Lists of texts, such as the songs of a playlist, are merged.</summary>
     public object? On(object? present, bool hasLastWord)
     {
         if (Tree.Same(present, Known))
@@ -39,7 +39,7 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
         var (first, second) = hasLastWord ? (Value, present) : (present, Value);
         if (Names(Known) is not { } known || Names(first) is not { } own || Names(second) is not { } other)
             return first;
-        // Others wait, and a stranger's lists may be long.
+        // A set, since other calls wait and a stranger's lists may be long.
         HashSet<string> removed = [.. known.Except(other)];
         return Tree.Normalise(own.Where(name => !removed.Contains(name)).Concat(other.Except(own).Except(known)));
     }
@@ -54,7 +54,7 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
             ? Inside(path, known, value, entry ?? path)
         : [new(path, known, value, entry)];
 
-    /// <summary>A list without items is nothing. None if it is no such list.</summary>
+    /// <summary>Returns a list of texts; empty for null, and null for any other value.</summary>
     private static List<string>? Names(object? list) =>
         list is null ? [] : list is IReadOnlyList<object?> items && items.All(static i => i is string)
             ? [.. items.Cast<string>()] : null;

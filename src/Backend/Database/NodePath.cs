@@ -2,16 +2,16 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Names of nodes, from the root down. The root's path is empty.</summary>
+/// <summary>Checks, splits and compares paths of nodes. The root's path is empty.</summary>
 internal static class NodePath
 {
-    /// <summary>Bytes of a whole path. None of ours has a tenth of it, but whatever remembers a node keeps its path,
-    /// and PostgreSQL takes no key of more than 2,700.</summary>
+    /// <summary>The longest path in bytes. PostgreSQL allows no key of more than 2,700, and the program's own have less
+    /// than 200.</summary>
     private const int MaxLength = 2000;
 
     private static readonly System.Buffers.SearchValues<char> Forbidden = System.Buffers.SearchValues.Create(".#$[]/");
 
-    /// <summary>As the database orders names: by their bytes, where a surrogate comes after all other
+    /// <summary>Compares names as the database does, by their UTF-8 bytes: surrogates come after all other
     /// characters.</summary>
     public static readonly IComparer<string> StoredOrder = Comparer<string>.Create(static (a, b) =>
     {
@@ -20,10 +20,10 @@ internal static class NodePath
             ? string.CompareOrdinal(a, b) : char.IsSurrogate(a[i]) ? 1 : -1;
     });
 
-    /// <summary>The names of a path that was checked when it arrived.</summary>
+    /// <summary>Splits a path that was checked already.</summary>
     public static string[] SplitStored(string path) => path.Split('/', StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>Leading, closing and doubled slashes do not count.</summary>
+    /// <summary>Splits and checks a path. Leading, closing and doubled slashes are ignored.</summary>
     /// <exception cref="CloudException">No node can have this path.</exception>
     public static string[] Split(string path)
     {
@@ -45,14 +45,14 @@ internal static class NodePath
                 $"\"{name}\" can't name a node: . # $ [ ] / and control characters are not allowed.");
     }
 
-    /// <summary>One of the two holds the other.</summary>
+    /// <summary>Whether the paths are equal, or one lies below the other.</summary>
     public static bool Touch(ReadOnlySpan<string> a, ReadOnlySpan<string> b)
     {
         var common = Math.Min(a.Length, b.Length);
         return a[..common].SequenceEqual(b[..common]);
     }
 
-    /// <param name="bytes">Of the longest path that is asked for.</param>
+    /// <param name="bytes">The length of the longest path.</param>
     public static void CheckLength(int bytes)
     {
         if (bytes > MaxLength)

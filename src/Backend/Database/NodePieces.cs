@@ -1,12 +1,13 @@
 namespace Backend;
 
-/// <summary>Cuts what is long into pieces of which each is a call: others are answered in between.</summary>
+/// <summary>Splits long values and writes into several calls, so that the cloud answers other devices in
+/// between.</summary>
 internal static class NodePieces
 {
-    /// <summary>Characters of each. One text or list that is longer stays whole.</summary>
+    /// <summary>The length of a call in characters. A longer text or list isn't split.</summary>
     private const int MaxLength = 32 << 10;
 
-    /// <summary>The entries of a map may come one after the other.</summary>
+    /// <summary>Splits a map into several with fewer entries.</summary>
     public static IEnumerable<(string[] Path, object Value)> Of(string[] path, object value)
     {
         if (value is not SortedDictionary<string, object> map || Tree.LengthOf(value) <= MaxLength)
@@ -41,10 +42,10 @@ internal static class NodePieces
             yield return (path, piece);
     }
 
-    /// <summary>What these writes are, call by call.</summary>
+    /// <summary>Groups writes into calls, and splits the long ones.</summary>
     public static IEnumerable<List<NodeWrite>> Of(IEnumerable<NodeWrite> writes) => Group(
         writes.SelectMany(static write => IsLong(write.Value)
-            // First whatever else is there goes.
+            // Remove the old node first.
             ? Of(write.Path, write.Value!).SelectMany(WritesOf).Prepend(write with { Value = null })
             : [write]),
         static write => Tree.LengthOf(write.Value));
@@ -52,7 +53,7 @@ internal static class NodePieces
     public static IEnumerable<List<NodeChange>> Of(IEnumerable<NodeChange> changes) =>
         Group(changes.SelectMany(Cut), static change => Tree.LengthOf(change.Known) + Tree.LengthOf(change.Value));
 
-    /// <summary>Of a map each entry, for others are there already.</summary>
+    /// <summary>Writes a map entry by entry, so that it doesn't replace earlier pieces.</summary>
     private static IEnumerable<NodeWrite> WritesOf((string[] Path, object Value) piece) =>
         piece.Value is SortedDictionary<string, object> map
             ? map.Select(child => new NodeWrite([.. piece.Path, child.Key], child.Value))

@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Makes a value of the rows that it is stored in.</summary>
+/// <summary>Builds a value from its rows.</summary>
 internal sealed class NodeRows : IRowReader
 {
-    /// <summary>The maps that the last row is in, from the root down, and how much of its path leads there.</summary>
+    /// <summary>The maps above the last row, each with the length of its path.</summary>
     private readonly Stack<(int Length, SortedDictionary<string, object> Map)> _open = [];
     private readonly JsonValues _json = new();
     private char[] _last = new char[256];
@@ -14,7 +14,7 @@ internal sealed class NodeRows : IRowReader
 
     public SortedDictionary<string, object> Value { get; } = new(Tree.KeyOrder);
 
-    /// <summary>The rows of a page: names and values of each.</summary>
+    /// <summary>Adds a page of rows, which is a list of alternating paths and values.</summary>
     public void Add(object? page)
     {
         foreach (var row in Tree.Children(page).Select(static text => (string)text.Value).Chunk(2))
@@ -40,7 +40,7 @@ internal sealed class NodeRows : IRowReader
         _json.AddTo(_open.Peek().Map, values);
     }
 
-    /// <summary>Where the name begins that follows a path of this length.</summary>
+    /// <summary>Returns the index at which the next name begins, after a path of this length.</summary>
     public static int NameIn(int length) => length == 0 ? 0 : length + 1;
 
     public static bool IsWithin(ReadOnlySpan<char> path, ReadOnlySpan<char> above) =>

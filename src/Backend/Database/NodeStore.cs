@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>A whole node is replaced by a value; by null, it is removed.</summary>
+/// <summary>The replacement of a whole node by a value; null removes it.</summary>
 internal readonly record struct NodeWrite(string[] Path, object? Value)
 {
     public static List<object?> ToData(IEnumerable<NodeWrite> writes) =>
@@ -17,10 +17,10 @@ internal readonly record struct NodeWrite(string[] Path, object? Value)
 /// <summary>Reads and writes the nodes of all trees.</summary>
 internal sealed class NodeStore
 {
-    /// <summary>Rows that are removed at once.</summary>
+    /// <summary>How many rows are removed at once.</summary>
     public const int Piece = 1000;
 
-    /// <summary>Characters of a value and its share in the path, on average. A longer one counts as several.</summary>
+    /// <summary>The usual length of a value in characters. A longer one counts as several values.</summary>
     private const int OfValue = 64;
 
     private readonly CloudStore _store;
@@ -28,7 +28,7 @@ internal sealed class NodeStore
     private long _room = long.MaxValue;
     private bool _isLimited;
 
-    /// <param name="revisions">Told of all that changes; null where no device asks for it.</param>
+    /// <param name="revisions">Notes all changes; null if no device asks for them.</param>
     public NodeStore(CloudStore store, Revisions? revisions = null)
     {
         _store = store;
@@ -38,17 +38,17 @@ internal sealed class NodeStore
 
     public MapTable Table { get; }
 
-    /// <summary>Characters that the paths of all rows have taken that were written so far. A short call can make long
+    /// <summary>How many characters the paths of all written rows have taken so far. A short call can create long
     /// ones.</summary>
     public long WrittenPaths => Table.WrittenPaths;
 
     public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
 
-    /// <param name="most">A node with more values than that is refused.</param>
+    /// <param name="most">Throws if the node has more values than this.</param>
     public object? Read(string tree, ReadOnlySpan<string> path, int most = int.MaxValue) =>
         TryRead(tree, path, most, out var value) ? value : throw TooMuch;
 
-    /// <summary>False if there are more values than that.</summary>
+    /// <summary>Reads a node. Returns false if it has more values than allowed.</summary>
     public bool TryRead(string tree, ReadOnlySpan<string> path, int most, out object? value)
     {
         NodeRows rows = new();
@@ -61,8 +61,9 @@ internal sealed class NodeStore
         return true;
     }
 
-    /// <summary>The next rows of a node, for a device that puts them together with <see cref="NodeRows"/>.</summary>
-    /// <param name="after">The last row that they have; empty at the beginning.</param>
+    /// <summary>Returns the next rows of a node. The device builds the value from them with
+    /// <see cref="NodeRows"/>.</summary>
+    /// <param name="after">The path of the last row that the device has; empty at the beginning.</param>
     public SortedDictionary<string, object> ReadPage(string tree, ReadOnlySpan<string> path, string after)
     {
         var map = MapRow.PathOf([tree, .. path]);
@@ -73,9 +74,10 @@ internal sealed class NodeStore
             ("after", isLast ? null : rows[^1].Path), ("isLast", isLast ? true : null));
     }
 
-    /// <summary>Gives all rows of a node to a reader.</summary>
-    /// <param name="without">Paths from the node to maps that are left out. None lies in another.</param>
-    /// <returns>How many values there were, about. Null if that is more than wanted. 0 if the node is no map.</returns>
+    /// <summary>Passes all rows of a node to a reader.</summary>
+    /// <param name="without">Relative paths of maps to leave out. None may lie in another.</param>
+    /// <returns>About how many values there were; null if that is more than allowed, 0 if the node isn't a
+    /// map.</returns>
     public long? ReadRows(
         string tree, ReadOnlySpan<string> path, IRowReader reader, long most = long.MaxValue,
         params IEnumerable<string> without)
@@ -112,7 +114,7 @@ internal sealed class NodeStore
         }
     }
 
-    /// <summary>Whoever needs to read and write more values than that, all in all, is refused.</summary>
+    /// <summary>Runs a change, which throws if it reads and writes more values in all than allowed.</summary>
     public T Limit<T>(int most, Func<T> change)
     {
         _room = most;
@@ -128,7 +130,7 @@ internal sealed class NodeStore
         }
     }
 
-    /// <summary>The whole node is replaced.</summary>
+    /// <summary>Replaces a whole node.</summary>
     public void Write(string tree, NodeWrite write)
     {
         TakeRoom(write);
@@ -138,7 +140,7 @@ internal sealed class NodeStore
         var plain = FindPlain(path, rows);
         if (plain >= 0 && plain < path.Length - 1)
         {
-            // It lies in a list, or takes the place of a text.
+            // The node lies in a list, or below a value that it replaces.
             var known = rows[plain]!.Values[path[plain]];
             value = Tree.After(known, [], [new(path[(plain + 1)..], value)]);
             if (ReferenceEquals(value, known))
@@ -164,17 +166,17 @@ internal sealed class NodeStore
     public bool Has(string tree, ReadOnlySpan<string> path) =>
         IsMap(tree, path) || FindPlain(tree, path) is not null;
 
-    /// <summary>How many rows it has.</summary>
-    /// <param name="most">There may be more.</param>
+    /// <summary>Counts the rows of a node.</summary>
+    /// <param name="most">Where to stop counting.</param>
     public int Count(string tree, ReadOnlySpan<string> path, int most) => (int)_store.Number(
         $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.Within} LIMIT $3) AS found",
         [.. MapTable.RangeOf(tree, path), (long)most]);
 
-    /// <summary>Whether it takes long to remove this node.</summary>
+    /// <summary>Whether a node has too many rows to be removed at once.</summary>
     public bool IsLarge(string tree, ReadOnlySpan<string> path) => EndOfPiece(tree, path) is not null;
 
-    /// <summary>Removes a piece of the node, if it is still large.</summary>
-    /// <param name="isForgotten">Nobody will ask for it any more.</param>
+    /// <summary>Removes the next rows of a large node. Does nothing if the rest can be removed at once.</summary>
+    /// <param name="isForgotten">Whether the revisions are deleted too, as no device will ask for them.</param>
     public void TakePiece(string tree, ReadOnlySpan<string> path, bool isForgotten = false)
     {
         if (EndOfPiece(tree, path) is not { } end)
@@ -185,7 +187,7 @@ internal sealed class NodeStore
             _revisions?.Forget(from, end);
     }
 
-    /// <summary>Writes as much as finds nothing in its place, and tells what that was.</summary>
+    /// <summary>Writes the parts of a value that don't exist yet, and returns them.</summary>
     public List<NodeWrite> Add(string tree, NodeWrite write)
     {
         List<NodeWrite> added = [];
@@ -203,15 +205,15 @@ internal sealed class NodeStore
         return added;
     }
 
-    /// <summary>The paths of the next rows in a tree, in order.</summary>
-    /// <param name="after">A path below the tree's name.</param>
+    /// <summary>Returns the paths of the next rows in a tree, in order.</summary>
+    /// <param name="after">The path to begin after, without the tree's name.</param>
     public List<string> PathsAfter(string tree, string after, int most) =>
         MapRow.PathOf([tree]) is var map ? _store.Rows(
             "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
             row => row.GetString(0)[map.Length..], map + after, MapRow.End(map), (long)most) : [];
 
-    /// <summary>The first name of a path whose value is no map. -1 if there is none.</summary>
-    /// <param name="rows">Those on the way there.</param>
+    /// <summary>Returns the index of the first name in a path whose value isn't a map; -1 if there is none.</summary>
+    /// <param name="rows">The rows above the node, by index in the path.</param>
     private static int FindPlain(string[] path, MapRow?[] rows)
     {
         for (var i = 0; i < path.Length; i++)
@@ -220,7 +222,7 @@ internal sealed class NodeStore
         return -1;
     }
 
-    /// <summary>What a node holds that is no map. Null if it is one, or nothing.</summary>
+    /// <summary>Returns the value of a node that isn't a map; null if it is one or doesn't exist.</summary>
     private object? FindPlain(string tree, ReadOnlySpan<string> path)
     {
         string[] names = [tree, .. path];
@@ -229,7 +231,7 @@ internal sealed class NodeStore
             ? Tree.At(rows[i]!.Values[names[i]], names.AsSpan(i + 1)) : null;
     }
 
-    /// <summary>Of something that is there.</summary>
+    /// <summary>Adds the missing entries of a map that exists.</summary>
     private void Add(string[] path, SortedDictionary<string, object> values, List<NodeWrite> added)
     {
         var map = MapRow.PathOf(path);

@@ -3,27 +3,26 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>One of the cloud's trees of nodes, with the devices that listen to it.</summary>
+/// <summary>The cloud's side of a tree of nodes: answers its calls, and notifies the devices that listen.</summary>
 internal sealed class NodeTree
 {
-    /// <summary>Bytes that are kept of all that a device listens to. A learner's takes 5,000.</summary>
+    /// <summary>How many bytes the subscriptions of a device may take. Usual are 5,000.</summary>
     private const int MostListened = 40_000;
 
-    /// <summary>Listeners of a node who are told at once. Where there are more, others are answered in
-    /// between.</summary>
+    /// <summary>How many listeners are notified at once. If a node has more, calls are answered in between.</summary>
     private const int Crowd = 1000;
 
     private readonly CloudCore _cloud;
     private readonly Access _access;
     private readonly PathIndex<Subscription> _listeners = new();
 
-    /// <summary>What is still to be told, in order.</summary>
+    /// <summary>Notifications that are still to be sent, in order.</summary>
     private readonly Queue<LateNews> _late = [];
 
-    /// <summary>How many commits were heard of.</summary>
+    /// <summary>How many commits were processed.</summary>
     private long _heard;
 
-    /// <summary>Those that aren't over, or that nobody has asked for yet.</summary>
+    /// <summary>Background reads that are running, or whose result no device has asked for yet.</summary>
     private readonly List<RestReading> _readings = [];
 
     public NodeTree(CloudCore cloud, string name)
@@ -65,21 +64,20 @@ internal sealed class NodeTree
         });
     }
 
-    /// <summary>Values that are read in one piece. Where others wait, the device asks for more of them page by
-    /// page.</summary>
+    /// <summary>How many values are read at once. On a server, devices read larger nodes in pages.</summary>
     private int MaxRead => _cloud.Revisions is null ? int.MaxValue : 5000;
 
-    /// <summary>What the store calls it.</summary>
+    /// <summary>The tree's name in the database.</summary>
     public string Name { get; }
 
-    /// <summary>For the cloud's own services, inside a commit.</summary>
+    /// <summary>Reads a node without checking rights, for the cloud's own services.</summary>
     public object? Look(ReadOnlySpan<string> path) =>
         _cloud.Nodes.Read(Name, path);
 
     public bool MayRead(string? uid, string[] path) => _access.MayRead(uid, path);
 
-    /// <summary>Inside a commit.</summary>
-    /// <param name="by">Whose rights count; none if the cloud itself writes.</param>
+    /// <summary>Writes nodes, inside a commit.</summary>
+    /// <param name="by">The device whose rights are checked; null if the cloud itself writes.</param>
     public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
     {
         if (by is not null)
@@ -87,7 +85,7 @@ internal sealed class NodeTree
         return Store(writes, by?.Uid);
     }
 
-    /// <summary>The same without a look at anybody's rights.</summary>
+    /// <summary>Writes nodes without checking rights, inside a commit.</summary>
     public object? Store(IReadOnlyList<NodeWrite> writes, string? uid)
     {
         foreach (var write in writes)
@@ -100,8 +98,8 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>What the cloud writes because a user has asked for it somewhere, inside a commit.</summary>
-    /// <exception cref="LaterException">It was too much for a day.</exception>
+    /// <summary>Writes nodes on behalf of a user and counts them for the user's quota, inside a commit.</summary>
+    /// <exception cref="LaterException">The quota for the day is used up.</exception>
     public object? StoreFor(string uid, string place, IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
@@ -114,7 +112,8 @@ internal sealed class NodeTree
         return Store(writes, uid);
     }
 
-    /// <summary>What others needn't wait for before a user's nodes are removed.</summary>
+    /// <summary>Returns steps that remove most rows of a user's large nodes, each short enough for a commit of its
+    /// own.</summary>
     public IEnumerable<Action> PrepareToRemove(string uid)
     {
         foreach (var path in _access.OwnedBy(uid).ToList())
@@ -122,7 +121,7 @@ internal sealed class NodeTree
                 yield return () => _cloud.Nodes.TakePiece(Name, path, isForgotten: true);
     }
 
-    /// <summary>Everything that belongs to a user, inside a commit.</summary>
+    /// <summary>Removes all nodes of a user, inside a commit.</summary>
     public void RemoveOwned(string uid)
     {
         var tasks = Name == CloudCore.DefaultTree ? _cloud.Scheduler.TasksOf(uid) : [];
@@ -134,7 +133,7 @@ internal sealed class NodeTree
         _cloud.Revisions?.Forget(uid);
     }
 
-    /// <summary>Somebody has committed this.</summary>
+    /// <summary>Notifies the listeners of committed writes.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
@@ -150,7 +149,7 @@ internal sealed class NodeTree
                 concerned.AddRange(_listeners.At(path));
         var mayRead = _access.NewReaders();
         Dictionary<string, SharedList> news = [];
-        // In the order in which each device began to listen.
+        // Devices get their notifications in the order in which they have subscribed.
         foreach (var listener in concerned.OrderBy(static listener => listener.Id))
             if (StillMayRead(listener, mayRead))
                 listener.Hear(NewsOf(listener.Path));
@@ -167,7 +166,7 @@ internal sealed class NodeTree
         _access.LookAnew();
         _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
-        // It is older than what everybody is told now.
+        // All listeners read their nodes anew, so older changes needn't be sent.
         _late.Clear();
         var mayRead = _access.NewReaders();
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
@@ -175,7 +174,7 @@ internal sealed class NodeTree
                 listener.Miss();
     }
 
-    /// <summary>Somebody else is signed in there, or nobody.</summary>
+    /// <summary>Ends the subscriptions that a device's new user may not have.</summary>
     public void CheckAnew(Caller caller)
     {
         var mayRead = _access.NewReaders();
@@ -196,14 +195,14 @@ internal sealed class NodeTree
         return path;
     }
 
-    /// <summary>What a node holds, or the next page of it.</summary>
-    /// <param name="after">Where the last page ended; empty at the beginning.</param>
+    /// <summary>Returns the value of a small node, or the next page of a large one.</summary>
+    /// <param name="after">The path at which the last page has ended; empty at the beginning.</param>
     private SortedDictionary<string, object> ReadPage(string[] path, string after) =>
         after.Length == 0 && _cloud.Nodes.TryRead(Name, path, MaxRead / 10, out var value)
             ? CallData.Of(("value", value), ("isLast", true))
             : _cloud.Nodes.ReadPage(Name, path, after);
 
-    /// <summary>The next page of what is new to a device that keeps this node.</summary>
+    /// <summary>Returns the next page of changes for a device that has a copy of the node.</summary>
     private object? ReadChanges(Caller caller, CallData call)
     {
         var path = PathToRead(caller, call);
@@ -218,7 +217,8 @@ internal sealed class NodeTree
         });
     }
 
-    /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>
+    /// <summary>Reads a node in the background, so that the cloud's thread stays free for other calls of a starting
+    /// device.</summary>
     private async Task<object?> ReadRestAsync(Caller caller, CallData call)
     {
         var query = (RestQuery)call["query"]!;
@@ -226,7 +226,7 @@ internal sealed class NodeTree
         var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
         if (reading is null)
             _readings.Add(reading = new((CloudFile)_cloud.Store, Name, query));
-        // Somebody will ask soon.
+        // When reading ahead, the result is fetched by a later call.
         reading.IsAhead = call["isAhead"] is not null;
         if (reading.IsAhead)
             return null;
@@ -240,8 +240,8 @@ internal sealed class NodeTree
         }
     }
 
-    /// <summary>Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise
-    /// the answer is what it holds now.</summary>
+    /// <summary>Writes the node, or the given writes, if the node still has the value that the caller knows. Otherwise
+    /// returns its present value.</summary>
     private object? Replace(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
@@ -253,14 +253,14 @@ internal sealed class NodeTree
         return Store(writes, caller);
     }
 
-    /// <summary>A device that was cut off may have changed what another one has changed since.</summary>
+    /// <summary>Merges changes of a device that was offline with those of other devices.</summary>
     private object? Merge(Caller caller, CallData call)
     {
         List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
         var claimNode = NodePath.Split(call.Text("claimNode"));
         CheckRead(caller, claimNode);
         var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
-        // What becomes of a change would tell what these nodes hold.
+        // Reading must be allowed too, since the result of a merge reveals the values.
         foreach (var path in changes.SelectMany(static c => new[] { c.Path, c.Entry }).OfType<string[]>())
             CheckRead(caller, path);
         List<NodeWrite> writes =
@@ -275,7 +275,7 @@ internal sealed class NodeTree
         return writes.Count > 0 ? Store(writes, caller) : null;
     }
 
-    /// <summary>What somebody brings along from elsewhere. Nothing is written over what is here.</summary>
+    /// <summary>Adds a value that a device copies from its own file. Existing nodes stay.</summary>
     private object? Add(Caller caller, CallData call)
     {
         NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
@@ -286,8 +286,8 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>Where somebody replaces years, others are answered while these go. False if nothing is in the
-    /// way.</summary>
+    /// <summary>Removes the next rows of a large node that is about to be replaced, so that other calls are answered in
+    /// between. Returns false if there is none.</summary>
     private bool RemovePiece(List<NodeWrite> writes)
     {
         if (_cloud.Options.MaxValuesOfCall == int.MaxValue
@@ -314,7 +314,8 @@ internal sealed class NodeTree
         });
     }
 
-    /// <summary>What comes before anybody was told of the last is told together with it.</summary>
+    /// <summary>Queues a notification for a node with many listeners. Changes are combined until the first listener is
+    /// notified.</summary>
     private void TellLater(string path, IReadOnlyList<NodeWrite> writes)
     {
         var isComing = _late.Count > 0;
@@ -337,7 +338,7 @@ internal sealed class NodeTree
                 late.Listeners ??= new([.. _listeners.At(late.Path)]);
                 if (!late.Listeners.TryDequeue(out var listener))
                     _late.Dequeue();
-                // Whoever came later has read the node with it.
+                // Skip listeners that have subscribed later, since they have read the new value.
                 else if (listener.Since < late.Heard
                     && listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
                     && StillMayRead(listener, mayRead))
@@ -363,7 +364,8 @@ internal sealed class NodeTree
         _listeners.Remove(subscription.Path, subscription);
     }
 
-    /// <summary>Whoever may no longer read a node hears so, and nothing more.</summary>
+    /// <summary>Whether a listener may still read its node. If not, ends the subscription and tells the
+    /// device.</summary>
     private bool StillMayRead(Subscription listener, Func<string?, string[], bool> mayRead)
     {
         if (mayRead(listener.Caller.Uid, listener.Path))
@@ -413,7 +415,7 @@ internal sealed class NodeTree
             _cloud.DiskQuota.CountCommon(caller, size.Values);
     }
 
-    /// <summary>Once, however much is written there first.</summary>
+    /// <summary>Counts a new parent of owned nodes, once.</summary>
     private void CountPlace(NodeWrite write, string uid, string address)
     {
         _cloud.DiskQuota.CountOwnedPlace(uid, address);
@@ -423,17 +425,17 @@ internal sealed class NodeTree
     private static CloudException Refused(string[] path, string what) =>
         new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
 
-    /// <summary>What thousands of listeners of a node have yet to be told.</summary>
+    /// <summary>Changes that the many listeners of a node have still to get.</summary>
     private sealed class LateNews(string path)
     {
         public string Path => path;
 
         public List<NodeWrite> Writes { get; } = [];
 
-        /// <summary>The last commit that it tells of.</summary>
+        /// <summary>The number of the last commit that it contains.</summary>
         public long Heard { get; set; }
 
-        /// <summary>Who has not heard it yet. Null until the first are told.</summary>
+        /// <summary>The listeners that haven't been notified yet; null before the first one is.</summary>
         public Queue<Subscription>? Listeners { get; set; }
 
         public SharedList? News { get; set; }

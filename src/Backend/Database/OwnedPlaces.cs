@@ -1,22 +1,23 @@
 namespace Backend;
 
-/// <summary>Where in a tree nodes belong to somebody or are guarded: "v1/users" and the like. There are few such
-/// places, and they are remembered, for to look for them among all that is everybody's takes long.</summary>
+/// <summary>The paths in a tree below which nodes have owners or special rules, such as "v1/users". There are few, and
+/// they are kept in memory, since finding them takes long.</summary>
 internal sealed class OwnedPlaces(NodeStore nodes, string instance)
 {
     private const int AtOnce = 1000;
 
-    /// <summary>Whoever makes and leaves more of them than that gets what is above them counted as guarded.</summary>
+    /// <summary>How many paths are checked for nodes. If there are more, the node above them counts as
+    /// restricted.</summary>
     private const int MostLookedAt = 20;
 
     private SortedSet<string>? _known;
 
-    /// <summary>The names that make a place one of these.</summary>
+    /// <summary>The names with which such paths end.</summary>
     public required string[] Names { get; init; }
 
     public SortedSet<string> All => _known ??= Find();
 
-    /// <summary>Whether there is anything in one of them that lies below this path.</summary>
+    /// <summary>Whether any such path below the given one has nodes.</summary>
     public bool AreBelow(ReadOnlySpan<string> path)
     {
         var at = NodePath.Join(path);
@@ -29,8 +30,8 @@ internal sealed class OwnedPlaces(NodeStore nodes, string instance)
 
     public bool IsNew(string[] path) => PlaceOf(path) is { } place && !All.Contains(place);
 
-    /// <summary>Somebody writes this, here or at another server. Nothing is forgotten: a removal may yet be taken
-    /// back.</summary>
+    /// <summary>Adds the paths that a write creates, here or on another server. None is removed, since a removal may be
+    /// rolled back.</summary>
     public void Learn(NodeWrite write)
     {
         if (_known is null || write.Value is null)
@@ -41,7 +42,7 @@ internal sealed class OwnedPlaces(NodeStore nodes, string instance)
             LearnIn(write.Path, write.Value);
     }
 
-    /// <summary>Too much was written to tell it.</summary>
+    /// <summary>Finds the paths anew at the next use, after writes were missed.</summary>
     public void Forget() => _known = null;
 
     private void LearnIn(string[] path, object value)
@@ -56,7 +57,7 @@ internal sealed class OwnedPlaces(NodeStore nodes, string instance)
     private string? PlaceOf(string[] path) =>
         Array.FindIndex(path, Names.Contains) is var last and >= 0 ? NodePath.Join(path.AsSpan(0, last + 1)) : null;
 
-    /// <summary>Goes through everybody's nodes, and past whatever is in such a place.</summary>
+    /// <summary>Searches all nodes, but skips those below such a path.</summary>
     private SortedSet<string> Find()
     {
         SortedSet<string> found = new(StringComparer.Ordinal);

@@ -1,10 +1,10 @@
 namespace Backend;
 
-/// <summary>Things that stand at paths, found by any path that touches theirs. However deep they stand, one takes no
-/// more room than its path.</summary>
+/// <summary>Finds items by their path, or by any path above or below it. The memory for an item doesn't grow with the
+/// depth of its path.</summary>
 internal sealed class PathIndex<T>
 {
-    /// <summary>All devices may listen to one node, and leave it together.</summary>
+    /// <summary>A set for each path, since thousands of items may share one and be removed together.</summary>
     private readonly Dictionary<string, HashSet<T>> _at = [];
 
     private readonly SortedSet<string> _paths = new(StringComparer.Ordinal);
@@ -34,7 +34,7 @@ internal sealed class PathIndex<T>
 
     public IReadOnlyCollection<T> At(string path) => _at.TryGetValue(path, out var things) ? things : [];
 
-    /// <summary>Where something stands: at the path, above it or below it.</summary>
+    /// <summary>Returns the paths that have items: the given one, and those above and below it.</summary>
     public IEnumerable<string> Touching(string[] path)
     {
         if (path.Length == 0)

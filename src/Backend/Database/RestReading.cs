@@ -1,15 +1,15 @@
 namespace Backend;
 
-/// <summary>What is read of a map.</summary>
-/// <param name="Without">Paths from the map, each in a line of its own: nodes that hold more than all others.</param>
-/// <param name="NewReader">Takes it in; none makes a value of it, as the database knows them.</param>
+/// <summary>The arguments of a background read.</summary>
+/// <param name="Without">Relative paths of nodes to leave out, one a line.</param>
+/// <param name="NewReader">Creates the reader for the values; null returns them as a tree.</param>
 internal sealed record RestQuery(string Path, string Without, Func<INodeReader>? NewReader);
 
-/// <summary>Reads a map on a connection and a thread of its own. It may begin before anybody needs it: what is written
-/// meanwhile is heard.</summary>
+/// <summary>Reads a node on a connection and a thread of its own. It may begin before the result is needed; writes are
+/// applied to it afterwards.</summary>
 internal sealed class RestReading
 {
-    /// <summary>Nobody keeps more for somebody who may never ask.</summary>
+    /// <summary>How many writes are remembered for a result that may never be asked for.</summary>
     private const int MostHeardAhead = 1000;
 
     private readonly Func<Task<object?>> _read;
@@ -28,19 +28,19 @@ internal sealed class RestReading
         _reading = _read();
     }
 
-    /// <summary>Nobody has asked for it yet.</summary>
+    /// <summary>Whether the result hasn't been asked for yet.</summary>
     public bool IsAhead { get; set; }
 
     public bool IsOf(RestQuery other) => other == _query;
 
-    /// <summary>What was read may have this already, and is the same with it. False if it is of no use any more:
-    /// nothing is read a second time before somebody asks for it.</summary>
+    /// <summary>Remembers writes that concern the node. Returns false if the read has become useless: it isn't repeated
+    /// before the result is asked for.</summary>
     public bool Hear(IReadOnlyList<NodeWrite> writes)
     {
         var before = _since.Count;
         _since.AddRange(writes.Where(write => NodePath.Touch(write.Path, _path)
             && !Array.Exists(_leftOut, left => write.Path.AsSpan().StartsWith(left))));
-        // Only a value can be written to.
+        // Writes can't be applied to the result of a reader.
         var isOld = _since.Count > before && _query.NewReader is not null;
         if (IsAhead)
             return !isOld && _since.Count <= MostHeardAhead;
@@ -49,14 +49,14 @@ internal sealed class RestReading
         return true;
     }
 
-    /// <summary>Too much was written to hear it one by one.</summary>
+    /// <summary>Reads the node again, after writes were missed.</summary>
     public void BeginAnew()
     {
         _since.Clear();
         _reading = _read();
     }
 
-    /// <param name="catchUp">Lets this hear all that was written so far.</param>
+    /// <param name="catchUp">Reports all writes so far to this object.</param>
     public async Task<object?> EndAsync(Action catchUp)
     {
         while (true)
@@ -79,7 +79,7 @@ internal sealed class RestReading
             {
                 NodeRows rows = new();
                 return nodes.ReadRows(tree, path, rows, without: without) == 0 ? nodes.Read(tree, path)
-                    // A list is no map of its own.
+                    // Also remove paths that lie in a list, which isn't stored as a map.
                     : Tree.After(rows.Value, [], without.Select(static left => new NodeWrite(left.Split('/'), null)));
             }
 

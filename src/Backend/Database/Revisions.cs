@@ -1,25 +1,26 @@
 namespace Backend;
 
-/// <summary>Knows when each map in somebody's nodes has changed last, so that their devices only ask for what is new.
-/// Every commit has a number, and a map the next one when it changes: its revision.</summary>
+/// <summary>Stores for each row of users' nodes its revision, the number of the commit that has changed it last, so
+/// that devices only fetch changes.</summary>
 internal sealed class Revisions
 {
-    /// <summary>No path comes after it.</summary>
+    /// <summary>A path after all others.</summary>
     private const string End = "~";
 
-    /// <summary>A device that has asked last in an older one begins anew.</summary>
+    /// <summary>How many histories are kept. A device that knows only an older one reads all anew.</summary>
     private const int MaxHistories = 1000;
 
     private const int Group = 50;
     private const string Last = "COALESCE((SELECT MAX(number) FROM commits), 0)";
 
-    /// <summary>Joined with a text, paths are no reason to look through the whole node for what is new.</summary>
+    /// <summary>The condition for changes in a node. The empty text after the path keeps the database from using the
+    /// index of paths, which would read the whole node.</summary>
     private const string News = """
         FROM revisions
         WHERE owner = $1 AND (revision, path) > ($2, $3) AND path || '' >= $4 AND path || '' < $5
         """;
 
-    /// <summary>By the number of maps.</summary>
+    /// <summary>The statements that store revisions, by the number of rows.</summary>
     private static readonly string[] Marks =
     [
         .. Enumerable.Range(0, Group + 1).Select(static maps => $"""
@@ -45,7 +46,7 @@ internal sealed class Revisions
             """);
     }
 
-    /// <summary>These rows were removed. Of each map, its first row goes on to tell it.</summary>
+    /// <summary>Notes that rows were removed. For each map, only its first row keeps a revision.</summary>
     public void MarkRemoved(List<string> paths)
     {
         Mark(paths.Select(MapRow.MapOf).Distinct());
@@ -53,7 +54,7 @@ internal sealed class Revisions
             Forget(MapRow.PathOf(map, ""), MapRow.EndOfValues(map));
     }
 
-    /// <summary>These rows were written.</summary>
+    /// <summary>Notes that rows were written.</summary>
     public void Mark(IEnumerable<string> paths)
     {
         foreach (var some in paths.Select(static path => (Path: path, Owner: OwnerOf(path)))
@@ -61,15 +62,15 @@ internal sealed class Revisions
             _store.Run(Marks[some.Length], [.. some.SelectMany(static map => new[] { map.Path, map.Owner })]);
     }
 
-    /// <summary>Nobody will ask for these rows any more, not even whether they were removed.</summary>
+    /// <summary>Deletes the revisions of a range of rows, if no device needs to know that they were removed.</summary>
     public void Forget(string from, string to) =>
         _store.Run($"DELETE FROM revisions WHERE {MapTable.Within}", from, to);
 
     public void Forget(string owner) => _store.Run("DELETE FROM revisions WHERE owner = $1", owner);
 
-    /// <summary>The next page of what is new in a node, in the order in which it was written. Each row comes with the
-    /// path of the next one, and is empty if it was removed.</summary>
-    /// <param name="known">The last page that the device has. A new history tells that it begins anew.</param>
+    /// <summary>Returns the next page of changes in a node, in the order of their revisions. Each row comes with the
+    /// path of the next one; a removed row is empty.</summary>
+    /// <param name="known">The history, revision and path at which the device's last page has ended.</param>
     public SortedDictionary<string, object> Read(string owner, string tree, string[] path, CallData known)
     {
         var history = _store.Text("SELECT name FROM histories ORDER BY number DESC LIMIT 1");
@@ -78,7 +79,7 @@ internal sealed class Revisions
             ? (known.Number("revision"), known.Text("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
         object?[] since = [owner, revision, after, .. MapTable.RangeOf(tree, path)];
-        // No database reads more than it has to give.
+        // Read the lengths first, so that no more values are read than are needed.
         var length = 0L;
         var isLast = true;
         foreach (var next in _store.Rows(
@@ -118,25 +119,25 @@ internal sealed class Revisions
             ("isNew", isNew ? true : null), ("isLast", isLast ? true : null));
     }
 
-    /// <summary>A row's owner, whose devices ask for it. Null if it is everybody's.</summary>
+    /// <summary>Returns the uid of a row's owner; null if it belongs to everybody.</summary>
     private static string? OwnerOf(string path) => Access.OwnerOf(path.Split('/')) is { Length: > 0 } owner
         && owner[0] > ' ' ? owner : null;
 
-    /// <summary>Whether all that was there at this revision is still part of what happened. Otherwise a backup was
-    /// restored, or a power cut has taken back what nobody had been told is done.</summary>
+    /// <summary>Whether the database still contains everything up to a revision. False after a backup was restored, or
+    /// if a power cut has undone the last commits.</summary>
     private bool IsKnown(string history, long revision) => _store.Value(
         """
         SELECT 1 FROM histories WHERE name = $1 AND $2 <=
             COALESCE((SELECT begun FROM histories AS later WHERE later.number = histories.number + 1), $2)
         """, history, revision) is not null;
 
-    /// <summary>A server begins.</summary>
+    /// <summary>Begins a new history, at each start of a server.</summary>
     public void BeginHistory()
     {
         var number = 1 + _store.Number("SELECT MAX(number) FROM histories");
         if (number == 1)
         {
-            // The file was saved from a damaged one, or had no devices elsewhere before.
+            // The file was repaired, or belonged to a single computer before, so it has no revisions yet.
             for (var paths = NextPaths(""); paths.Count > 0; paths = NextPaths(paths[^1]))
                 Mark(paths);
             _store.Run($"INSERT INTO commits VALUES ({Last} + 1, $1, '{{}}')", CloudCore.DefaultTree);

@@ -1,20 +1,19 @@
 namespace Backend;
 
-/// <summary>Counts of how often everybody plays each song, one for each kind of ukulele. A device adds one for a play
-/// of its own, and changes nothing else there.</summary>
+/// <summary>The counts of how often each song is played, for each kind of ukulele. Devices may only add one.</summary>
 internal static class SongPlays
 {
     public const string Name = "song_stats";
 
-    /// <summary>Values of one count.</summary>
+    /// <summary>How many values a count has.</summary>
     public const int Size = 2;
 
-    /// <summary>Is published beside them: what everybody's searches show first.</summary>
+    /// <summary>The name of the published list of popular songs, which devices can't change.</summary>
     private const string Popularity = "freq";
 
     private static readonly string[] Members = ["count", "weight"];
 
-    /// <param name="path">Below the name of the counts.</param>
+    /// <param name="path">The path below "song_stats".</param>
     public static bool IsOneMore(ReadOnlySpan<string> path, object? known, object? value) =>
         path is [not Popularity, _] && Tree.Children(value).Count() == Size &&
         Members.All(name => NumberAt(value, name) == NumberAt(known, name) + 1);

@@ -2,32 +2,32 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>A device that listens to a node.</summary>
+/// <summary>The cloud's side of a listener: a device that is notified of changes of a node.</summary>
 internal sealed class Subscription(NodeTree database, Caller caller, long id, string[] path)
 {
     public const string Changed = "node";
     public const string Refused = "refused";
 
-    /// <summary>More has happened than can be told.</summary>
+    /// <summary>The name of the notification after which the device has to read the node anew.</summary>
     public const string Missed = "missed";
 
     public NodeTree Database => database;
 
     public Caller Caller => caller;
 
-    /// <summary>The device's own number for it.</summary>
+    /// <summary>The id that the device has given it.</summary>
     public long Id => id;
 
     public string[] Path => path;
 
-    /// <summary>The last commit that the tree had heard of when the device read the node.</summary>
+    /// <summary>The number of commits that the tree had processed when the device has read the node.</summary>
     public long Since { get; set; }
 
-    /// <summary>Bytes that it takes, about.</summary>
+    /// <summary>About how many bytes of memory it takes.</summary>
     public int Size { get; } = 300 + path.Sum(static name => 32 + 2 * name.Length);
 
-    /// <summary>What a commit means for a node: replaced as a whole by what was written above it or at it, or changed
-    /// below.</summary>
+    /// <summary>Returns the writes of a commit that concern a node, with relative paths. A write at or above the node
+    /// replaces it as a whole.</summary>
     public static SharedList NewsOf(string[] path, IReadOnlyList<NodeWrite> writes) => new(NodeWrite.ToData(
         from write in writes
         where NodePath.Touch(write.Path, path)
@@ -35,21 +35,21 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
             ? new NodeWrite([], Tree.At(write.Value, path.AsSpan(write.Path.Length)))
             : write with { Path = write.Path[path.Length..] }));
 
-    /// <param name="news">The same for all who listen to this node.</param>
+    /// <param name="news">The changes, which all listeners of the node share.</param>
     public void Hear(SharedList news) => Caller.Tell(Changed, CallData.Of(("id", Id), ("writes", news)));
 
-    /// <summary>The device has to read the node anew.</summary>
+    /// <summary>Tells the device to read the node anew.</summary>
     public void Miss() => Caller.Tell(Missed, CallData.Of(("id", Id)));
 
     public void Refuse(CloudException error) =>
         Caller.Tell(Refused, CallData.Of(("id", Id), ("message", error.Message)));
 
-    /// <summary>Characters of what a device is told.</summary>
+    /// <summary>Returns the length of a notification in characters.</summary>
     public static int LengthOf(object? news) =>
         new CallData(news)["writes"] is SharedList writes ? writes.Length : Tree.LengthOf(news);
 }
 
-/// <summary>A list that many devices are sent: it is written out once.</summary>
+/// <summary>A list that is sent to many devices, and serialised only once.</summary>
 internal sealed class SharedList : List<object?>
 {
     private readonly Lazy<byte[]> _json;
@@ -58,9 +58,9 @@ internal sealed class SharedList : List<object?>
     public SharedList(IEnumerable<object?> items)
         : base(items) => _json = new(() => Encoding.UTF8.GetBytes(Tree.ToJson(this).ToJson()));
 
-    /// <summary>From any thread.</summary>
+    /// <summary>The list as JSON. Can be called from any thread.</summary>
     public byte[] Json => _json.Value;
 
-    /// <summary>About as many characters as it takes.</summary>
+    /// <summary>About how many characters it has.</summary>
     public int Length => _length > 0 ? _length : _length = Tree.LengthOf(this);
 }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>What a transaction makes of the present value.</summary>
+/// <summary>The result of a transaction's function: a new value, or the wish to abort.</summary>
 public readonly record struct TransactionResult
 {
     public object? Value { get; private init; }

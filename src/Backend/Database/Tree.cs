@@ -3,22 +3,22 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Values as the database knows them: text, boolean, 64-bit whole number, double, list, and map with text
-/// keys. What was written comes back in kind; empty maps and missing values vanish.</summary>
+/// <summary>Works on the values that nodes can have: text, boolean, 64-bit whole number, double, list, and map with
+/// text keys. Empty maps and null entries are removed.</summary>
 internal static class Tree
 {
-    /// <summary>Names to a value. Whoever is told of it needs a few levels more.</summary>
+    /// <summary>How many names may lead to a value. Messages add a few levels of JSON to it.</summary>
     public const int MaxDepth = JsonNode.MaxDepth - 20;
 
-    /// <summary>Missing items of a list. Each takes room, and a short call could make millions.</summary>
+    /// <summary>How many items a list may lack, since a short call could otherwise create millions.</summary>
     private const int MaxMissing = 1000;
 
-    /// <summary>Whole numbers by value, then texts by ordinal.</summary>
+    /// <summary>The order of names in a map: whole numbers by value, then texts in ordinal order.</summary>
     public static readonly IComparer<string> KeyOrder = new KeyComparer();
 
     public static object? Normalise(object? value) => Normalise(value, MaxDepth);
 
-    /// <summary>What arrives may have a value in it that is as deep as one may be.</summary>
+    /// <summary>Converts JSON to a value. It may be deeper than a node, since messages contain nodes.</summary>
     public static object? FromJson(JsonNode json) => Normalise(json, JsonNode.MaxDepth);
 
     public static JsonNode ToJson(object? value) => value switch
@@ -32,7 +32,7 @@ internal static class Tree
         _ => JsonNode.Null(),
     };
 
-    /// <summary>Scalars never change, and are shared.</summary>
+    /// <summary>Copies a value with all maps and lists in it.</summary>
     public static object? Copy(object? value)
     {
         switch (value)
@@ -49,7 +49,7 @@ internal static class Tree
         }
     }
 
-    /// <summary>The value at a path inside another value.</summary>
+    /// <summary>Returns the value at a path inside another value; null if there is none.</summary>
     public static object? At(object? value, ReadOnlySpan<string> path)
     {
         foreach (var name in path)
@@ -62,8 +62,8 @@ internal static class Tree
         return value;
     }
 
-    /// <summary>What the node at a path holds after these writes. Of years of progress nothing is copied twice, however
-    /// many there are.</summary>
+    /// <summary>Returns the value of the node at a path after these writes. The given value isn't changed; only changed
+    /// maps are copied, once each.</summary>
     public static object? After(object? value, ReadOnlySpan<string> path, IEnumerable<NodeWrite> writes)
     {
         HashSet<object> copies = new(ReferenceEqualityComparer.Instance);
@@ -86,8 +86,7 @@ internal static class Tree
                     yield return new(i.ToString(CultureInfo.InvariantCulture), item);
     }
 
-    /// <summary>About as many characters as it has on its way. Years would take seconds to be written only to be
-    /// counted.</summary>
+    /// <summary>About how many characters a value has as JSON. Much faster than serialising it.</summary>
     public static int LengthOf(object? value) => value is string text ? text.Length : Children(value).Aggregate(
         20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
 
@@ -100,7 +99,8 @@ internal static class Tree
         _ => Equals(a, b),
     };
 
-    /// <summary>The map as a list, if its keys are 0, 1, 2 and so on without wide gaps.</summary>
+    /// <summary>Returns the map as a list, if its keys are 0, 1, 2 and so on without wide gaps; otherwise
+    /// null.</summary>
     private static List<object?>? AsList(SortedDictionary<string, object> map)
     {
         List<object?> list = [];
@@ -116,13 +116,13 @@ internal static class Tree
         return list;
     }
 
-    /// <summary>A copy of the value with another one at the path.</summary>
-    /// <param name="copies">Maps that nobody else knows yet: they are changed themselves.</param>
+    /// <summary>Returns a copy of a value with another value at a path.</summary>
+    /// <param name="copies">Maps that were copied already, and so can be changed in place.</param>
     private static object? With(object? value, ReadOnlySpan<string> path, object? inner, HashSet<object> copies)
     {
         if (path.IsEmpty)
             return inner;
-        // Taking away what is not there changes nothing.
+        // Removing a node that doesn't exist changes nothing.
         if (inner is null && At(value, path) is null)
             return value;
         if (value is not SortedDictionary<string, object> map || !copies.Contains(map))
@@ -208,7 +208,7 @@ internal static class Tree
 
     private sealed class KeyComparer : IComparer<string>
     {
-        /// <summary>Years of progress ask this a million times.</summary>
+        /// <summary>Optimised, since loading years of progress calls it a million times.</summary>
         public int Compare(string? a, string? b)
         {
             if (!BeginsAsNumber(a) && !BeginsAsNumber(b))

@@ -2,20 +2,21 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>What it takes to keep a value. Others wait until that is known, so it is found out in one go.</summary>
-/// <param name="Values">In all, itself included.</param>
-/// <param name="Depth">How many names lead to the deepest one.</param>
-/// <param name="Paths">Bytes of the paths to all of them.</param>
-/// <param name="MaxPath">Bytes of the longest one.</param>
+/// <summary>The size of a value, counted in one pass.</summary>
+/// <param name="Values">The number of all values, itself included.</param>
+/// <param name="Depth">How many names lead to the deepest value.</param>
+/// <param name="Paths">The length of all paths together, in bytes.</param>
+/// <param name="MaxPath">The length of the longest path, in bytes.</param>
 internal readonly record struct TreeSize(int Values, int Depth, long Paths, int MaxPath)
 {
-    /// <summary>Bytes of a value's path, on average. Few are longer.</summary>
+    /// <summary>The usual length of a value's path, in bytes.</summary>
     private const int OfPath = 128;
 
-    /// <summary>As many values as it is worth: a short call could become many long rows.</summary>
+    /// <summary>The number of values that count for limits. Long paths count as more, since a short call can create
+    /// many long rows.</summary>
     public long Room => Math.Max(Values, Paths / OfPath);
 
-    /// <param name="path">Bytes that lead to the value itself.</param>
+    /// <param name="path">The length of the value's own path, in bytes.</param>
     public static TreeSize Of(object? value, int path = 0)
     {
         var (values, depth, paths, maxPath) = (1, 0, (long)path, path);

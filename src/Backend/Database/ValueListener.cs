@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Hears the whole node whenever it is another.</summary>
+/// <summary>Listens for any change of a node, and reports its whole value.</summary>
 internal sealed class ValueListener(Database database, string[] path, Action<DatabaseEvent> handler)
     : Listener(database, path, handler)
 {

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>Something that a device asks of the cloud. The data is a value as the database knows them.</summary>
+/// <summary>A device's call to the cloud, with its answer. The data is a value as nodes can have, see
+/// <see cref="Tree"/>.</summary>
 internal sealed class Call(string name, object? data, Offline rule)
 {
     private readonly TaskCompletionSource<object?> _answer = new();
@@ -11,16 +12,17 @@ internal sealed class Call(string name, object? data, Offline rule)
 
     public Offline Rule => rule;
 
-    /// <summary>Their order on this device.</summary>
+    /// <summary>The id by which the answer finds the call. Ids ascend in the order of the calls.</summary>
     public long Id { get; set; }
 
-    /// <summary>The same when the call is repeated; none for one that may be.</summary>
+    /// <summary>A number that stays the same when the call is repeated, so that the cloud carries it out once; 0 for
+    /// calls that may be repeated.</summary>
     public long Number { get; set; }
 
-    /// <summary>Nobody waits for it any more.</summary>
+    /// <summary>Whether the call was made before the application was restarted.</summary>
     public bool IsOfEarlierRun { get; init; }
 
-    /// <summary>Of all lasting calls without an answer, the lowest number.</summary>
+    /// <summary>The lowest number of all saved calls without an answer.</summary>
     public long FirstOpen { get; set; }
 
     public Task<object?> Answer => _answer.Task;

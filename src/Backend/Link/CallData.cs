@@ -1,9 +1,9 @@
 namespace Backend;
 
-/// <summary>What a call brings along, or what it is answered with.</summary>
-/// <param name="number">The same when a change is asked for again; none for what may be done twice.</param>
-/// <param name="first">All changes with lower numbers were answered.</param>
-/// <param name="length">Bytes on its way; none within a process.</param>
+/// <summary>Reads the members of a call's data or of an answer.</summary>
+/// <param name="number">See <see cref="Call.Number"/>; 0 for calls that may be repeated.</param>
+/// <param name="first">The lowest number without an answer: see <see cref="Call.FirstOpen"/>.</param>
+/// <param name="length">The length of the message in bytes; 0 within a process.</param>
 internal readonly struct CallData(object? data, long number = 0, long first = 0, int length = 0)
 {
     public int Length => length;
@@ -14,12 +14,13 @@ internal readonly struct CallData(object? data, long number = 0, long first = 0,
 
     public object? this[string name] => Tree.At(data, [name]);
 
-    /// <summary>Empty if there is no such text.</summary>
+    /// <summary>Returns a text; empty if there is none with this name.</summary>
     public string Text(string name) => this[name] as string ?? "";
 
     public long Number(string name) => this[name] is long number ? number : 0;
 
-    /// <summary>Values must be as the database knows them; missing ones are left out.</summary>
+    /// <summary>Creates a map from values that nodes can have, see <see cref="Tree"/>. Null values are left
+    /// out.</summary>
     public static SortedDictionary<string, object> Of(params ReadOnlySpan<(string Name, object? Value)> members)
     {
         SortedDictionary<string, object> map = new(Tree.KeyOrder);

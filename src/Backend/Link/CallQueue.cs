@@ -2,8 +2,9 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>The calls of a device that have no answer yet, in order. It belongs to the device's thread.</summary>
-/// <param name="journal">Keeps the lasting ones for the next start; none where each is answered at once.</param>
+/// <summary>The calls of a device without an answer, in order. Sends them when there is a connection. Belongs to the
+/// device's thread.</summary>
+/// <param name="journal">Saves the calls that outlive a restart; null if the cloud is in this process.</param>
 internal sealed class CallQueue(ILink link, Journal? journal)
 {
     private readonly SortedDictionary<long, Call> _open = [];
@@ -45,7 +46,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
         return Task.WhenAll(calls.ConvertAll(Ask));
     }
 
-    /// <param name="greet">Calls that go out before those that have waited.</param>
+    /// <param name="greet">Makes the calls that are sent before the waiting ones.</param>
     public void Connect(Action greet)
     {
         List<Call> waiting = [.. _open.Values];
@@ -62,11 +63,12 @@ internal sealed class CallQueue(ILink link, Journal? journal)
             if (call.Rule == Offline.Fails)
                 call.Fail(NoNetwork());
             else if (call.Rule == Offline.Ends)
-                // Nobody will answer it; whoever awaits it is forgotten.
+                // The call never completes: what awaits it belongs to the old connection.
                 _open.Remove(call.Id);
     }
 
-    /// <summary>On a full disk it counts for this run only, which is enough where it can go out at once.</summary>
+    /// <summary>Saves calls in the journal. If that fails, throws without a connection; with one, a warning is
+    /// enough.</summary>
     private void Keep(List<Call> calls)
     {
         try

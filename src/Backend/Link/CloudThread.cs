@@ -2,9 +2,9 @@ using System.Diagnostics;
 
 namespace Backend;
 
-/// <summary>The one thread that all of a device's state belongs to, or all of the cloud's. It does what it is asked in
-/// order, and in between looks whether others have written: often while something goes on, and rarely enough to cost
-/// nothing while nothing does. Whatever awaits something on this thread goes on here.</summary>
+/// <summary>The single thread to which the state of a device or of the cloud belongs. It runs jobs in order, and polls
+/// for commits of other processes in between: less often the longer nothing happens. Code that awaits on this thread
+/// continues on it.</summary>
 internal sealed class CloudThread : SynchronizationContext
 {
     private const int LookMilliseconds = 16;
@@ -19,8 +19,8 @@ internal sealed class CloudThread : SynchronizationContext
     private readonly Thread _thread;
     private bool _isClosed;
 
-    /// <param name="look">Looks for what others have written, and tells whether there was something. None if they tell
-    /// it by themselves.</param>
+    /// <param name="look">Polls for commits of other processes, and returns whether there were any. Null without
+    /// polling.</param>
     public CloudThread(Func<bool>? look = null)
     {
         _look = look;
@@ -31,7 +31,7 @@ internal sealed class CloudThread : SynchronizationContext
 
     public override void Post(SendOrPostCallback d, object? state) => Add(() => d(state));
 
-    /// <summary>False once the thread was closed: the job will not be done.</summary>
+    /// <summary>Adds a job from any thread. Returns false if the thread was closed, and the job won't run.</summary>
     public bool Add(Action job)
     {
         lock (_gate)
@@ -44,8 +44,7 @@ internal sealed class CloudThread : SynchronizationContext
         }
     }
 
-    /// <summary>Ends after everything that was asked is done; false if that takes longer than a user would
-    /// wait.</summary>
+    /// <summary>Ends the thread after all jobs. Returns false if that takes longer than two seconds.</summary>
     public bool Close()
     {
         lock (_gate)
@@ -67,7 +66,7 @@ internal sealed class CloudThread : SynchronizationContext
             var now = Environment.TickCount64;
             if (job is not null)
                 lastActive = now;
-            // A wait for the time to look may end a moment early; another one for the rest would cost as much again.
+            // Poll even if the wait has ended a moment early: another wait would take as much time.
             if (job is not null && now < nextLook || _look is null)
                 continue;
             if (_look())
@@ -81,7 +80,7 @@ internal sealed class CloudThread : SynchronizationContext
         }
     }
 
-    /// <summary>One that fails must not end the others, and the process with them.</summary>
+    /// <summary>Runs a job and logs its exception, which would end the process otherwise.</summary>
     private static void Do(Action? job)
     {
         try
@@ -94,7 +93,8 @@ internal sealed class CloudThread : SynchronizationContext
         }
     }
 
-    /// <summary>Waits for a job or for the time to look. False when there will be no more.</summary>
+    /// <summary>Waits for a job, or until it is time to poll. Returns false once the thread was closed and all jobs
+    /// have run.</summary>
     private bool Next(long nextLook, out Action? job)
     {
         lock (_gate)

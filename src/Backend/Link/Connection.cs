@@ -4,18 +4,19 @@ using System.Net.WebSockets;
 
 namespace Backend;
 
-/// <summary>The cloud is a server. The connection comes back by itself, and what was not answered goes out
+/// <summary>The connection to a server. After each loss it reconnects by itself, and unanswered calls are sent
 /// again.</summary>
 internal sealed class Connection : ILink
 {
-    /// <summary>Whoever waits for their server to be back finds it within a few seconds.</summary>
+    /// <summary>The longest pause in seconds between two tries to connect.</summary>
     private const double LongestPause = 4;
 
-    /// <summary>Of a server that is there, but lets its devices go, as where its disk is full. It shouldn't have to
-    /// greet all of them again and again.</summary>
+    /// <summary>The longest pause in seconds if the server accepts connections but soon closes them, as on a full
+    /// disk.</summary>
     private const double LongestRest = 15;
 
-    /// <summary>Of each pause, so much is the same for all.</summary>
+    /// <summary>The fixed part of each pause. The rest is random, so that devices don't reconnect all at
+    /// once.</summary>
     private const double LeastPart = 0.25;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
@@ -33,27 +34,29 @@ internal sealed class Connection : ILink
     public Connection(Cloud device, Uri server) =>
         (_device, _server, _web) = (device, server, new ServerWeb(device.Options, server));
 
-    /// <summary>What was in the way at the last try.</summary>
+    /// <summary>The error of the last try to connect; null after a success.</summary>
     public string? Trouble { get; private set; }
 
-    /// <summary>The server tells everything by itself.</summary>
+    /// <summary>The device's thread. It doesn't poll, since the server sends notifications.</summary>
     public CloudThread Thread { get; } = new();
 
-    /// <summary>Whether that is a server and no file.</summary>
+    /// <summary>Whether the cloud's location is the address of a server, and not a file. Throws for an address without
+    /// https.</summary>
     public static bool IsAddress(string place, out Uri server)
     {
         server = null!;
-        // To read the place of a file as an address takes longer than one would think.
+        // Check this first: parsing the path of a file as an address is slow.
         if (!place.Contains(Uri.SchemeDelimiter) || !Uri.TryCreate(place, UriKind.Absolute, out server!)
             || !server.Scheme.StartsWith(Uri.UriSchemeHttp, StringComparison.Ordinal))
             return false;
-        // Passwords and progress go this way.
+        // Passwords and progress must be encrypted on the network.
         return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback
             ? true
             : throw new CloudException(CloudError.InvalidArgument, $"The address \"{place}\" must begin with https.");
     }
 
-    /// <summary>What a server is told to remember a device by is no other's business.</summary>
+    /// <summary>Returns the device's folder for a server. Each has its own, since no server may know the secrets for
+    /// another.</summary>
     public static string FolderOf(string device, Uri server) => Directory.CreateDirectory(
         Path.Combine(device, "servers", $"{server.IdnHost.Replace(':', '-')}-{server.Port}")).FullName;
 
@@ -106,7 +109,7 @@ internal sealed class Connection : ILink
             }
             catch (Exception error)
             {
-                // Whatever it was, there will be another try. The same need not be told twice.
+                // After any error there is another try. Log a repeated one only once.
                 var trouble = Explain(error);
                 if (trouble != Trouble && !end.IsCancellationRequested)
                     Log.Warning($"[Cloud] {Trouble = trouble}");
@@ -120,7 +123,7 @@ internal sealed class Connection : ILink
             (pauses, rests) = (visit is null ? pauses : NewPauses(), isShort ? rests : NewRests());
             if (visit >= ShortVisit)
                 Trouble = null;
-            // Thousands of devices that were cut off together come back one by one.
+            // A random part keeps thousands of devices from reconnecting all at once.
             var part = LeastPart + (1 - LeastPart) * Random.Shared.NextDouble();
             await Task.Delay((isShort ? rests : pauses).Next() * part, end).ContinueWith(static _ => { });
         }
@@ -134,7 +137,7 @@ internal sealed class Connection : ILink
     {
         _ when error is OperationCanceledException => $"{_server.Host} doesn't answer.",
         var message when error is NotSupportedException => message,
-        // Seldom by the server's fault: an old computer may begin years back each morning.
+        // The reason is usually this computer's clock, which may be wrong by years.
         var message when message.Contains("NotTimeValid") => string.Create(
             CultureInfo.InvariantCulture,
             $"{_server.Host}: its certificate isn't for {DateTime.Today:d MMMM yyyy}. Is this computer's date right?"),
@@ -156,7 +159,7 @@ internal sealed class Connection : ILink
         try
         {
             await socket.ConnectAsync(address.Uri, patience.Token);
-            // Somebody may have closed the way just then.
+            // The connection may have been closed meanwhile.
             end.ThrowIfCancellationRequested();
             if (Understanding.Trouble(ToldBy(socket)) is { } trouble)
             {
@@ -179,7 +182,7 @@ internal sealed class Connection : ILink
     private static string? ToldBy(ClientWebSocket socket)
     {
         var told = socket.HttpResponseHeaders?.GetValueOrDefault(Understanding.Header)?.FirstOrDefault();
-        // It would be kept as long as the connection.
+        // Free the headers, which would stay in memory as long as the connection.
         socket.HttpResponseHeaders = null;
         return told;
     }
@@ -193,7 +196,8 @@ internal sealed class Connection : ILink
         _device.Disconnected();
     }
 
-    /// <summary>Each is written out when its turn comes: the thread has other things to do meanwhile.</summary>
+    /// <summary>Sends the queued calls one by one. Each is serialised just before, so that the thread can do other jobs
+    /// in between.</summary>
     private async Task SendAll()
     {
         _isSending = true;
@@ -214,7 +218,7 @@ internal sealed class Connection : ILink
             catch (Exception error) when (error is WebSocketException or ObjectDisposedException
                 or OperationCanceledException)
             {
-                // Whoever reads from it notices too.
+                // The loop that reads from the socket then reconnects.
                 socket.Abort();
             }
 
@@ -233,7 +237,8 @@ internal sealed class Connection : ILink
             call.Finish(Tree.FromJson(frame["value"]));
     }
 
-    /// <summary>What the learner did who was here before is not lost.</summary>
+    /// <summary>Fails a call. If it is a change of a user who has signed out meanwhile, saves it until they sign in
+    /// again.</summary>
     private void Refuse(Call call, CloudException error)
     {
         if (error.Code == CloudError.PermissionDenied &&

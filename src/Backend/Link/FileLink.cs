@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The cloud is a file, and answers in this process.</summary>
+/// <summary>The link to a cloud that is a file, and runs in this process.</summary>
 internal sealed class FileLink : ILink
 {
     private readonly Cloud _device;
@@ -27,7 +27,7 @@ internal sealed class FileLink : ILink
     {
         if (_caller is not null)
             return;
-        // Whoever can open the file can do anything to it.
+        // No key is needed: who can open the file can change anything in it.
         _caller = new Caller(_device.Outbox) { IsOperator = true };
         _caller.Told += Tell;
         _cloud.Enter(_caller);
@@ -60,7 +60,7 @@ internal sealed class FileLink : ILink
         }
     }
 
-    /// <summary>What doesn't travel needn't be packed.</summary>
+    /// <summary>Answers a request without compression, which is only useful on a network.</summary>
     public Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         request.Headers.AcceptEncoding.Clear();
@@ -80,7 +80,8 @@ internal sealed class FileLink : ILink
         return isNew;
     }
 
-    /// <summary>What is told during a call is heard before its answer, but not in the middle of it.</summary>
+    /// <summary>Queues a notification. It is handled before the answer of the present call, but not during
+    /// it.</summary>
     private void Tell(string what, object? data)
     {
         _told.Enqueue((what, data));

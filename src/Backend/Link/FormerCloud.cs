@@ -3,17 +3,16 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>The file that was this device's cloud before it came to a server. The first time that somebody uses the
-/// server here, what they have achieved in the file comes along.</summary>
+/// <summary>Copies a user's nodes from this computer's own file to a server, at their first sign-in there.</summary>
 internal sealed class FormerCloud(Cloud device)
 {
     public const string FileName = "cloud.db";
 
-    /// <summary>Whose things have all arrived.</summary>
+    /// <summary>The file that lists the users whose nodes were copied completely.</summary>
     private const string Arrived = "came-along";
 
-    /// <summary>What earlier versions wrote when they had sent everything at once, which a server refused where it was
-    /// more than this.</summary>
+    /// <summary>The file in which earlier versions noted that they had sent everything in one call. Servers refused
+    /// larger calls, so those nodes are copied again.</summary>
     private const string Sent = "taken-along";
     private const int MostSent = 4 << 20;
 
@@ -21,13 +20,14 @@ internal sealed class FormerCloud(Cloud device)
     private (string? Uid, Task Done) _packing = (null, Task.CompletedTask);
     private (string Uid, List<(string Tree, string[] Path, object Value)> Pieces)? _packed;
 
-    /// <summary>Not all of it has arrived yet. Meanwhile this device knows best what there is.</summary>
+    /// <summary>Whether nodes are still being copied. Meanwhile, this device's copy is more complete than the
+    /// server's.</summary>
     public bool IsComing => _coming is not null;
 
     private string FilePath => Path.Combine(device.Options.DeviceFolder, FileName);
 
-    /// <summary>Whoever was here before there was a server, and has logged out there since, has their progress there.
-    /// The next learner doesn't go on as them where the server is missing: what they did would reach nobody.</summary>
+    /// <summary>Signs out the user of the local file if they were copied to a server and have signed out there.
+    /// Otherwise, the next learner would continue as them when the server's address is missing.</summary>
     public static void FollowLogOut(CloudOptions options)
     {
         if (options.Place != CloudOptions.OwnPlace(options.DeviceFolder) || options.KeptServer is not { } server)
@@ -39,8 +39,8 @@ internal sealed class FormerCloud(Cloud device)
             here.Keep("", null);
     }
 
-    /// <summary>Before somebody is signed in: reads what they have here beside the device's thread, and takes it over
-    /// as what this device knows of them. So nobody waits until years have gone to the server and come back.</summary>
+    /// <summary>Reads a user's nodes in the background before they are signed in, and fills this device's copy with
+    /// them. So they needn't travel to the server and back first.</summary>
     public Task PackAsync(CloudUser user)
     {
         var uid = user.Uid;
@@ -67,8 +67,8 @@ internal sealed class FormerCloud(Cloud device)
         }
     }
 
-    /// <summary>Nothing is written over what the server knows of them. Whatever they ask next is answered with
-    /// it.</summary>
+    /// <summary>Sends a user's nodes to the server, which keeps those that it has already. Calls are answered in order,
+    /// so later ones see them.</summary>
     public void TakeAlong(CloudUser user)
     {
         var uid = user.Uid;
@@ -93,23 +93,25 @@ internal sealed class FormerCloud(Cloud device)
         }
     }
 
-    /// <summary>Earlier versions noted the uid alone.</summary>
+    /// <summary>Whether a user's nodes were copied completely. Earlier versions have noted only the uid.</summary>
     private bool HasArrived(CloudUser user) =>
         NotesIn(device.Folder).Any(note => note == user.Uid || note == NoteOf(user));
 
     private static string[] NotesIn(string folder) => DeviceFile.Read(folder, Arrived)?.Split('\n') ?? [];
 
-    /// <summary>A server that was restored from an older backup has lost the account, and makes it anew.</summary>
+    /// <summary>Returns the entry for a user. It has the time of creation, since a server that was restored from an
+    /// older backup creates the account again.</summary>
     private static string NoteOf(CloudUser user) => $"{user.Uid} {user.CreatedMilliseconds}";
 
-    /// <summary>Until all of it is there, each start tries again.</summary>
+    /// <summary>Waits for the answers, then notes that the user's nodes were copied. After an error, the next start
+    /// tries again.</summary>
     private async Task ArriveAsync(List<Task> answers, CloudUser user)
     {
         try
         {
             await Task.WhenAll(answers);
             DeviceFile.Write(device.Folder, Arrived, $"{DeviceFile.Read(device.Folder, Arrived)}{NoteOf(user)}\n");
-            // Or the next start would begin with that.
+            // Update this device's copy, with which the next start would begin.
             foreach (var (tree, path) in device.KeptNodes?.All() ?? [])
                 (tree == CloudCore.DefaultTree ? device.Database : device.Workflows).Refresh(path).LogErrors();
         }
@@ -119,7 +121,7 @@ internal sealed class FormerCloud(Cloud device)
         }
         finally
         {
-            // Somebody else may have signed in since.
+            // Another user may have signed in since.
             if (_coming == user.Uid)
                 _coming = null;
         }
@@ -128,7 +130,7 @@ internal sealed class FormerCloud(Cloud device)
     private static void Warn(Exception error) =>
         Log.Warning("[Cloud] Not everything that was on this computer may have come along: " + error.Message);
 
-    /// <summary>Everything there that belongs to a user, with the name of its tree.</summary>
+    /// <summary>Returns all nodes of a user in the local file.</summary>
     private List<(string Tree, string[] Path, object Value)> NodesOf(string uid)
     {
         if (!File.Exists(FilePath))

@@ -3,32 +3,31 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>What goes over a connection, as JSON: a call, its answer, or something that the cloud tells by
-/// itself.</summary>
+/// <summary>Creates the JSON messages between devices and server: calls, answers and notifications.</summary>
 internal static class Frame
 {
-    /// <summary>Bytes. Others wait while a call is answered, so whoever has more to say sends it in pieces: see
-    /// <see cref="NodePieces"/>.</summary>
+    /// <summary>The longest allowed call in bytes. Devices split longer ones with <see cref="NodePieces"/>.</summary>
     public const int MaxCallLength = 256 << 10;
 
-    /// <summary>Where devices connect, below the server's address, and where they ask what other hosts would
-    /// answer.</summary>
+    /// <summary>The path below the server's address to which devices connect.</summary>
     public const string ConnectPath = "connect";
     public const string WebPath = "web";
 
-    /// <summary>Carries the key of those who run the cloud.</summary>
+    /// <summary>The header with the operator's key.</summary>
     public const string OperatorHeader = "Operator-Key";
 
-    /// <summary>Shorter messages hold passwords, which nobody shall guess by how well they were packed.</summary>
+    /// <summary>The least length of a compressed message. Shorter ones may contain passwords, about which the
+    /// compressed length would tell something.</summary>
     private const int LeastPacked = 4096;
 
-    /// <summary>Years of progress are a tenth when they are packed. Each message is packed by itself, so that no
-    /// connection takes memory between two of them.</summary>
+    /// <summary>The compression of a connection. Each message is compressed separately, so that no memory is needed
+    /// between two of them.</summary>
     public static WebSocketDeflateOptions Packing =>
         new() { ClientContextTakeover = false, ServerContextTakeover = false };
 
-    /// <summary>For a message in one piece. An older device or server gets it as it is.</summary>
-    /// <param name="isNews">Thousands may be told the same, and packing takes longer than all the rest.</param>
+    /// <summary>Returns the flags for sending a whole message.</summary>
+    /// <param name="isNews">Whether it is a notification. These aren't compressed, since thousands of devices may get
+    /// one at once.</param>
     public static WebSocketMessageFlags FlagsOf(byte[] message, bool isNews = false) =>
         WebSocketMessageFlags.EndOfMessage | (isNews || message.Length < LeastPacked
             ? WebSocketMessageFlags.DisableCompression : WebSocketMessageFlags.None);

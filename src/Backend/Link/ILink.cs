@@ -1,19 +1,20 @@
 namespace Backend;
 
-/// <summary>The way from a device to the cloud. It belongs to the device's thread.</summary>
+/// <summary>Connects a device to the cloud. Belongs to the device's thread.</summary>
 internal interface ILink : IDisposable
 {
-    /// <summary>All that belongs to the device.</summary>
+    /// <summary>The device's thread.</summary>
     CloudThread Thread { get; }
 
-    /// <summary>Tries to connect, and again after each failure, until it is closed.</summary>
+    /// <summary>Connects, and reconnects after each loss until the link is closed.</summary>
     void Open();
 
     void Close();
 
-    /// <summary>Finishes or fails the call, unless the connection ends before.</summary>
+    /// <summary>Sends a call, which then completes or fails. If the connection is lost before, it does
+    /// neither.</summary>
     void Send(Call call);
 
-    /// <summary>Answers what is asked of one of the cloud's own hosts.</summary>
+    /// <summary>Sends an HTTP request to one of the cloud's own hosts.</summary>
     Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation);
 }

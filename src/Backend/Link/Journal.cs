@@ -3,17 +3,17 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>The lasting calls of a device that were not answered yet, for the next start.</summary>
+/// <summary>Saves a device's unanswered calls over a restart. The same file has the copy of the user's nodes.</summary>
 internal sealed class Journal : IDisposable
 {
     private const string FileName = "calls.db";
 
-    /// <summary>A second.</summary>
+    /// <summary>The largest random step between two numbers: a second in nanoseconds.</summary>
     private const long LongestStep = 1_000_000_000;
 
     private readonly CloudFile _file;
 
-    /// <summary>Those with an answer. A full disk may hold on to them for a while.</summary>
+    /// <summary>The numbers of answered calls that are still to be deleted, as after an error on a full disk.</summary>
     private readonly List<long> _answered = [];
 
     public Journal(string folder, bool keepsNodes)
@@ -34,8 +34,8 @@ internal sealed class Journal : IDisposable
         Nodes = null;
     }
 
-    /// <summary>By which the cloud tells apart whose numbers are meant. A new journal begins to count anew, and has
-    /// another one.</summary>
+    /// <summary>Identifies this journal to the cloud, which remembers for each one the numbers of completed
+    /// calls.</summary>
     public string Secret { get; }
 
     public Shelf Shelf { get; }
@@ -45,9 +45,8 @@ internal sealed class Journal : IDisposable
     public IEnumerable<Call> Read() => _file.Rows(
         "SELECT number, name, coalesce(data, '') FROM calls ORDER BY number", ReadCall).OfType<Call>();
 
-    /// <summary>A power cut, a backup or a copy may take this file back to what it was, but the cloud still knows the
-    /// numbers that came after. So they follow the time, and are above all others here. Steps of any length keep them
-    /// apart also where the clock is wrong, or two copies go on side by side.</summary>
+    /// <summary>Saves calls and gives them their numbers. A number must never be used twice, even after this file was
+    /// restored or copied, so it is made of the time and a random step.</summary>
     public void Add(List<Call> calls)
     {
         foreach (var (call, number) in calls.Zip(_file.Write(() => calls.ConvertAll(Insert))))
@@ -71,8 +70,7 @@ internal sealed class Journal : IDisposable
 
     public void Dispose()
     {
-        // Whoever was here last has left, and may never come back. Their progress would lie in the file until something
-        // else takes its room.
+        // After a sign-out, also remove the deleted progress from the free pages of the file.
         if (Nodes is { IsEmpty: true })
             _file.Tidy();
         _file.Dispose();
@@ -92,7 +90,7 @@ internal sealed class Journal : IDisposable
         CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)
         """);
 
-    /// <summary>One that is damaged keeps none of the others back.</summary>
+    /// <summary>Reads a saved call. Returns null if it is damaged.</summary>
     private static Call? ReadCall(DbDataReader row)
     {
         try
@@ -109,7 +107,8 @@ internal sealed class Journal : IDisposable
         }
     }
 
-    /// <summary>Of a damaged file only what was done here is saved. The server has the rest.</summary>
+    /// <summary>Opens the file. If it is damaged, saves the calls in it to a new one; the nodes are on the
+    /// server.</summary>
     private static CloudFile Open(string path)
     {
         try
@@ -121,7 +120,7 @@ internal sealed class Journal : IDisposable
         }
         catch (SqliteException error) when (CloudFile.IsDamage(error))
         {
-            // Not even its first page can be read.
+            // The file can't be read at all.
         }
 
         var aside = Salvage.PutAside(path);

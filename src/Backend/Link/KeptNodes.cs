@@ -2,8 +2,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>What this device knows of a server's nodes, so that it can begin without a network, too. What it could not
-/// keep, it reads when the network is back.</summary>
+/// <summary>This device's copy of the user's nodes on a server, so that the application can start without a
+/// network.</summary>
 internal sealed class KeptNodes
 {
     private readonly CloudFile _file;
@@ -25,13 +25,14 @@ internal sealed class KeptNodes
 
     public bool IsEmpty => _file.Value("SELECT 1 FROM known") is null;
 
-    /// <summary>How often all of it was forgotten.</summary>
+    /// <summary>How often all nodes were deleted. A change shows a running update that the user has signed
+    /// out.</summary>
     public int Forgotten { get; private set; }
 
-    /// <summary>Also known if nothing is there.</summary>
+    /// <summary>Whether there is a copy of a node. True as well if the copy says that the node doesn't exist.</summary>
     public bool Has(string tree, string[] path) => Find(tree, path) is not null;
 
-    /// <summary>Up to where a node is known that is kept, or one above it. Null if there is none.</summary>
+    /// <summary>Returns the entry of a copied node that is this one or lies above it; null if there is none.</summary>
     public KnownNode? Find(string tree, string[] path) => Enumerable.Range(0, path.Length + 1)
         .Select(length => _file.Rows(
             "SELECT history, revision, after FROM known WHERE tree = $1 AND path = $2",
@@ -44,13 +45,12 @@ internal sealed class KeptNodes
 
     public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
 
-    /// <summary>Years are read beside the device's thread. Whoever asks tells the reading what is written
-    /// meanwhile.</summary>
+    /// <summary>Reads a node in the background. The caller must report writes to it meanwhile.</summary>
     public RestReading BeginReading(string tree, RestQuery query) => new(_file, tree, query);
 
-    /// <summary>Takes over a page of what is new on the server. True if anything is another one now. Null if it could
-    /// not be kept.</summary>
-    /// <param name="node">Up to where it is known with this page.</param>
+    /// <summary>Applies a page of changes from the server. Returns whether anything has changed; null if it couldn't be
+    /// saved.</summary>
+    /// <param name="node">The node, with the revision at which the page ends.</param>
     /// <param name="maps">Those that the server has told of since the device has begun anew: in the end, there are no
     /// others. Null if it goes on.</param>
     public bool? Take(string tree, KnownNode node, CallData page, HashSet<string>? maps)
@@ -61,7 +61,7 @@ internal sealed class KeptNodes
         {
             foreach (var row in Tree.Children(page["rows"]).Select(static text => (string)text.Value).Chunk(3))
             {
-                // Nothing else is touched, whatever the server names.
+                // Ignore rows of other nodes, whatever the server sends.
                 if (!row[0].StartsWith(above, StringComparison.Ordinal))
                     continue;
                 isOther |= _merge.TakeOver(row[0], row[1], row[2]);
@@ -71,7 +71,7 @@ internal sealed class KeptNodes
             if (page["isLast"] is not null)
             {
                 isOther |= maps is not null && _merge.Retain(tree, node.Path, maps);
-                // It may be a single value, or none.
+                // The node may be a single value, or not exist.
                 if (!_nodes.IsMap(tree, node.Path) && !Tree.Same(_nodes.Read(tree, node.Path), page["value"]))
                 {
                     _nodes.Write(tree, new(node.Path, page["value"]));
@@ -85,7 +85,7 @@ internal sealed class KeptNodes
         return isKept ? isOther : null;
     }
 
-    /// <summary>Everything that is there now. Only what differs is written. True if anything does.</summary>
+    /// <summary>Stores a node's whole value, and writes only what differs. Returns whether anything does.</summary>
     public bool Keep(string tree, string[] path, object? value)
     {
         var isOther = true;
@@ -100,7 +100,7 @@ internal sealed class KeptNodes
         return isOther;
     }
 
-    /// <summary>Years are taken over from another file without a look at them.</summary>
+    /// <summary>Copies the rows of nodes from another file, without parsing them.</summary>
     public Task TakeOverAsync(string path, IEnumerable<(string Tree, string[] Path)> nodes) => _file.DoAside(file =>
     {
         KeptNodes kept = new(file);
@@ -117,7 +117,7 @@ internal sealed class KeptNodes
         });
     });
 
-    /// <summary>The cloud has taken these writes.</summary>
+    /// <summary>Applies writes that the cloud has confirmed.</summary>
     public void Follow(string tree, IEnumerable<NodeWrite> writes) => Try(() =>
     {
         foreach (var write in writes)
@@ -125,7 +125,7 @@ internal sealed class KeptNodes
                 _nodes.Write(tree, write);
     });
 
-    /// <summary>Whoever comes next has other nodes.</summary>
+    /// <summary>Deletes all nodes, when the user signs out.</summary>
     public void Forget()
     {
         Forgotten++;
@@ -158,7 +158,7 @@ internal sealed class KeptNodes
     }
 }
 
-/// <summary>A node that a device keeps, and the last page of news that it has.</summary>
-/// <param name="History">Of the server's database; empty if the device has to begin anew.</param>
-/// <param name="After">The last map of that revision.</param>
+/// <summary>A copied node, with the position up to which its changes were fetched.</summary>
+/// <param name="History">The history of the server's database; empty if the node has to be fetched anew.</param>
+/// <param name="After">The path of the last row of that revision.</param>
 internal sealed record KnownNode(string[] Path, string History = "", long Revision = 0, string After = "");

@@ -1,17 +1,18 @@
 namespace Backend;
 
-/// <summary>What becomes of a call while there is no network.</summary>
+/// <summary>What happens to a call while there is no network.</summary>
 internal enum Offline
 {
-    /// <summary>It is done, in order, as soon as the network is back, after a restart too, and never twice.</summary>
+    /// <summary>The call is saved, and sent when the network is back, even after a restart. It is carried out only
+    /// once.</summary>
     Lasts,
 
-    /// <summary>It is done, in order, as soon as the network is back.</summary>
+    /// <summary>The call is sent when the network is back, unless the application ends before.</summary>
     Waits,
 
-    /// <summary>It fails with a network error.</summary>
+    /// <summary>The call fails with a network error.</summary>
     Fails,
 
-    /// <summary>It concerns this connection only: the next one begins anew.</summary>
+    /// <summary>The call is dropped, since it concerns only the lost connection.</summary>
     Ends,
 }

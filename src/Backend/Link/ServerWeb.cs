@@ -2,8 +2,8 @@ using System.Net;
 
 namespace Backend;
 
-/// <summary>Asks a server what the cloud answers over HTTP. Content that came with the program need not come
-/// again.</summary>
+/// <summary>Sends HTTP requests for the cloud's own hosts to a server. Answers some itself, such as those for content
+/// that is installed with the program.</summary>
 internal sealed class ServerWeb(CloudOptions options, Uri server) : IDisposable
 {
     private readonly HttpMessageInvoker _network = new(new SocketsHttpHandler { UseCookies = false });
@@ -15,12 +15,13 @@ internal sealed class ServerWeb(CloudOptions options, Uri server) : IDisposable
         var address = request.RequestUri!;
         switch (address.Host)
         {
-            // Where this device is, not where the server is.
+            // The country of this device is meant, not that of the server.
             case CloudHosts.Country:
                 return _country.Answer(request);
             case CloudHosts.Links when await LinkService.ResolveAloneAsync(request) is { } found:
                 return found;
-            // It tells which versions may no longer run, so a version's own file can't know.
+            // The list of versions that may no longer run must come from the server: an installed one is as old as the
+            // program.
             case CloudHosts.Content when _content is not null && address.AbsoluteUri != CloudHosts.KillSwitch:
                 var own = await _content.AnswerAsync(request);
                 if (own.StatusCode != HttpStatusCode.NotFound)

@@ -2,8 +2,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>What a learner has changed here before they were signed out elsewhere, as by a new password. It waits until
-/// the same learner signs in here again.</summary>
+/// <summary>Saves changes that a user made before their session was ended elsewhere, as by a new password, until the
+/// same user signs in here again.</summary>
 internal sealed class Shelf
 {
     private readonly CloudFile _file;
@@ -18,7 +18,8 @@ internal sealed class Shelf
             """);
     }
 
-    /// <summary>False if the call is no such change.</summary>
+    /// <summary>Saves a refused call, if it is a change of a user who is no longer signed in. Returns false
+    /// otherwise.</summary>
     public bool Keep(Call call, Accounts accounts)
     {
         if (!call.Name.EndsWith("/write", StringComparison.Ordinal) &&
@@ -43,7 +44,7 @@ internal sealed class Shelf
         }
     }
 
-    /// <summary>Asks for all that this learner has left, in order.</summary>
+    /// <summary>Repeats a user's saved calls in order, and deletes them.</summary>
     public void Empty(string uid, Action<string, object?> ask)
     {
         try

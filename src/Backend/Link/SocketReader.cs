@@ -2,16 +2,16 @@ using System.Net.WebSockets;
 
 namespace Backend;
 
-/// <summary>Reads whole messages from a connection.</summary>
+/// <summary>Reads whole messages from a WebSocket.</summary>
 /// <param name="enter">Awaited with the length of each message before it is looked at: that takes many times as much
 /// memory.</param>
-/// <param name="arrive">Told of each part of a message that isn't over yet.</param>
+/// <param name="arrive">Called with the length of each part, but not of the last one.</param>
 internal sealed class SocketReader(
     WebSocket socket, int largest, Func<int, Task>? enter = null, Action<int>? arrive = null)
 {
     private byte[] _buffer = new byte[4096];
 
-    /// <summary>None once the other side has ended the connection, or sends more than anybody should.</summary>
+    /// <summary>Returns the next message; null if the connection was closed, or the message is too long.</summary>
     public async Task<JsonNode?> ReadAsync(CancellationToken cancellation)
     {
         var length = 0;
@@ -38,7 +38,7 @@ internal sealed class SocketReader(
         }
         finally
         {
-            // A rare large message leaves no large buffer behind.
+            // Don't keep a large buffer after a large message.
             if (_buffer.Length > 65536)
                 _buffer = new byte[4096];
         }

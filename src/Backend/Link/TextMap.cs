@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Texts by name, where a name may be any text. On their way they are JSON.</summary>
+/// <summary>Converts a map of texts to and from JSON. Unlike names of nodes, its keys can be any text.</summary>
 internal static class TextMap
 {
     public static string ToJson(IEnumerable<KeyValuePair<string, string>> texts) =>

@@ -2,25 +2,28 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Which calls a program and a server both know. A server tells it as a device connects, before anything is
-/// asked: what it doesn't know it would refuse, and nobody would ask for it again.</summary>
+/// <summary>The version check between a device and a server. A server sends its versions when a device connects, so
+/// that no call is lost because the server doesn't know it.</summary>
 internal static class Understanding
 {
     public const string Header = "Cloud-Calls";
 
-    /// <summary>One more whenever devices ask for something that no server has known before.</summary>
+    /// <summary>The version of this program. Increment it when devices make calls that older servers don't
+    /// know.</summary>
     private const int Newest = 1;
 
-    /// <summary>What devices have to ask for at least, to be answered by a server of today.</summary>
+    /// <summary>The lowest version of a device that this server supports.</summary>
     private const int Oldest = 1;
 
-    /// <summary>What a server knows, and how long a call may be.</summary>
+    /// <summary>The header's value: the lowest and the highest supported version, and the longest allowed
+    /// call.</summary>
     public static string Told => string.Create(CultureInfo.InvariantCulture, $"{Oldest} {Newest} {Frame.MaxCallLength}");
 
-    /// <summary>Why a device has nothing to ask a server that tells this; none if all is well.</summary>
+    /// <summary>Compares a server's header with this program. Returns a message for the user if one of them is too old;
+    /// otherwise null.</summary>
     public static string? Trouble(string? told)
     {
-        // The first servers told nothing.
+        // The first servers sent no header.
         int[] known =
             [.. (told ?? "").Split(' ').Select(static n => int.TryParse(n, out var number) ? number : 0), 0, 0];
         return known[0] > Newest ? "This Tirro is older than its server. Please install the newest one."

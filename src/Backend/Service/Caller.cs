@@ -1,68 +1,69 @@
 namespace Backend;
 
-/// <summary>A device that is connected, as the cloud knows it.</summary>
-/// <param name="outbox">Null for the cloud itself, which sends none.</param>
+/// <summary>The cloud's side of a connected device: who it is, and what it is waiting for.</summary>
+/// <param name="outbox">Null for the cloud itself, which sends no mails.</param>
 internal sealed class Caller(Outbox? outbox = null)
 {
     private readonly CancellationTokenSource _left = new();
 
-    /// <summary>Brings the device what the cloud tells it, in order.</summary>
+    /// <summary>Raised for each notification to the device, in order.</summary>
     public event Action<string, object?>? Told;
 
-    /// <summary>Where the mails go that it asks for.</summary>
+    /// <summary>The folder for mails that the device requests.</summary>
     public Outbox Outbox => outbox!;
 
-    /// <summary>Where it calls from; empty for this process.</summary>
+    /// <summary>The network address of the device; empty within this process.</summary>
     public string Address { get; init; } = "";
 
     public bool IsHere => Address.Length == 0;
 
-    /// <summary>Whoever runs the cloud may publish, and write to everybody.</summary>
+    /// <summary>Whether the device may publish, and send messages to all users.</summary>
     public bool IsOperator { get; init; }
 
-    /// <summary>Only the device itself can prove to be this one. Messages find it by this, and others may know
-    /// it.</summary>
+    /// <summary>The device's public id, to which messages are addressed. It is the digest of a secret that only the
+    /// device knows.</summary>
     public string Token { get; set; } = "";
 
-    /// <summary>Whose numbers its lasting calls have.</summary>
+    /// <summary>Identifies the journal from which the device's call numbers are.</summary>
     public string Journal { get; set; } = "";
 
-    /// <summary>What it has asked and what has not begun yet, in order. The dispatcher's.</summary>
+    /// <summary>The calls that haven't begun yet, in order. Only for the dispatcher.</summary>
     public LinkedList<Request> Requests { get; } = [];
 
-    /// <summary>One of its requests is under way, and the next one waits for that.</summary>
+    /// <summary>Whether a call is running for which the next one has to wait.</summary>
     public volatile bool IsBusy;
 
-    /// <summary>One of its lasting calls could not be made yet. The device comes again with all that have no answer, in
-    /// order, so none may overtake it.</summary>
+    /// <summary>Set after a saved call has failed for a temporary reason. The device will reconnect and repeat all
+    /// unanswered calls, so no later one may run now.</summary>
     public bool HasToWait { get; set; }
 
-    /// <summary>It has gone, and hears no answer any more.</summary>
+    /// <summary>Whether the device has disconnected.</summary>
     public bool HasLeft => _left.IsCancellationRequested;
 
-    /// <summary>The code that keeps its user signed in.</summary>
+    /// <summary>The code that keeps the device's user signed in.</summary>
     public string Session { get; set; } = "";
 
     public CloudUser? User { get; set; }
 
     public string? Uid => User?.Uid;
 
-    /// <summary>What it listens to, by its own numbers.</summary>
+    /// <summary>The device's subscriptions, by the ids that it has given them.</summary>
     public Dictionary<long, Subscription> Subscriptions { get; } = [];
 
-    /// <summary>What was sent before is for a device only if it is known since then.</summary>
+    /// <summary>The last message before the device has connected. A new device gets only later ones.</summary>
     public long FirstMessage { get; set; }
 
-    /// <summary>None until somebody there listens to messages.</summary>
+    /// <summary>The topics whose messages the device wants; null until it fetches messages.</summary>
     public HashSet<string>? Topics { get; set; }
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Whether its account is more than a day old. Can be called from any thread.</summary>
     public bool IsKnown(long now) => User?.IsKnown(now) == true;
 
-    /// <summary>Whose turn it is, among those at an address. All new accounts there are one. From any thread.</summary>
+    /// <summary>Returns the key for fair queues: the uid, or an empty text for all new accounts together. Can be called
+    /// from any thread.</summary>
     public string AccountAt(long now) => IsKnown(now) && Uid is { } uid ? uid : "";
 
-    /// <summary>The device has gone: nobody wants to read any more what it has asked for.</summary>
+    /// <summary>Cancelled when the device disconnects.</summary>
     public CancellationToken Left => _left.Token;
 
     public void Leave() => _left.Cancel();

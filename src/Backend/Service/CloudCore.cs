@@ -2,14 +2,14 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// <summary>The cloud itself: what it keeps, what it answers, and the devices that are connected to it. All of it
-/// belongs to one thread, on which whatever awaits something also goes on.</summary>
+/// <summary>The cloud: its database, the calls that it answers, and the connected devices. Belongs to a single thread,
+/// including code that awaits.</summary>
 internal sealed class CloudCore : IDisposable
 {
     public const string DefaultTree = "default";
     public const string WorkflowTree = "workflow";
 
-    /// <summary>Milliseconds. What fails may go on doing so, and it costs a while to tell everybody.</summary>
+    /// <summary>How many milliseconds to wait before notifications are repeated after an error.</summary>
     private const int UntilHeardAgain = 1000;
 
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
@@ -54,8 +54,8 @@ internal sealed class CloudCore : IDisposable
         });
     }
 
-    /// <summary>All that it needs is made in one piece, also where others begin with the same store at the same moment.
-    /// If that fails, the store closes.</summary>
+    /// <summary>Creates the cloud and all its tables in one transaction, since other processes may do so at the same
+    /// moment. Closes the store after an error.</summary>
     public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null)
     {
         try
@@ -82,7 +82,7 @@ internal sealed class CloudCore : IDisposable
 
     public NodeStore Nodes { get; }
 
-    /// <summary>Null where no device asks what is new.</summary>
+    /// <summary>The revisions of all nodes; null if the cloud isn't a server.</summary>
     public Revisions? Revisions { get; }
 
 
@@ -106,12 +106,13 @@ internal sealed class CloudCore : IDisposable
 
     public long Now => Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
 
-    /// <summary>Whoever calls it decides by the caller what is allowed.</summary>
+    /// <summary>Registers a call. Its function has to check the caller's rights.</summary>
     public void Add(string name, Func<Caller, CallData, object?> answer) =>
         AddSlow(name, (caller, data) => Task.FromResult(answer(caller, data)));
 
-    /// <summary>One that awaits something, so that others are answered meanwhile.</summary>
-    /// <param name="isBeside">Whether the device's next calls don't wait for it.</param>
+    /// <summary>Registers an asynchronous call. Calls of other devices are answered meanwhile.</summary>
+    /// <param name="isBeside">Whether the device's next calls run at the same time, without waiting for this
+    /// one.</param>
     public void AddSlow(string name, Func<Caller, CallData, Task<object?>> answer, bool isBeside = false)
     {
         _calls.Add(name, answer);
@@ -119,25 +120,26 @@ internal sealed class CloudCore : IDisposable
             _beside.Add(name);
     }
 
-    /// <summary>One that changes something, all or nothing, and once however often it is repeated. It answers nothing, or
-    /// why nothing was done.</summary>
+    /// <summary>Registers a call that changes nodes in one transaction. It is carried out once, however often it is
+    /// repeated. Its answer is null, or says why nothing was changed.</summary>
     public void AddChange(string name, Func<Caller, CallData, object?> change) => _changes.Add(name, change);
 
     public bool IsChange(Request request) => request.OwnChange is not null || _changes.ContainsKey(request.Name);
 
     public bool IsBeside(string name) => _beside.Contains(name);
 
-    /// <summary>Inside a commit. False if that was done already.</summary>
+    /// <summary>Notes that a call is carried out, inside its commit. Returns false if it was carried out
+    /// already.</summary>
     public bool IsFirst(Caller caller, CallData call) =>
         call.CallNumber == 0 || _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
 
-    /// <summary>Once the database is lost.</summary>
+    /// <summary>Cancelled when the database is lost.</summary>
     public CancellationToken Ended => _end.Token;
 
-    /// <summary>From any thread. It waits for its turn.</summary>
+    /// <summary>Queues a call. Can be called from any thread.</summary>
     public void Enqueue(Request request) => _dispatcher.Enqueue(request);
 
-    /// <summary>The same for whoever awaits the answer.</summary>
+    /// <summary>Queues a call and returns its answer. Can be called from any thread.</summary>
     public Task<object?> AnswerAsync(Caller caller, string name, CallData data)
     {
         TaskCompletionSource<object?> answer = new();
@@ -145,7 +147,7 @@ internal sealed class CloudCore : IDisposable
         return answer.Task;
     }
 
-    /// <summary>It is this call's turn, and it is no change.</summary>
+    /// <summary>Runs a call that isn't a registered change.</summary>
     public async Task<object?> AnswerAsync(Request request)
     {
         DiskQuota.CountQuestion(request.Caller, request.Data);
@@ -154,7 +156,8 @@ internal sealed class CloudCore : IDisposable
             : throw new CloudException(CloudError.NotFound, $"There is no function \"{request.Name}\".");
     }
 
-    /// <summary>Inside a commit. What is too much for a day isn't done yet.</summary>
+    /// <summary>Runs a change, inside a commit. Throws if the day's quota is used up, so that the device tries again
+    /// later.</summary>
     public object? Change(Request request)
     {
         var (caller, call) = (request.Caller, request.Data);
@@ -167,21 +170,20 @@ internal sealed class CloudCore : IDisposable
         if (!IsFirst(caller, call))
             return null;
         if (!DiskQuota.HasLeft(caller, call.Length))
-            // A device that could not tell what it records would come again with it, and do nothing else.
+            // Drop records over the quota: the device would repeat them, and all its other calls would wait.
             return request.Name == RecordStore.Adding ? null : throw DiskQuota.TooMuch;
         var paths = Nodes.WrittenPaths;
         var answer = Nodes.Limit(Options.MaxValuesOfCall, () => _changes[request.Name](caller, call));
         if (answer is not null && call.CallNumber > 0)
             _done.Remove(caller.Journal, call.CallNumber);
-        // The log keeps it as well.
+        // Count the length twice, since the commit log contains the values as well.
         if (answer != Dispatcher.Unfinished)
             DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPaths - paths);
         return answer;
     }
 
-    /// <summary>Work that takes long, done in parts of which each is committed by itself. Others are answered in
-    /// between.</summary>
-    /// <param name="address">Of whoever it is done for.</param>
+    /// <summary>Runs long work as separate commits, so that other calls are answered in between.</summary>
+    /// <param name="address">The network address for whose share of time it counts.</param>
     public async Task CommitEachAsync(string address, IEnumerable<Action> parts)
     {
         Caller caller = new() { Address = address };
@@ -193,14 +195,15 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>What whoever has asked is told.</summary>
+    /// <summary>Converts an exception of the database to one for the device.</summary>
     public Exception Explain(Exception error) =>
         EndIfLost() || error is not DbException database ? error : Store.Explain(database);
 
-    /// <summary>From any thread. False once the cloud has ended.</summary>
+    /// <summary>Runs a job on the cloud's thread. Can be called from any thread. Returns false if the cloud has
+    /// ended.</summary>
     public bool Do(Action job) => _thread.Add(job);
 
-    /// <summary>For those who come from other threads, and wait.</summary>
+    /// <summary>Runs a job on the cloud's thread, and completes when its changes are on the disk.</summary>
     public Task<T> RunAsync<T>(Func<T> job)
     {
         TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -235,7 +238,8 @@ internal sealed class CloudCore : IDisposable
         Workflows.Leave(caller);
     }
 
-    /// <summary>Changes what is kept, all or nothing, and tells everybody whom it concerns.</summary>
+    /// <summary>Runs a change in one transaction, then notifies the devices that it concerns. Within another commit, it
+    /// becomes a part of that.</summary>
     public T Commit<T>(Func<T> change)
     {
         if (Store.IsInTransaction)
@@ -248,14 +252,14 @@ internal sealed class CloudCore : IDisposable
         }
         catch (Exception error)
         {
-            // It is committed all the same; the next look tells the others.
+            // The change is committed all the same, and the notifications are repeated soon.
             Log.Warning($"[Cloud] Not everybody has heard of the last change yet: {error.Message}");
         }
 
         return result;
     }
 
-    /// <summary>Looks at a moment up to which everybody has heard everything.</summary>
+    /// <summary>Processes all commits so far, then runs a function that reads in the same transaction.</summary>
     public T CatchUp<T>(Func<T> look) => Store.Read(() =>
     {
         try
@@ -271,11 +275,11 @@ internal sealed class CloudCore : IDisposable
         return look();
     });
 
-    /// <summary>Something could not be heard when its turn came. Soon everybody hears how things stand.</summary>
+    /// <summary>Call this after notifications have failed. A second later, all devices are told to read anew.</summary>
     public void HearAgain() => _hearAgainAt ??= Environment.TickCount64 + UntilHeardAgain;
 
-    /// <summary>Nothing of what was deleted stays behind in the log, nor in the copy for long.</summary>
-    /// <param name="after">The last commit that tells nothing of it.</param>
+    /// <summary>Deletes a user from the commit log, and makes the next backup due.</summary>
+    /// <param name="after">The last commit that was searched already.</param>
     public void Forget(string uid, long after)
     {
         foreach (var part in Commits.Forget(uid, after))
@@ -283,7 +287,7 @@ internal sealed class CloudCore : IDisposable
         _copy?.Outdate();
     }
 
-    /// <summary>Does what is due, and hears what others have written.</summary>
+    /// <summary>Runs due tasks, and processes commits of other processes. Returns whether there were any.</summary>
     public bool Look()
     {
         if (EndIfLost())
@@ -315,7 +319,7 @@ internal sealed class CloudCore : IDisposable
         }
         catch (Exception error)
         {
-            // The next look will find the same again; it need not be told twice.
+            // Log a repeated error only once.
             if (error.Message != _trouble)
                 Log.Warning($"[Cloud] {_trouble = error.Message}");
             return false;
@@ -359,7 +363,7 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Too much has happened to tell it one by one.</summary>
+    /// <summary>Reads everything anew, after commits were missed.</summary>
     private void HearAnew()
     {
         Accounts.Sessions.HearAnew();

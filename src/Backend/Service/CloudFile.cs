@@ -7,17 +7,15 @@ using SQLitePCL;
 
 namespace Backend;
 
-/// <summary>A SQLite file, which several processes may share.</summary>
+/// <summary>The cloud's database in a SQLite file. Several processes can share it.</summary>
 internal sealed class CloudFile : CloudStore
 {
-    /// <summary>What the names of its files end with. The last one is the file itself, which the others belong
-    /// to.</summary>
+    /// <summary>The endings of the database's files. The file itself comes last.</summary>
     public static readonly string[] Parts = ["-shm", "-wal", ""];
 
     private const int LongestWait = 30_000;
 
-    /// <summary>What is in the log comes into the file itself so often, beside the others, and sooner where that is
-    /// much.</summary>
+    /// <summary>How often the write-ahead log is copied to the file, on a server.</summary>
     private const int TidyMilliseconds = 5000;
     private const int BusyTidyMilliseconds = 500;
     private const int MuchLog = 4 << 20;
@@ -26,12 +24,11 @@ internal sealed class CloudFile : CloudStore
     /// disk that is sooner: what is in the log takes up room twice.</summary>
     private const int LongestLog = 80 << 20;
 
-    /// <summary>Every file bears it, after a mark that no damage leaves. One more whenever earlier programs would take
-    /// what is in it for something else.</summary>
+    /// <summary>The version of the file's format. Increment it when earlier programs would misread the file.</summary>
     private const int Format = 1;
     private const int Mark = 0x5469 << 16;
 
-    /// <summary>Two writes that are closer may bear the same time.</summary>
+    /// <summary>Within this time, two writes may leave the same file time.</summary>
     private static readonly TimeSpan SameTime = TimeSpan.FromMilliseconds(100);
 
     private static readonly TimeSpan LongestTrust =
@@ -48,7 +45,7 @@ internal sealed class CloudFile : CloudStore
     private DateTime _askedAt;
     private long _version;
 
-    /// <param name="isDamaged">Reads what there is of a file that is not whole, and waits for no writer.</param>
+    /// <param name="isDamaged">Whether to read what is left of a damaged file.</param>
     public CloudFile(string path, bool isDamaged = false)
     {
         var patience = isDamaged ? 2 : 30;
@@ -62,7 +59,7 @@ internal sealed class CloudFile : CloudStore
         }.ToString());
         try
         {
-            // A file out of a backup may be write-protected, for whose it is as well.
+            // A file from a backup may be read-only, so set its rights before opening it.
             KeepPrivate(file.FullName);
             _connection.Open();
             KeepPrivate(file.FullName);
@@ -71,8 +68,8 @@ internal sealed class CloudFile : CloudStore
                 CheckFormat();
             if (isDamaged)
                 Run("PRAGMA writable_schema = ON");
-            // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only. The
-            // log reaches the disk beside them, for waiting for it at every write would hold up who asks next.
+            // With a write-ahead log, readers never wait, and a crash leaves only whole transactions. The log is
+            // flushed to the disk on another thread, since other calls would wait for it at every write.
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
             Number("SELECT count(*) FROM sqlite_master");
@@ -84,12 +81,11 @@ internal sealed class CloudFile : CloudStore
         }
     }
 
-    /// <summary>Opens a file that is whole. A damaged one is put aside, and what can be saved of it is in its
-    /// place.</summary>
-    /// <param name="damaged">Where the damaged file lies now, if it was.</param>
+    /// <summary>Opens the file. If it is damaged, moves it aside and opens a repaired one.</summary>
+    /// <param name="damaged">The new path of the damaged file; null if the file was intact.</param>
     public static CloudFile Open(string path, out string? damaged)
     {
-        // Whoever starts at the same moment would put the new file aside as well.
+        // Keep other processes from repairing the file at the same moment.
         using var turn = TakeTurn(path);
         Salvage.Finish(path);
         damaged = null;
@@ -102,15 +98,15 @@ internal sealed class CloudFile : CloudStore
         }
         catch (SqliteException error) when (IsDamage(error))
         {
-            // Not even its first page can be read.
+            // The file can't be read at all.
         }
 
         damaged = Salvage.Replace(path);
         return new(path);
     }
 
-    /// <summary>Held by who opens, copies or replaces the file. The system lets go of it however the process
-    /// ends.</summary>
+    /// <summary>Waits for the lock that is needed to open, copy or replace the file. The system releases it if the
+    /// process crashes.</summary>
     public static FileStream TakeTurn(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
@@ -130,8 +126,7 @@ internal sealed class CloudFile : CloudStore
         error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||
         error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
 
-    /// <summary>Works on a thread and a connection of its own. Once this one is closed, nothing begins any more and all
-    /// has ended: the file may be gone then.</summary>
+    /// <summary>Runs work on another thread with a connection of its own. Dispose waits for it.</summary>
     public Task<T> DoAside<T>(Func<CloudFile, T> work) => Task.Run(() =>
     {
         _aside.EnterReadLock();
@@ -147,8 +142,8 @@ internal sealed class CloudFile : CloudStore
         }
     }, _end.Token);
 
-    /// <summary>Others ask while somebody writes, so nothing that takes a slow disk long is done on this thread. Who
-    /// has written waits for <see cref="OnDiskAsync"/>.</summary>
+    /// <summary>Prepares the file for a server: this thread never waits for the disk. After a write,
+    /// <see cref="OnDiskAsync"/> does.</summary>
     public void ServeMany()
     {
         var most = Math.Clamp(Room.Of(_log) / 10, MuchLog, LongestLog);
@@ -158,22 +153,23 @@ internal sealed class CloudFile : CloudStore
         _tidying = Task.CompletedTask;
     }
 
-    /// <summary>Where nobody else asks, that takes a second, for which nobody waits.</summary>
+    /// <summary>On a server, completes after the next flush. Otherwise at once, since a flush may take a
+    /// second.</summary>
     public override Task<bool> OnDiskAsync() => _tidying is null ? base.OnDiskAsync() : _flush.DoneAsync();
 
-    /// <summary>Without the tables that it had, not even the check may run.</summary>
+    /// <summary>Whether the file has all its tables and passes SQLite's own check.</summary>
     public bool IsWhole => Read(() => Number("PRAGMA user_version") is var seal && (seal == 0 || seal == SealOfTables))
         && Text("PRAGMA quick_check(1)") == "ok";
 
-    /// <summary>A new one, or nothing is left of it.</summary>
+    /// <summary>Whether the file has no tables: it is new, or was overwritten.</summary>
     private bool IsEmpty => Number("SELECT count(*) FROM sqlite_master") == 0;
 
-    /// <summary>SQLite calls a file whole whose tables have lost a name or gained another one.</summary>
+    /// <summary>A hash of all table definitions, since SQLite's own check doesn't notice changed names.</summary>
     private long SealOfTables => BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(Text("""
         SELECT group_concat(concat_ws(' ', type, name, tbl_name, sql), ';' ORDER BY name) FROM sqlite_master
         """) ?? ""))) | 1;
 
-    /// <summary>From now on the file is only whole with just the tables that it has.</summary>
+    /// <summary>Stores the file's format and the hash of its tables, against which they are checked later.</summary>
     public override void Seal()
     {
         if (Number("PRAGMA application_id") != Mark + Format)
@@ -183,8 +179,8 @@ internal sealed class CloudFile : CloudStore
             Run($"PRAGMA user_version = {seal}");
     }
 
-    /// <summary>Asked for many times a second, so the file is only opened once the log beside it looks changed: what is
-    /// written there later has another time. Some systems note that time late, and some not at all.</summary>
+    /// <summary>The number of commits by other connections. It is polled many times a second, so the file is only read
+    /// if the log's time has changed, or after a second, since some systems update that time late.</summary>
     public override long Version
     {
         get
@@ -209,7 +205,8 @@ internal sealed class CloudFile : CloudStore
             or raw.SQLITE_CORRUPT,
     };
 
-    /// <summary>Nothing that was deleted is left in the file. Whoever else is at it won't be waited for.</summary>
+    /// <summary>Removes deleted data from the free pages of the file. Logs a warning if another process uses
+    /// it.</summary>
     public void Tidy()
     {
         try
@@ -223,7 +220,7 @@ internal sealed class CloudFile : CloudStore
         }
     }
 
-    /// <summary>Ends what another thread is doing with this connection.</summary>
+    /// <summary>Interrupts a statement that runs on another thread.</summary>
     public void Interrupt() => raw.sqlite3_interrupt(_connection.Handle);
 
     public override void Dispose()
@@ -244,7 +241,7 @@ internal sealed class CloudFile : CloudStore
             now - _tidied < TidyMilliseconds && !(new FileInfo(_log) is { Exists: true, Length: > MuchLog }))
             return;
         _tidied = now;
-        // Once more for what is written meanwhile. Only when all is in the file, the log begins anew.
+        // Twice, to include what is written meanwhile: the log is only reused once it was copied completely.
         _tidying = DoAside(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
     }
 
@@ -263,7 +260,7 @@ internal sealed class CloudFile : CloudStore
             Run("ROLLBACK");
     }
 
-    /// <exception cref="CloudException">A newer program has kept it, which only such a one can go on with.</exception>
+    /// <exception cref="CloudException">A newer version of the program has written the file.</exception>
     private void CheckFormat()
     {
         if (Number("PRAGMA application_id") - Mark is > Format and < 1 << 16)
@@ -272,7 +269,7 @@ internal sealed class CloudFile : CloudStore
                 "Everything here was last kept by a newer version. Please install that again: nothing is lost.");
     }
 
-    /// <summary>Passwords and progress are nobody else's business on this computer. New files beside it take over its
+    /// <summary>Allows only the present user to read the database's files. SQLite gives new files beside it the same
     /// rights.</summary>
     private static void KeepPrivate(string path)
     {

@@ -2,37 +2,37 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// <summary>The database that the cloud is kept in, as one thread sees it. Values are always parameters: $1, $2 and so
-/// on. Statements are written as SQLite knows them, and compiled once.</summary>
+/// <summary>A connection to the cloud's database, for one thread. Statements are in SQLite's dialect, with values as
+/// parameters $1, $2 and so on, and are compiled once.</summary>
 internal abstract class CloudStore : IDisposable
 {
     private readonly Dictionary<string, DbCommand> _commands = [];
 
     public bool IsInTransaction { get; private set; }
 
-    /// <summary>How many transactions have written.</summary>
+    /// <summary>The number of write transactions so far.</summary>
     public long Writes { get; private set; }
 
-    /// <summary>Another number after each commit of others.</summary>
+    /// <summary>A number that changes after each commit of another process.</summary>
     public abstract long Version { get; }
 
-    /// <summary>Begins a transaction in which nobody else writes.</summary>
+    /// <summary>The SQL that begins a write transaction, in which no other process can write.</summary>
     protected abstract string BeginWrite { get; }
 
-    /// <summary>Begins one in which everything that is read is of the same moment.</summary>
+    /// <summary>The SQL that begins a read transaction, in which all reads see the same state.</summary>
     protected abstract string BeginRead { get; }
 
-    /// <summary>Ends a transaction that has written.</summary>
+    /// <summary>The SQL that commits a write transaction.</summary>
     protected virtual string CommitWrite => "COMMIT";
 
-    /// <summary>After such a transaction.</summary>
+    /// <summary>Called after each committed write transaction.</summary>
     protected virtual void Written()
     {
     }
 
     public int Run(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
 
-    /// <summary>The first value of the first row; none if there is no row.</summary>
+    /// <summary>Returns the first value of the first row; null if there is no row.</summary>
     public object? Value(string sql, params ReadOnlySpan<object?> values) =>
         Command(sql, values).ExecuteScalar() is { } value and not DBNull ? value : null;
 
@@ -48,7 +48,7 @@ internal abstract class CloudStore : IDisposable
         return rows;
     }
 
-    /// <summary>For more rows than memory should hold.</summary>
+    /// <summary>Calls a function for each row, without keeping the rows in memory.</summary>
     public void Each(string sql, Action<DbDataReader> hear, params ReadOnlySpan<object?> values) => While(
         sql,
         row =>
@@ -58,7 +58,7 @@ internal abstract class CloudStore : IDisposable
         },
         values);
 
-    /// <summary>Until somebody has heard enough.</summary>
+    /// <summary>Calls a function for each row until it returns false.</summary>
     public void While(string sql, Func<DbDataReader, bool> hear, params ReadOnlySpan<object?> values)
     {
         using var reader = Command(sql, values).ExecuteReader();
@@ -67,31 +67,31 @@ internal abstract class CloudStore : IDisposable
         }
     }
 
-    /// <summary>It can't be reached any more, and nothing brings it back.</summary>
+    /// <summary>Whether the connection is lost. It doesn't recover.</summary>
     public virtual bool IsLost => false;
 
-    /// <summary>All tables are there now, in the same transaction.</summary>
+    /// <summary>Called after all tables were created, in the same transaction.</summary>
     public virtual void Seal()
     {
     }
 
-    /// <summary>Others were writing for too long.</summary>
+    /// <summary>Whether an error means that the database was locked for too long.</summary>
     public abstract bool IsBusy(DbException error);
 
-    /// <summary>The disk is full, has failed or can only be read. Whoever has something to keep is not to blame, and it
-    /// may be over soon.</summary>
+    /// <summary>Whether an error may be temporary and isn't the caller's fault, such as a full or read-only
+    /// disk.</summary>
     public abstract bool IsUnable(DbException error);
 
-    /// <summary>What whoever has asked is told.</summary>
+    /// <summary>Converts an error of the database to one for the device.</summary>
     public CloudException Explain(DbException error) => IsBusy(error)
         ? new LaterException($"No answer came in time from this server: {error.Message}", error)
         : IsUnable(error) ? new LaterException($"An internal error has occurred: {error.Message}", error)
         : new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
 
-    /// <summary>Completes when no power cut can take back what was written before. False if that went wrong.</summary>
+    /// <summary>Completes when all earlier writes are safe on the disk. Returns false if that has failed.</summary>
     public virtual Task<bool> OnDiskAsync() => Task.FromResult(true);
 
-    /// <summary>All or nothing, and nobody else writes in between.</summary>
+    /// <summary>Runs a function in a write transaction.</summary>
     public T Write<T>(Func<T> change)
     {
         var result = Transaction(BeginWrite, change, CommitWrite);
@@ -104,7 +104,8 @@ internal abstract class CloudStore : IDisposable
         return result;
     }
 
-    /// <summary>Inside a transaction: what fails takes back only itself.</summary>
+    /// <summary>Runs a function in a savepoint, inside a transaction: an exception rolls back only this
+    /// function.</summary>
     /// <exception cref="InvalidOperationException">The database has ended the transaction.</exception>
     public T WriteApart<T>(Func<T> change)
     {
@@ -136,7 +137,7 @@ internal abstract class CloudStore : IDisposable
         }
     }
 
-    /// <summary>Everything that is read inside is of the same moment.</summary>
+    /// <summary>Runs a function in a read transaction, in which all reads see the same state.</summary>
     public T Read<T>(Func<T> look) => Transaction(BeginRead, look, "COMMIT");
 
     public virtual void Dispose()
@@ -145,10 +146,10 @@ internal abstract class CloudStore : IDisposable
             command.Dispose();
     }
 
-    /// <summary>A new command with parameters, in the words of this database.</summary>
+    /// <summary>Creates a command with parameters, and translates the SQL if necessary.</summary>
     protected abstract DbCommand Compile(string sql, int parameters);
 
-    /// <summary>After an error: some databases have rolled back by themselves.</summary>
+    /// <summary>Rolls back after an error, unless the database has done so itself.</summary>
     protected abstract void RollBack();
 
     private T Transaction<T>(string begin, Func<T> body, string commit)
@@ -159,7 +160,7 @@ internal abstract class CloudStore : IDisposable
         var isDone = false;
         try
         {
-            // Where others write for too long, it may have begun all the same.
+            // Inside the try: a locked database may have begun the transaction all the same.
             Run(begin);
             var result = body();
             Run(commit);

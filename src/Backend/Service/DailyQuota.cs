@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>How much each has taken of what there is for everybody in a day. It grows again little by little.</summary>
+/// <summary>Limits how much each account or network address may use in a day. What was used is forgotten
+/// gradually.</summary>
 internal sealed class DailyQuota(long most, TimeProvider time)
 {
     private const int MostKnown = 10_000;
@@ -13,13 +14,13 @@ internal sealed class DailyQuota(long most, TimeProvider time)
 
     public bool HasLeft(string who, long bytes) => TakenBy(who) + bytes <= most;
 
-    /// <summary>False if there isn't as much left.</summary>
+    /// <summary>Uses a part of the quota. Returns false if not enough is left.</summary>
     public bool Take(string who, long bytes)
     {
         if (!HasLeft(who, bytes))
             return false;
         if (_all.Count == MostKnown && !_all.ContainsKey(who))
-            // Those who have taken most are known longest.
+            // Forget those who have used least.
             foreach (var (other, _) in _all.OrderBy(share => TakenBy(share.Key)).Take(MostKnown / 2).ToList())
                 _all.Remove(other);
         _all[who] = (TakenBy(who) + bytes, time.GetUtcNow());

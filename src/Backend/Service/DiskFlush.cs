@@ -1,8 +1,7 @@
 namespace Backend;
 
-/// <summary>Brings what was written to a file down to the disk, beside those who write: a disk that turns takes longer
-/// than a frame.</summary>
-/// <param name="pause">What comes within it goes down together. A power cut takes back no more than that.</param>
+/// <summary>Flushes a file to the disk on a pool thread, since a slow disk takes longer than a frame.</summary>
+/// <param name="pause">How long to collect writes for one flush. A power cut can undo no more than these.</param>
 internal sealed class DiskFlush(string path, TimeSpan pause) : IDisposable
 {
     private readonly Lock _gate = new();
@@ -10,14 +9,14 @@ internal sealed class DiskFlush(string path, TimeSpan pause) : IDisposable
     private Task<bool> _last = Task.FromResult(true);
     private bool _isBehind;
 
-    /// <summary>Completes when all that was written before is on the disk. False if that went wrong.</summary>
+    /// <summary>Completes when all earlier writes are on the disk. Returns false if that has failed.</summary>
     public Task<bool> DoneAsync()
     {
         lock (_gate)
             return _last;
     }
 
-    /// <summary>Something was written.</summary>
+    /// <summary>Must be called after each write; starts a flush if none is planned.</summary>
     public void Begin()
     {
         lock (_gate)
@@ -29,7 +28,7 @@ internal sealed class DiskFlush(string path, TimeSpan pause) : IDisposable
         }
     }
 
-    /// <summary>All that was written is on the disk then.</summary>
+    /// <summary>Flushes the last writes.</summary>
     public void Dispose() => Flush();
 
     private async Task<bool> FlushSoonAsync(Task before)

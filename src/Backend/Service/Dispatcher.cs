@@ -2,16 +2,16 @@ using System.Diagnostics;
 
 namespace Backend;
 
-/// <summary>Where calls wait, and how they run on the cloud's thread. Each device's are answered in order; among devices,
-/// next comes whoever has used least of the thread's time. Changes that follow one another are committed together, for a
-/// commit costs more than most of them.</summary>
+/// <summary>Queues calls and runs them on the cloud's thread. The calls of a device run in order; among devices, the
+/// one that has used least time is next. Successive changes share one commit, which takes longer than most of
+/// them.</summary>
 internal sealed class Dispatcher(CloudCore cloud)
 {
-    /// <summary>The answer of a change that others would have to wait for. What it has done so far is committed, and it
-    /// is made again in one of the next turns.</summary>
+    /// <summary>Returned by a long change that isn't complete. Its work so far is committed, and it is called again
+    /// later, so that other calls run in between.</summary>
     public static readonly object Unfinished = new();
 
-    /// <summary>Then the thread does what else there is, and goes on.</summary>
+    /// <summary>How long calls run before the thread does its other jobs.</summary>
     private static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(5);
 
     private readonly Lock _lock = new();
@@ -23,7 +23,7 @@ internal sealed class Dispatcher(CloudCore cloud)
     private Caller? _running;
     private long _runningSince;
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Queues a call. Can be called from any thread.</summary>
     public void Enqueue(Request request)
     {
         lock (_lock)
@@ -36,7 +36,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         MakeReady(request.Caller);
     }
 
-    /// <summary>The device's next request need not wait any more.</summary>
+    /// <summary>Lets the device's next call run.</summary>
     private void Release(Caller caller)
     {
         lock (_lock)
@@ -64,7 +64,7 @@ internal sealed class Dispatcher(CloudCore cloud)
 
     private void BeginTurn()
     {
-        // What was asked before the cloud closes is still done.
+        // While the cloud is closing, run the remaining calls directly.
         if (!cloud.Do(TakeTurn) && SynchronizationContext.Current is CloudThread)
             TakeTurn();
     }
@@ -94,7 +94,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
     }
 
-    /// <summary>Null if nothing waits, or if the turn is over.</summary>
+    /// <summary>Returns the next call; null if none waits, or the turn's time is over.</summary>
     private Request? Dequeue()
     {
         lock (_lock)
@@ -114,7 +114,7 @@ internal sealed class Dispatcher(CloudCore cloud)
                     return request;
                 }
 
-                // The device comes again with all that has no answer.
+                // The device will repeat all unanswered calls.
                 request.Drop();
                 foreach (var other in caller.Requests)
                     other.Drop();
@@ -125,9 +125,8 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
     }
 
-    /// <summary>All changes that follow this one, too, as long as the turn lasts. What is refused takes back only
-    /// itself.</summary>
-    /// <returns>The request after them.</returns>
+    /// <summary>Commits a change together with those that follow it. One that fails is rolled back alone.</summary>
+    /// <returns>The call after them; null if there is none.</returns>
     private Request? Commit(Request first)
     {
         List<Request> batch = [first];
@@ -137,7 +136,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         {
             cloud.Commit(() =>
             {
-                // Where the first one fails, there is nothing else to keep.
+                // The first one needs no savepoint: if it fails, there is nothing else to commit.
                 answers.Add(Task.FromResult(Change(first)));
                 while (Dequeue() is { } request)
                 {
@@ -157,12 +156,12 @@ internal sealed class Dispatcher(CloudCore cloud)
         catch (Exception error) when (batch.Count == 1 || cloud.Store.IsLost)
         {
             answers = batch.ConvertAll(request => Task.FromException<object?>(Refuse(request, error)));
-            // Where not even the transaction could begin.
+            // The transaction may have failed before the change began.
             Begin(first);
         }
         catch (Exception)
         {
-            // The database has taken back all of them, as on a full disk. There may be room for some.
+            // All of them were rolled back, as on a full disk. Try them one by one, since some may still fit.
             answers = batch.ConvertAll(CommitAlone);
         }
 
@@ -225,7 +224,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
     }
 
-    /// <summary>The device's next request doesn't wait for the answer.</summary>
+    /// <summary>Marks a call as begun, and lets the device's next call run.</summary>
     private void Begin(Request request)
     {
         if (request.Begun.IsCompleted)
@@ -253,11 +252,11 @@ internal sealed class Dispatcher(CloudCore cloud)
             Release(request.Caller);
     }
 
-    /// <returns>What the device is told.</returns>
+    /// <returns>The error for the device.</returns>
     private Exception Refuse(Request request, Exception error)
     {
         error = cloud.Explain(error);
-        // The device comes again with all that has no answer, in order.
+        // The device will repeat all unanswered calls in order, so none may run before this one.
         if (error is LaterException && request.Data.CallNumber > 0)
             request.Caller.HasToWait = true;
         return error;

@@ -1,9 +1,10 @@
 namespace Backend;
 
-/// <summary>Which changes were made already, for devices that repeat a call whose answer was lost.</summary>
+/// <summary>The table of completed calls, so that a call whose answer was lost isn't carried out again when the device
+/// repeats it.</summary>
 internal sealed class DoneCalls
 {
-    /// <summary>Rows are taken away in groups: that costs less than one by one.</summary>
+    /// <summary>How often old rows are deleted: once in so many calls.</summary>
     private const int Group = 32;
 
     private static readonly TimeSpan Memory = TimeSpan.FromDays(1);
@@ -21,12 +22,12 @@ internal sealed class DoneCalls
             """);
     }
 
-    /// <summary>The lowest number of what is asked from this moment on.</summary>
+    /// <summary>Returns the lowest number that a call at a given time can have.</summary>
     public static long FirstAt(DateTimeOffset moment) => (moment - DateTimeOffset.UnixEpoch).Ticks * 100;
 
-    /// <summary>False if it was made already.</summary>
-    /// <param name="first">All before this one were answered: nobody will ask for them again, unless two copies of a
-    /// device go on side by side, of which one may have been cut off for a while.</param>
+    /// <summary>Adds a call. Returns false if it was completed already.</summary>
+    /// <param name="first">The lowest number without an answer. Lower ones are deleted after a day: a copy of the
+    /// device's folder may still repeat them until then.</param>
     public bool Add(string journal, long number, long first)
     {
         if (number % Group == 0)

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Backend;
 
-/// <summary>A queue in which next comes whoever has used least so far. Items stand below keys, such as address, account
-/// and device: first the address is chosen, then the account there, and so on. Nobody saves up what they don't use. Not
+/// <summary>A queue that serves the key with the least used time first. Keys are nested, such as address, account and
+/// device: first an address is chosen, then an account there, and so on. Unused time isn't saved up. Not
 /// thread-safe.</summary>
 internal sealed class FairQueue<T>
 {
@@ -21,7 +21,7 @@ internal sealed class FairQueue<T>
         node.BeginWaiting();
     }
 
-    /// <summary>False if it is empty.</summary>
+    /// <summary>Removes the next item. Returns false if the queue is empty.</summary>
     public bool TryDequeue([MaybeNullWhen(false)] out T item)
     {
         var node = _root;
@@ -33,8 +33,8 @@ internal sealed class FairQueue<T>
         return true;
     }
 
-    /// <summary>Call this after each item.</summary>
-    /// <param name="ticks">What it has used, as <see cref="Stopwatch"/> measures it.</param>
+    /// <summary>Counts the time that an item has used. Must be called after each one.</summary>
+    /// <param name="ticks">The used time in ticks of <see cref="Stopwatch"/>.</param>
     public void Charge(long ticks, params ReadOnlySpan<object> keys)
     {
         var node = _root;
@@ -44,7 +44,7 @@ internal sealed class FairQueue<T>
 
     private sealed class Node(Node? parent, object key) : IComparable<Node>
     {
-        /// <summary>Whoever has been away comes before those who never stop, for a few small calls.</summary>
+        /// <summary>The advantage of a new key over those that are always busy: enough for a few small calls.</summary>
         private static readonly long HeadStart = Stopwatch.Frequency / 1000;
 
         private readonly Node? _parent = parent;
@@ -52,15 +52,16 @@ internal sealed class FairQueue<T>
         private readonly Dictionary<object, Node> _children = [];
         private readonly SortedSet<Node> _waiting = [];
 
-        /// <summary>Children without items that have used more than their fair share. All others are forgotten.</summary>
+        /// <summary>Children without items that have used more than the fair share. Those that have used less are
+        /// removed.</summary>
         private readonly SortedSet<Node> _resting = [];
 
-        /// <summary>What a child has used that was always served as much as the others.</summary>
+        /// <summary>The time that a constantly waiting child would have used by now.</summary>
         private long _fairShare;
         private long _lastOrder;
         private long _used;
 
-        /// <summary>Of those that have used the same, the lowest comes first.</summary>
+        /// <summary>Among children that have used the same time, the lowest order is first.</summary>
         private long _order;
 
         public Queue<T> Items { get; } = [];
@@ -82,8 +83,8 @@ internal sealed class FairQueue<T>
             }
         }
 
-        /// <summary>It has one item less. If there are more, it is now the last of those that have used the
-        /// same.</summary>
+        /// <summary>Called after an item was removed. Puts the node behind others that have used the same
+        /// time.</summary>
         public void EndWaiting()
         {
             for (var node = this; node is { _parent: { } above }; node = above)

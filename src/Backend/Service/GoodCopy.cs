@@ -2,15 +2,15 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// <summary>A copy of the shared file to fall back to, made once a day: while nobody writes, or after some hours all
-/// the same. Who asks meanwhile is answered: it has a thread and a connection of its own.</summary>
+/// <summary>Makes a daily backup of the database file, from which a damaged one is repaired. It is made on another
+/// thread while nothing is written, or after four hours in any case.</summary>
 internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 {
     private static readonly TimeSpan Life = TimeSpan.FromDays(1);
     private static readonly TimeSpan Quiet = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan Patience = TimeSpan.FromHours(4);
 
-    /// <summary>However many accounts are deleted: it may be a large file.</summary>
+    /// <summary>The shortest time between two backups. They may be large, however many accounts are deleted.</summary>
     private static readonly TimeSpan Pause = TimeSpan.FromHours(1);
 
     private readonly Lock _gate = new();
@@ -26,7 +26,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 
     public static string PathOf(string path) => path + ".copy";
 
-    /// <summary>Another file takes the copy's place.</summary>
+    /// <summary>Replaces the backup by a copy of another file.</summary>
     public static void Replace(string path, string good)
     {
         var draft = PathOf(path) + ".new";
@@ -34,7 +34,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         FileRetry.Move(draft, PathOf(path), overwrite: true);
     }
 
-    /// <summary>Somebody has written.</summary>
+    /// <summary>Postpones the backup after a write.</summary>
     public void Wait() => _quiet = time.GetUtcNow() + Quiet;
 
     public void MakeWhenDue()
@@ -50,8 +50,8 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         _making = Task.Factory.StartNew(TryMake, TaskCreationOptions.LongRunning);
     }
 
-    /// <summary>It has what somebody wants to be forgotten, but there is no other yet. So it counts as old from now on,
-    /// also after a restart.</summary>
+    /// <summary>Makes a new backup due, since the present one contains a deleted account. It stays until then, but its
+    /// file time is set back, so that a restart knows.</summary>
     public void Outdate()
     {
         var now = time.GetUtcNow();
@@ -61,8 +61,8 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         _hasForgotten = true;
     }
 
-    /// <summary>At the end of a program that may never be started again: what somebody wanted to be forgotten is in
-    /// none of the files any more.</summary>
+    /// <summary>Removes deleted accounts from the file and the backup when the program ends, since it may never be
+    /// started again.</summary>
     public void Clean()
     {
         if (!_hasForgotten)
@@ -82,7 +82,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         TryMake();
     }
 
-    /// <summary>One that is under way is given up.</summary>
+    /// <summary>Cancels a running backup.</summary>
     public void Dispose()
     {
         _isOver = true;
@@ -96,7 +96,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         try
         {
             using var turn = CloudFile.TakeTurn(path);
-            // Another process may have been quicker.
+            // Another process may have made the backup meanwhile.
             if (Age < Life || _isOver)
                 return;
             using CloudFile file = new(path);
@@ -129,21 +129,21 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 
         var (folder, name) = (Path.GetDirectoryName(Path.GetFullPath(path))!, Path.GetFileName(PathOf(path)) + ".new");
         var draft = Path.Combine(folder, name);
-        // Of a process that has ended in the midst of it.
+        // A crashed process may have left a draft.
         Delete(draft);
         var size = file.Number("PRAGMA page_count") * file.Number("PRAGMA page_size");
-        // Others go on writing meanwhile.
+        // Leave space for what is written meanwhile.
         if (Room.Of(draft) < size + size / 4)
             throw new IOException("It would fill the disk.");
         try
         {
-            // Made first, so that nobody else can read it.
+            // Create the file first, so that other users can't read it.
             DeviceFile.Write(folder, name, "");
             Fill(file, draft);
         }
         finally
         {
-            // What is left of one that failed may be all the room that there was.
+            // A failed draft could fill the disk.
             Delete(draft);
         }
     }
@@ -169,7 +169,8 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 
         List<string> Deleted() => file.Rows("SELECT digest FROM deleted", static row => row.GetString(0));
 
-        // Nobody deletes their account in the midst of it. Who has done so before is still in the draft.
+        // Replaces the backup in a transaction, so that no account is deleted meanwhile. Returns false if one was
+        // deleted since the draft was made.
         bool TakeItsPlace()
         {
             using (var made = File.OpenHandle(draft, access: FileAccess.ReadWrite))

@@ -3,20 +3,19 @@ using System.Net.Sockets;
 
 namespace Backend;
 
-/// <summary>How much may be under way at once for each place that devices call from. Whoever wants more waits until
-/// some of it is done, in turn with others there, and nobody elsewhere waits with them.</summary>
-/// <param name="ofPlace">Bytes. The last call may go beyond that.</param>
+/// <summary>Limits the memory of simultaneous calls from each network address. Further calls wait in a fair queue of
+/// that address.</summary>
+/// <param name="ofPlace">Bytes for each network address. The last call may exceed it.</param>
 internal sealed class MemoryQuota(int ofPlace)
 {
-    /// <summary>The shortest call is some work, too.</summary>
+    /// <summary>The bytes that each call counts in addition to its length.</summary>
     private const int OfCall = 16 << 10;
 
     private readonly Lock _gate = new();
     private readonly Dictionary<string, Place> _places = [];
 
-    /// <summary>Of the newer kind, a household or a school has all addresses that begin with the same 56 or 64 bits.
-    /// But whoever asks gets those that begin with the same 48 for nothing, and would be thousands of places.
-    /// Neighbours who share these are at most 256 households, for which one place has room.</summary>
+    /// <summary>Returns the key for a network address. IPv6 addresses with the same first 48 bits are one: a single
+    /// customer can get that many, and at most 256 households share them.</summary>
     public static string PlaceOf(IPAddress? address) => address switch
     {
         null => "unknown",
@@ -26,8 +25,8 @@ internal sealed class MemoryQuota(int ofPlace)
         _ => address.ToString(),
     };
 
-    /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
-    /// <param name="who">Keys of the queue at the place, the same number for all.</param>
+    /// <summary>Waits until there is memory for a call. Disposing the result releases it.</summary>
+    /// <param name="who">The keys in the fair queue of the address; always the same number.</param>
     public async Task<IDisposable> TakeAsync(string place, int bytes, CancellationToken end, params object[] who)
     {
         Share share = new(this, place, Math.Min(bytes + OfCall, ofPlace), who);
@@ -62,7 +61,7 @@ internal sealed class MemoryQuota(int ofPlace)
 
         public FairQueue<Share> Waiting { get; } = new();
 
-        /// <summary>Those who have gone meanwhile take nothing.</summary>
+        /// <summary>Lets waiting calls begin while there is memory. Skips cancelled ones.</summary>
         public void LetIn()
         {
             while (Taken < most && Waiting.TryDequeue(out var next))

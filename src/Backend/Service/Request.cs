@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>A call of a device on its way through the cloud.</summary>
-/// <param name="answered">Gets the completed task, on the cloud's thread.</param>
+/// <summary>A device's call in the queue of the cloud.</summary>
+/// <param name="answered">Called with the completed task, on the cloud's thread.</param>
 internal sealed class Request(Caller caller, string name, CallData data, Action<Request, Task<object?>> answered)
 {
     private readonly TaskCompletionSource _begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -13,16 +13,16 @@ internal sealed class Request(Caller caller, string name, CallData data, Action<
 
     public CallData Data => data;
 
-    /// <summary>A change that the cloud makes by itself; null for what a device asks.</summary>
+    /// <summary>A change that the cloud makes itself; null for a device's call.</summary>
     public Action? OwnChange { get; init; }
 
-    /// <summary>How many transactions had written before this one began.</summary>
+    /// <summary>The number of write transactions before this call, which shows whether it has written.</summary>
     public long WritesBefore { get; set; }
 
-    /// <summary>Completes when it has left the queue.</summary>
+    /// <summary>Completes when the call has begun to run, or was dropped.</summary>
     public Task Begun => _begun.Task;
 
-    /// <summary>Completes when it was answered, or nobody waits for that any more.</summary>
+    /// <summary>Completes when the call was answered or dropped.</summary>
     public Task Ended => _ended.Task;
 
     public void Begin() => _begun.TrySetResult();

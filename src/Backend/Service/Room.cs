@@ -1,9 +1,10 @@
 namespace Backend;
 
-/// <summary>What a disk has left.</summary>
+/// <summary>Tells how much space a disk has left.</summary>
 internal static class Room
 {
-    /// <summary>Bytes, where a file lies. Any number if nobody can tell, as on another computer.</summary>
+    /// <summary>Returns the free bytes on the disk of a file; the highest number if it isn't known, as for a network
+    /// folder.</summary>
     public static long Of(string path)
     {
         try

@@ -3,11 +3,11 @@ using SQLitePCL;
 
 namespace Backend;
 
-/// <summary>Puts a new file in the place of a damaged one. It has the accounts and nodes that can still be read; the
-/// others come from the last good copy and from the log of what was committed since.</summary>
+/// <summary>Repairs a damaged database file: creates a new one with the accounts and nodes that can still be read, and
+/// takes the others from the last backup and the commit log.</summary>
 internal static class Salvage
 {
-    /// <summary>Where the damaged file lies now.</summary>
+    /// <summary>Replaces a damaged file, and returns the new path of the damaged one.</summary>
     public static string Replace(string path)
     {
         var draft = DraftOf(path);
@@ -18,7 +18,7 @@ internal static class Salvage
         using (var copy = TryOpen(GoodCopy.PathOf(path)))
         {
             made.Write(() => Fill(made, damaged, copy));
-            // Gathers all in one file, and refuses while another process still writes to it.
+            // Copies the log into the file. Fails if another process still uses it.
             damaged?.Run("PRAGMA journal_mode = DELETE");
         }
 
@@ -29,7 +29,7 @@ internal static class Salvage
         return aside;
     }
 
-    /// <summary>The damaged file's new place.</summary>
+    /// <summary>Renames a damaged file, and returns its new path.</summary>
     public static string PutAside(string path)
     {
         var aside = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}").First(p => !File.Exists(p));
@@ -39,15 +39,16 @@ internal static class Salvage
         return aside;
     }
 
-    /// <summary>The draft is complete before the damaged file leaves its place; a process may die in between.</summary>
+    /// <summary>Completes a repair that was interrupted between moving the damaged file and renaming the new
+    /// one.</summary>
     public static void Finish(string path)
     {
         if (!File.Exists(path) && File.Exists(DraftOf(path)))
             FileRetry.Move(DraftOf(path), path);
     }
 
-    /// <summary>Takes all out of a copy that belongs to accounts which were deleted since.</summary>
-    /// <param name="deleted">Their digests, perhaps with earlier ones.</param>
+    /// <summary>Removes deleted accounts from a backup.</summary>
+    /// <param name="deleted">The digests of the deleted uids.</param>
     public static void Forget(string path, IEnumerable<string> deleted)
     {
         using CloudFile copy = new(path);
@@ -57,7 +58,7 @@ internal static class Salvage
             foreach (var digest in deleted)
                 copy.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", digest);
             _ = new CommitLog(copy);
-            // The numbers go on.
+            // Keep the last commit, so that the numbers continue.
             copy.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
             copy.Run("UPDATE commits SET writes = '{}'");
             return Forget(copy);
@@ -89,7 +90,7 @@ internal static class Salvage
         if (!CopyRows(damaged, made, "maps"))
         {
             CopyRows(copy, made, "maps");
-            // What was made up of a damaged page is seldom a map.
+            // Delete rows that were read from a damaged page and aren't valid.
             made.Run("""
                 DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
                 """);
@@ -100,7 +101,7 @@ internal static class Salvage
         return Forget(made);
     }
 
-    /// <summary>Whoever was deleted after a copy was made is still in it.</summary>
+    /// <summary>Removes accounts that were deleted after a backup was made.</summary>
     private static bool Forget(CloudFile file)
     {
         AccountStore accounts = new(file, static _ => { });
@@ -122,7 +123,8 @@ internal static class Salvage
         return true;
     }
 
-    /// <summary>Every row that can be read and is not there yet. False if there may be more.</summary>
+    /// <summary>Copies all rows of a table that can be read and don't exist yet. Returns false if some may be
+    /// missing.</summary>
     public static bool CopyRows(CloudFile? from, CloudFile to, string table)
     {
         var columns = to.Rows(
@@ -133,7 +135,7 @@ internal static class Salvage
         var backwards = string.Join(", ", columns.Where(static c => c.IsKey).Select(static c => c.Name + " DESC"));
         if (Read("") || (Define(from, to, table) && Read("")))
             return true;
-        // What lies behind the damage is reached from the other end.
+        // Read backwards as well, to reach the rows behind the damage.
         Read(" ORDER BY " + backwards);
         return false;
 
@@ -156,8 +158,8 @@ internal static class Salvage
         }
     }
 
-    /// <summary>Rows are found again once their table is called what it was. False if that was not the
-    /// trouble.</summary>
+    /// <summary>Restores a damaged table definition, so that the rows can be read. Returns false if it wasn't
+    /// damaged.</summary>
     private static bool Define(CloudFile? from, CloudFile to, string table)
     {
         try
@@ -175,7 +177,7 @@ internal static class Salvage
         }
     }
 
-    /// <summary>All that was written since the copy, or nothing: half of it would undo what is newer.</summary>
+    /// <summary>Applies all commits since the backup, or none: a part of them could overwrite newer values.</summary>
     private static void Replay(CloudFile made, CloudFile? damaged, CloudFile? copy, NodeStore nodes)
     {
         if (damaged is null)
@@ -198,12 +200,12 @@ internal static class Salvage
         catch (Exception error) when (error is SqliteException or InvalidOperationException or FormatException
             or CloudException)
         {
-            // It may hold anything.
+            // A damaged log can contain anything.
             Log.Warning("[Cloud] The log can't be used: " + error.Message);
         }
     }
 
-    /// <summary>A table may also be missing, for an older copy does not know it.</summary>
+    /// <summary>Whether an error means that a table is damaged or missing, as in an older backup.</summary>
     private static bool IsUnreadable(SqliteException error) =>
         CloudFile.IsDamage(error) || error.SqliteErrorCode == raw.SQLITE_ERROR;
 }

@@ -2,19 +2,19 @@ using System.Diagnostics;
 
 namespace Backend;
 
-/// <summary>Work that keeps a core busy for a while, on some of them: those who only want to play should not wait for
-/// it. Nor does anybody wait for all that another place, or somebody else at theirs, wants to have done.</summary>
-/// <param name="most">How much of it is done at once.</param>
+/// <summary>Runs work that keeps a core busy, on a limited number of cores. Further work waits in a fair queue of
+/// network addresses and users.</summary>
+/// <param name="most">How many works run at the same time.</param>
 internal sealed class SlowWork(int most)
 {
     private readonly Lock _gate = new();
     private readonly FairQueue<TaskCompletionSource> _waiting = new();
     private int _free = most;
 
-    /// <summary>How much more could begin now.</summary>
+    /// <summary>How many more could begin now.</summary>
     public int Free => Volatile.Read(ref _free);
 
-    /// <param name="who">Whom it is for, among those at the place.</param>
+    /// <param name="who">The user at the network address; empty for all together.</param>
     public async Task<T> DoAsync<T>(string place, string who, Func<T> work)
     {
         await WaitAsync(place, who);

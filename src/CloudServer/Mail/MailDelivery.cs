@@ -5,22 +5,21 @@ using MimeKit.Utils;
 
 namespace CloudServer;
 
-/// <summary>Hands what lies in the outbox to the mail server. What can't be delivered stays there and is tried again,
-/// with longer and longer pauses, also after a restart. What somebody's address is to blame for holds up nobody
-/// else.</summary>
+/// <summary>Delivers the mails in the outbox to the mail server. A mail that fails stays there and is tried again, with
+/// growing pauses. It doesn't delay the others.</summary>
 internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvider time) : BackgroundService
 {
     private const int FirstPause = 5;
     private const int LongestPause = 10 * 60;
 
-    /// <summary>Then those that have come since have their turn.</summary>
+    /// <summary>How many mails are delivered before the folder is read again.</summary>
     private const int AtOnce = 20;
 
     private const int RefusedForGood = 500;
 
     private readonly SemaphoreSlim _news = new(0);
 
-    /// <summary>Mails that the mail server didn't take, with the time of the next try.</summary>
+    /// <summary>Mails that the mail server has refused, with the time of the next try.</summary>
     private readonly Dictionary<string, (int Tries, Backoff Pauses, DateTimeOffset Next)> _refused = [];
     private string? _trouble;
 
@@ -28,7 +27,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
     {
         outbox.Filled += () =>
         {
-            // One is enough for all that have come.
+            // One signal is enough for several mails.
             if (_news.CurrentCount == 0)
                 _news.Release();
         };
@@ -54,7 +53,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
     private static TimeSpan AtLeastASecond(TimeSpan pause) =>
         pause > TimeSpan.FromSeconds(1) ? pause : TimeSpan.FromSeconds(1);
 
-    /// <summary>False if the mail server can't be reached.</summary>
+    /// <summary>Delivers all mails that are due. Returns false if the mail server can't be reached.</summary>
     private async Task<bool> DeliverAsync(CancellationToken end)
     {
         SmtpClient? post = null;
@@ -71,7 +70,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
                     }
 
                     await DeliverAsync(post, mail, end);
-                    // Whoever hears the mail server hears all devices, and shouldn't look through a folder.
+                    // Leave the socket's thread, which serves all devices, before the folder is read.
                     await Task.Yield();
                 }
 
@@ -91,7 +90,8 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         }
     }
 
-    /// <summary>Those that were refused before come last.</summary>
+    /// <summary>Returns the next mails to deliver, those that were refused before at the end. Deletes mails whose links
+    /// have expired.</summary>
     private List<string> FindDue()
     {
         var mails = outbox.Mails.ToList();
@@ -117,7 +117,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         try
         {
             var mail = await MimeMessage.LoadAsync(path, end);
-            // Whoever writes mails to a folder notes there for whom they are.
+            // Headers that are added when a mail is written to a folder.
             mail.Headers.RemoveAll("X-Sender");
             mail.Headers.RemoveAll("X-Receiver");
             mail.MessageId ??= MimeUtils.GenerateMessageId();
@@ -137,7 +137,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             Tell("Not delivered yet", error);
             var (tries, pauses, _) = _refused.GetValueOrDefault(path);
             pauses ??= new(FirstPause, LongestPause);
-            // Where the mail server has hung up, it may have been because of another one.
+            // If the mail server has closed the connection, another mail may have been the reason.
             var isToBlame = post.IsConnected || tries > 0;
             _refused[path] = (tries + 1, pauses, time.GetUtcNow() + (isToBlame ? pauses.Next() : TimeSpan.Zero));
         }

@@ -3,7 +3,7 @@ using MailKit.Security;
 
 namespace CloudServer;
 
-/// <summary>Who delivers the mails of a cloud that others reach, and as whom.</summary>
+/// <summary>The settings of the server that delivers mails.</summary>
 internal sealed class MailServer
 {
     private const int AlwaysEncrypted = 465;
@@ -14,15 +14,16 @@ internal sealed class MailServer
 
     public string Sender { get; init; } = "tirro@localhost";
 
-    /// <summary>Where links in mails begin: no mail program makes a link of what only the application opens. As whoever
-    /// runs the server says it, and not as somebody asks for it: the links open accounts.</summary>
+    /// <summary>The web address with which links in mails begin, since mail programs only recognise those. It is a
+    /// setting, and not taken from requests, which a stranger could forge: the links open accounts.</summary>
     public string Links { get; init; } = CloudLinks.Scheme;
 
     public string? User { get; init; }
 
     public string? Password { get; init; }
 
-    /// <summary>Encrypted, but for a mail server on this computer.</summary>
+    /// <summary>Connects and signs in. The connection is encrypted, unless the mail server is on this
+    /// computer.</summary>
     public async Task<SmtpClient> ConnectAsync(CancellationToken end)
     {
         SmtpClient client = new();
