@@ -2,15 +2,15 @@ using Tirro.PlayAlong;
 
 namespace Tirro.Shell;
 
-/// <summary>The pages of a song: "12345/player/?mode=2" becomes "player/?mode=2&amp;id=12345" for the router of the
-/// page.</summary>
+/// <summary>Routes the addresses of songs: "12345/player/?mode=2" becomes "player/?mode=2&amp;id=12345" for the router
+/// of the page.</summary>
 public sealed class KaraokeRouter : RouterComponent
 {
     public SceneEvent<string> OnDispatch { get; } = new();
 
     public EngineEventWithUrl OnDispatchUrl { get; } = new();
 
-    /// <summary>The last song that was routed.</summary>
+    /// <summary>The id of the last song that was routed.</summary>
     public string Id { get; private set; } = "";
 
     public override string Canonicalize(string uri) => uri;

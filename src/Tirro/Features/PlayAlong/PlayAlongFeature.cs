@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Playing a song along, and what it has brought.</summary>
+/// <summary>The pages to play a song and to see its results.</summary>
 internal static class PlayAlongFeature
 {
     public static Feature Entry { get; } = new()

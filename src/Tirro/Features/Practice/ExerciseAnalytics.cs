@@ -29,7 +29,7 @@ internal static class ExerciseAnalytics
     public static void Follow(StrumPageViewContent page)
     {
         var strumming = page.Strumming;
-        // A pattern stops when its page has let go of it already.
+        // Keeps a copy, since the page's data are gone when a pattern stops on leaving.
         StrummingViewModel shown = new();
         page.ValueChanged.AddListener(now => shown = now);
         strumming.OnStrumStarted.AddListener(() => Track("started"));

@@ -9,8 +9,7 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>The chord to hold while the other hand strums: where the fingers go on the learner's own instrument, and
-/// its name.</summary>
+/// <summary>The chord that the learner holds while strumming, with its diagram and the next chord.</summary>
 internal sealed class HeldChord : LifecycleBehaviour
 {
     public const float FlatWidth = 194;
@@ -42,7 +41,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         };
     }
 
-    /// <summary>Small, with the diagram beside the name.</summary>
+    /// <summary>Builds a small version, with the diagram beside the name.</summary>
     public static HeldChord Flat(RectNode place)
     {
         var fretboard = Fretboards.Build(FretboardMeasures.Next);
@@ -66,7 +65,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         return held;
     }
 
-    /// <summary>As a card has it: the name, the diagram, and what comes next.</summary>
+    /// <summary>Builds a version for a card, with the diagram below the name.</summary>
     public static HeldChord Tall()
     {
         const float ballSize = 68;
@@ -85,10 +84,10 @@ internal sealed class HeldChord : LifecycleBehaviour
         return held;
     }
 
-    /// <summary>Gets the chords of the learner's tuning, also after they chose another.</summary>
+    /// <summary>Raised with the instrument's chords, also when the tuning changes.</summary>
     public event Action<IStringInstrumentDefinition>? InstrumentChanged;
 
-    /// <summary>A chord that the instrument's table lacks has a name, and no diagram.</summary>
+    /// <summary>The chord's name. Its diagram stays empty if the instrument lacks it.</summary>
     public string Chord
     {
         get;
@@ -102,7 +101,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         }
     } = "";
 
-    /// <summary>None while the same one stays.</summary>
+    /// <summary>The next chord; null hides it.</summary>
     public string? Next
     {
         set
@@ -113,8 +112,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         }
     }
 
-    /// <summary>The place of a chord in a row that goes round. What comes next is the first one that needs other
-    /// fingers.</summary>
+    /// <summary>Shows a chord of a repeating sequence, and the next one that differs from it.</summary>
     public void Show(IReadOnlyList<string> round, int place)
     {
         Chord = round[place];

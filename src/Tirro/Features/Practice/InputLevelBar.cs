@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A strip that says what is heard of the learner, and how much of it: green, or grey while nobody can be
-/// heard.</summary>
+/// <summary>A bar that shows whether the learner is heard, and how well. It is green, or grey without a
+/// microphone.</summary>
 internal sealed class InputLevelBar
 {
     public const float Height = 72;
@@ -29,7 +29,8 @@ internal sealed class InputLevelBar
     public SceneObject AddTo(SceneObject strip) => strip.With(_background).With(
         new SceneObject("Icon") { Anchored.Left(16, 27, 27), _icon }, new("Words") { Words }, _bar);
 
-    /// <param name="right">Taken by what stands at the end.</param>
+    /// <summary>Shows the microphone's state.</summary>
+    /// <param name="right">The width to leave free for buttons.</param>
     public void Show(bool isHearing, bool hasBar, float right = 0)
     {
         _background.Colour = Theme.Colour(isHearing ? "surface-success" : "surface-sunken");

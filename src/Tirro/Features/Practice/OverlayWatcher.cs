@@ -1,7 +1,6 @@
 namespace Tirro.Practice;
 
-/// <summary>Tells when a popup or an explanation lies over its page, and when it is gone. Whoever reads one isn't
-/// playing.</summary>
+/// <summary>Raises events when a popup opens over its page and when it closes, so that exercises can pause.</summary>
 internal sealed class OverlayWatcher : Behaviour
 {
     public bool IsCovered { get; private set; }

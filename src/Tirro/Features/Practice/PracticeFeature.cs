@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>Chords and strumming, for the hands.</summary>
+/// <summary>The pages for practising chords and strumming.</summary>
 internal static class PracticeFeature
 {
     public static Feature Of(Configuration configuration) => new()

@@ -6,12 +6,12 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Today's practice, and everything else that one can practise.</summary>
+/// <summary>The page with today's practice, and all exercises.</summary>
 internal static class PracticePage
 {
     private const float Top = 64;
 
-    /// <summary>In a wide window the page keeps the same distance from all edges.</summary>
+    /// <summary>How far the title moves down in a wide window.</summary>
     private const float Lower = 9;
 
     public static PageEntry Of(Configuration configuration) =>

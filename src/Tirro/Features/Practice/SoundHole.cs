@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The middle of a ukulele, with its rosette.</summary>
+/// <summary>Draws the sound hole of a ukulele, with its rosette.</summary>
 internal static class SoundHole
 {
     private const int Inlays = 44;
 
-    /// <summary>Every other piece of the rosette, in the square of an icon.</summary>
+    /// <summary>Every second inlay of the rosette.</summary>
     private static readonly Lazy<IconShape> LightInlays = new(static () => Rosette(0));
     private static readonly Lazy<IconShape> DarkInlays = new(static () => Rosette(1));
 

@@ -11,7 +11,7 @@ public interface IKaraokeContent
 
     ITransport Transport { get; }
 
-    /// <summary>The song's own, in beats a minute.</summary>
+    /// <summary>The song's original tempo, in beats a minute.</summary>
     float Tempo { get; }
 
     float BeatsPerMeasure { get; }
@@ -29,7 +29,7 @@ public interface IPlaylistContent
     int PositionInPlaylist { get; }
 }
 
-/// <summary>One bar. Position and duration are measures of the transport.</summary>
+/// <summary>One bar of a song. Position and duration are in measures of the transport.</summary>
 public interface IKaraokeContentSection
 {
     float Position { get; }
@@ -40,22 +40,22 @@ public interface IKaraokeContentSection
 
     IReadOnlyList<IKaraokeContentLyric> Lyrics { get; }
 
-    /// <summary>Where the metre changes.</summary>
+    /// <summary>The new time signature, if it changes in this bar.</summary>
     TimeSignature? TimeSignature { get; }
 }
 
 public interface IKaraokeContentChord
 {
-    /// <summary>The name of the chord, or the number of a beat that counts in; none for a rest.</summary>
+    /// <summary>The name of the chord, or the number of a beat in the count-in. It is null for a rest.</summary>
     string? Id { get; }
 
     float Position { get; }
 
-    /// <summary>The scheduler makes a chord last until the next one.</summary>
+    /// <summary>In measures. The scheduler extends it up to the next chord.</summary>
     float Duration { get; set; }
 }
 
-/// <summary>Position and duration are shares of the bar.</summary>
+/// <summary>A piece of a bar's text. Position and duration are fractions of the bar.</summary>
 public interface IKaraokeContentLyric
 {
     string Text { get; }

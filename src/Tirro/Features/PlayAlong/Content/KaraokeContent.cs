@@ -22,6 +22,6 @@ public sealed class KaraokeContent(
 
     public int NormalizedTempo => GetNormalizedTempo(tempo);
 
-    /// <summary>In per cent of the song's own tempo.</summary>
+    /// <summary>Converts a tempo to per cent of the song's original tempo.</summary>
     public int GetNormalizedTempo(float wanted) => tempo > 0 ? (int)MathF.Round(wanted * WholePercentage / tempo) : 0;
 }

@@ -34,7 +34,7 @@ public sealed partial class SongStructureProvider
 
     private sealed class KaraokeContentLyric(int id, string text, float position, float duration) : IKaraokeContentLyric
     {
-        /// <summary>Of the word, which may come in several pieces.</summary>
+        /// <summary>The id of the word, which several pieces may share.</summary>
         public int Id => id;
 
         public string Text { get; set; } = text;

@@ -3,11 +3,11 @@ using Orvo.Music;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Makes the bars of a song into what the page shows. A bar that counts the beats comes first, an empty one
+/// <summary>Turns a song's structure into the bars that the page shows. A bar that counts in comes first, an empty one
 /// last.</summary>
 public sealed partial class SongStructureProvider
 {
-    /// <summary>Beats that count in are told apart by a gap.</summary>
+    /// <summary>The gap between two beats of the count-in, in measures.</summary>
     private const float Gap = 0.01f;
 
     private readonly List<KaraokeContentSection> _sections = [];
@@ -32,7 +32,8 @@ public sealed partial class SongStructureProvider
 
     public IReadOnlyList<IKaraokeContentSection> Sections => _sections;
 
-    /// <summary>In long bars only the first beats of groups are numbered.</summary>
+    /// <summary>Creates the bar that counts in. In compound metres only the first beat of each group gets a
+    /// number.</summary>
     private static KaraokeContentSection CreateCountingBar(
         float barPosition, float barDuration, TimeSignature timeSignature)
     {
@@ -63,7 +64,7 @@ public sealed partial class SongStructureProvider
                 AddChord(section, content, element.Start);
                 break;
             case SongStructure.ElementType.Lyric:
-                // A word that goes on in the next piece says so.
+                // A word that goes on in the next piece ends with a hyphen.
                 if (word?.Id == element.Id)
                     word.Text += " -";
                 word = new(element.Id, content, element.Start, element.Duration);
@@ -72,7 +73,7 @@ public sealed partial class SongStructureProvider
         }
     }
 
-    /// <summary>Each chord lasts until the next one of its bar; the same one again is no new chord.</summary>
+    /// <summary>Adds a chord that lasts until the next one of its bar. A repeated chord isn't added again.</summary>
     private static void AddChord(KaraokeContentSection section, string name, float start)
     {
         var rest = 1 - start;

@@ -1,11 +1,11 @@
 namespace Tirro.Shell;
 
-/// <summary>What the player of songs says.</summary>
+/// <summary>The texts and colours of the page on which songs are played.</summary>
 public sealed record TirrookeConfiguration
 {
     public string ContentLoadFailedErrorMessage { get; init; } = "Song could not be loaded.";
 
-    /// <summary>Of the mark that shows that chords are tracked.</summary>
+    /// <summary>The colour of the microphone button while chords are tracked.</summary>
     public Colour RecEnabledColor { get; init; }
 
     public string LoadingScreenButtonText { get; init; } = "Cancel";

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>An icon that tells whether something holds, and bounces when that changes.</summary>
+/// <summary>Shows one of two icons for a state that is on or off, and lets it bounce when the state changes.</summary>
 internal sealed class ButtonIconSwap : ViewModelComponent<bool>
 {
     private const float Bounce = 1.1f;

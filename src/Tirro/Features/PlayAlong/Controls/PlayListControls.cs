@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Leads to the songs before and after in the playlist. It is seen only while one is played.</summary>
+/// <summary>The buttons for the previous and the next song, shown while a playlist is played.</summary>
 internal sealed class PlayListControls
 {
     private readonly SceneObject _previous;
@@ -18,7 +18,8 @@ internal sealed class PlayListControls
 
     public SceneObject Object { get; }
 
-    /// <summary>Songs are counted from 1; one that is not in the list stands before the first.</summary>
+    /// <summary>Shows whether there is a previous and a next song. Songs count from 1; 0 means that the song isn't in
+    /// the playlist.</summary>
     public void SetSongInfo(int songNumber, int songsInPlaylist)
     {
         Object.Active = songsInPlaylist > 0;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Tells while a song of a playlist loads which one it is.</summary>
+/// <summary>Shows which song of a playlist is loading.</summary>
 internal sealed class PlayListSongInfo
 {
     private const float PictureSize = 72;

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Where a song stands in the playlist that it is played from. Songs are counted from 1.</summary>
+/// <summary>A song's position in its playlist, counted from 1.</summary>
 internal sealed record PlayListSongInfoData
 {
     public PlayListSongInfoData(
@@ -25,7 +25,7 @@ internal sealed record PlayListSongInfoData
 
     public IReadOnlyList<string> Chords { get; }
 
-    /// <summary>As it follows the number.</summary>
+    /// <summary>The playlist's name, with " in " before it.</summary>
     public string PlayListName { get; }
 
     public override string ToString() => $"{SongNumber}/{SongsInPlaylist}{PlayListName}";

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Where in the song one is, and the bar that leads elsewhere. Positions are measures.</summary>
+/// <summary>Shows the position in the song and its duration, with a slider to jump. Positions are in
+/// measures.</summary>
 internal sealed class TirrookeSongProgress
 {
     private const float JumpSeconds = 10;
@@ -19,7 +20,7 @@ internal sealed class TirrookeSongProgress
     private float _updatedPosition;
     private int _shownSecond = -1;
 
-    /// <summary>A finger takes the knob, moves it and lets it go.</summary>
+    /// <summary>Takes the handlers for pressing, dragging and releasing the slider.</summary>
     public TirrookeSongProgress(Action taken, Action moved, Action released)
     {
         _onPressed = taken;
@@ -55,7 +56,7 @@ internal sealed class TirrookeSongProgress
         RefreshPositionDisplay();
     }
 
-    /// <summary>What the learner has chosen.</summary>
+    /// <summary>The position of the slider, in measures.</summary>
     public float ChosenPosition => _slider.Part * Duration;
 
     private float Duration => _content?.Transport.Duration ?? 0;
@@ -91,7 +92,7 @@ internal sealed class TirrookeSongProgress
 
     private void RefreshDurationDisplay() => _duration.Text = PositionToMinutesSecondsString(Duration);
 
-    /// <summary>A key moves the knob without taking it first.</summary>
+    /// <summary>Handles a move of the slider. A key moves it without pressing it first.</summary>
     private void OnSliderChanged()
     {
         if (_slider.IsHeld)

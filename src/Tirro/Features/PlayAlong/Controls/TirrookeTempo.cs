@@ -4,23 +4,23 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A tempo in which a song was recorded: in beats a minute, and in per cent of the song's own.</summary>
+/// <summary>A tempo in which a song was recorded, in beats a minute and in per cent of the original tempo.</summary>
 internal sealed record TempoLevel(int Tempo, int Percents)
 {
-    /// <summary>Before a song is there.</summary>
+    /// <summary>Stands for the tempo while no song is loaded.</summary>
     public static TempoLevel None { get; } = new(0, 0);
 }
 
-/// <summary>Chooses among the tempos in which a song was recorded. The bar stands for no tempo at all to the song's
-/// own, so that even the slowest one has half of it.</summary>
+/// <summary>Lets the learner choose among the tempos in which a song was recorded. The slowest one stands in the middle
+/// of the slider.</summary>
 internal sealed class TirrookeTempo
 {
     private const int FullTempoPercent = 100;
 
-    /// <summary>In per cent of the bar.</summary>
+    /// <summary>The part of the slider that can be chosen, in per cent of its length.</summary>
     private static readonly FloatRange TempoPauseSliderRange = new(50, FullTempoPercent);
 
-    /// <summary>In per cent of the song's tempo. It begins with the slowest recording.</summary>
+    /// <summary>The tempos on the slider, in per cent of the original. It begins with the slowest recording.</summary>
     private readonly FloatRange _tempoPauseValueRange = new(50, FullTempoPercent);
 
     private readonly TempoBar _bar;
@@ -43,12 +43,11 @@ internal sealed class TirrookeTempo
 
     public TempoLevel CurrentTempoLevel { get; private set; } = TempoLevel.None;
 
-    /// <summary>Where the current tempo stands, in per cent of the bar.</summary>
+    /// <summary>The slider's position for the current tempo, in per cent of its length.</summary>
     public float SliderValue =>
         ConvertFromRangeToRange(CurrentTempoLevel.Percents, _tempoPauseValueRange, TempoPauseSliderRange);
 
-    /// <summary>Offers the recordings of one kind, and chooses the one that is nearest to the wanted per
-    /// cent.</summary>
+    /// <summary>Offers the recordings of one version, and chooses the tempo nearest to the wanted per cent.</summary>
     public void InitTempoLevels(IReadOnlyList<ISongStream> streams, SongStreamVersion version, float normalizedTempo)
     {
         _levels =
@@ -63,12 +62,14 @@ internal sealed class TirrookeTempo
         RefreshTempoDisplay();
     }
 
-    /// <summary>Of two that are equally near, the slower one.</summary>
+    /// <summary>Finds the tempo nearest to some per cent of the original. Between two that are equally near it takes
+    /// the slower one.</summary>
     public TempoLevel FindClosestTempoLevel(float percents) =>
         _levels.AsEnumerable().Reverse().MinBy(level => Math.Abs(level.Percents - percents))
         ?? TempoLevel.None;
 
-    /// <summary>Where a value of one range lies in the other. Where the first has no length, that is the end.</summary>
+    /// <summary>Maps a value from one range to another. If the first range has no length, it returns the end of the
+    /// second.</summary>
     public static float ConvertFromRangeToRange(float value, FloatRange from, FloatRange to) =>
         from.Length == 0 ? to.End : to.Begin + (from.Clamp(value) - from.Begin) * to.Length / from.Length;
 
@@ -76,7 +77,7 @@ internal sealed class TirrookeTempo
 
     private Slider Slider => _bar.Slider;
 
-    /// <summary>A key goes on to the next level, which may lie further away than its step.</summary>
+    /// <summary>Handles a move of the slider. A key chooses the next tempo, however far that is.</summary>
     private void OnSliderChanged()
     {
         if (_levels.Count == 0)
@@ -91,7 +92,7 @@ internal sealed class TirrookeTempo
         StepBy(Slider.Part < SliderValue / FullTempoPercent ? 1 : -1);
     }
 
-    /// <summary>Slower ones come later.</summary>
+    /// <summary>Chooses a neighbouring tempo. The levels run from fast to slow, so 1 is slower.</summary>
     private void StepBy(int step)
     {
         _onPressed();
@@ -99,7 +100,7 @@ internal sealed class TirrookeTempo
         Release();
     }
 
-    /// <summary>The knob follows the finger, and the nearest tempo is chosen.</summary>
+    /// <summary>Chooses the tempo nearest to the slider while a finger holds it.</summary>
     private void UpdateTempoBar()
     {
         var percents = TempoPauseSliderRange.Clamp(Slider.Part * FullTempoPercent);

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>What the learner hears about the chords of a song.</summary>
+/// <summary>Advice on the chords that the learner has just played.</summary>
 internal static class ChordAdvice
 {
     private const float SettledShare = 0.85f;
@@ -14,16 +14,14 @@ internal static class ChordAdvice
 
     private const string Tuner = "tune/?navigate_back=True";
 
-    /// <summary>Behind the result. Many learners sing along, and nobody needs to practise what was only
-    /// drowned.</summary>
+    /// <summary>Follows the result in a loud room.</summary>
     public const string LoudRoomNote = ". It was loud, so we may have missed some.";
 
-    /// <summary>Where a whole song was strummed and nothing of it heard, the strings may be those of another tuning, or
-    /// were never tuned.</summary>
+    /// <summary>The advice after a song in which strums were heard, but no chord: the tuning may be wrong.</summary>
     public static (string Words, string Address) Tuning { get; } =
         ("Is your ukulele in tune? Check it, and play it once more.", Tuner);
 
-    /// <summary>As many as somebody would give who has only counted.</summary>
+    /// <summary>Converts the share of chords that were heard to stars.</summary>
     public static int StarsFor(int heard, int due) => ((float)heard / due) switch
     {
         0 => 0,
@@ -32,9 +30,8 @@ internal static class ChordAdvice
         _ => Stars.MaxCount,
     };
 
-    /// <summary>About what kept most strums from being the chord. Before all others: nothing else helps an instrument
-    /// that has sunk.</summary>
-    /// <returns>What to say where no chord has counted, and what helps, if anything does.</returns>
+    /// <summary>Explains why no chord has counted, and what helps. It goes before all other advice.</summary>
+    /// <returns>Null without a reason; without an address if no page helps.</returns>
     public static (string Summary, (string Words, string Address)? Way)? For(
         StrumResult? reason, IEnumerable<string> played)
     {
@@ -66,8 +63,8 @@ internal static class ChordAdvice
         };
     }
 
-    /// <summary>About the chord that went worst, and where the change to it can be practised. Nothing where all went
-    /// well, or where none was heard.</summary>
+    /// <summary>Advises to practise the change to the chord that went worst. It returns null if all chords went well,
+    /// or none was heard.</summary>
     public static (string Words, string Address)? For(ChordHistoryDatapoint played, IReadOnlyList<string> inOrder)
     {
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
@@ -84,7 +81,7 @@ internal static class ChordAdvice
             $"practice/chordminute?chords={Uri.EscapeDataString($"{before},{chord}")}");
     }
 
-    /// <summary>Names the chord that lies behind the others.</summary>
+    /// <summary>Explains the chart of the last weeks, and names the chord that is behind the others.</summary>
     public static string ForWeeks(IReadOnlyList<ChordResultDetail> chords)
     {
         const string guide = "Each line is one chord over the last five weeks";

@@ -4,15 +4,16 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Tells at the end of a song which chords were heard, and leads on.</summary>
+/// <summary>The page at the end of a song: stars, how often each chord was heard, and what to do next.</summary>
 internal sealed class EndScreen
 {
     private const float PanelRadius = 28;
 
-    /// <summary>On a wide page, between the praise and the chords.</summary>
+    /// <summary>On a wide page, the x of the border between the praise and the chords, as a fraction of the
+    /// width.</summary>
     private const float Border = 0.42f;
 
-    /// <summary>Of the song: with less nobody has played it, and with more it was all of it.</summary>
+    /// <summary>The share of the song that must be played for full praise.</summary>
     private const float MinPlayedShare = 0.75f;
     private const float All = 0.9f;
 
@@ -37,7 +38,7 @@ internal sealed class EndScreen
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Praise")
             {
-                // Beside the chords its corners lie below the page.
+                // On a wide page the rounded corners are below the edge.
                 hero, Responsive.Layouts(hero, Share(0, Border, -PanelRadius)), new Mask(),
                 new RoundedImage
                 {
@@ -79,10 +80,10 @@ internal sealed class EndScreen
 
     public void Hide() => Object.Active = false;
 
-    /// <summary>The learner may have allowed it just now.</summary>
+    /// <summary>Shows what keeps the microphone from hearing. It may change while the page is open.</summary>
     public void ShowObstacle(HearingObstacle obstacle) => _microphoneNote.Show(obstacle);
 
-    /// <summary>Whoever has seen it before is not celebrated again.</summary>
+    /// <summary>Shows a result. Only a new one is celebrated with confetti.</summary>
     public void Show(
         SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
     {
@@ -93,7 +94,7 @@ internal sealed class EndScreen
         var (heard, due) = result is not { } played ? default
             : Results.Show(played, chords, reason is { } known ? known.Way : ChordAdvice.For(played, chordsInOrder)
                 ?? (ended.HasHeardStrums && played.repetitions.Sum() == 0 ? ChordAdvice.Tuning : null), isNews);
-        // Nobody is told that all went well if little of it was heard, or if nobody listened.
+        // The praise is no higher than what was heard, and low if little of the song was played.
         var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
         if (ended.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
@@ -125,7 +126,7 @@ internal sealed class EndScreen
         }
     }
 
-    /// <summary>Of the width of a wide page.</summary>
+    /// <summary>Lays out a part of a wide page, from one fraction of its width to another.</summary>
     private static RectNode Share(float from, float to, float bottom)
     {
         RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 1) };

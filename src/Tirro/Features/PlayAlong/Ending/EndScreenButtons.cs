@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The buttons at the end of a song: on in the playlist, once more, or back to where songs were chosen.
-/// Whoever plays for a lesson is through with it, and goes back first of all.</summary>
+/// <summary>The buttons at the end of a song: the next one of the playlist, again, or back. After a song for a lesson
+/// or a practice task, going back is the main button.</summary>
 internal sealed class EndScreenButtons
 {
     private const string Songs = "play/";
@@ -24,7 +24,7 @@ internal sealed class EndScreenButtons
         _done = Buttons.Primary("Leave", Leave, Anchored.Top(Buttons.Height));
         _repeat = Buttons.Secondary("Play again", again, Anchored.Top(Buttons.Height, Buttons.Height + 12), "replay");
         Object = new("Buttons") { _next, _again, _leave, _done, _repeat };
-        // A wide page has them beside one another.
+        // On a wide page the buttons stand side by side.
         foreach (var main in new[] { _next, _again, _done })
             main.Add(Responsive.Layouts(main.Rect, Half(0.5f)));
         foreach (var other in new[] { _leave, _repeat })
@@ -33,7 +33,7 @@ internal sealed class EndScreenButtons
 
     public SceneObject Object { get; }
 
-    /// <summary>The song's address tells what it was opened for.</summary>
+    /// <summary>Shows the buttons that suit the address by which the song was opened.</summary>
     public void Show(string song, bool hasNextSong)
     {
         _song = ActivityAddress.Of(song);
@@ -49,8 +49,8 @@ internal sealed class EndScreenButtons
         }
     }
 
-    /// <summary>Behind all pages of songs, for there may be others of the same playlist; and on to this place if it
-    /// isn't there. A lesson's address leads to its song.</summary>
+    /// <summary>Removes all songs from the end of the history, and lessons that lead to one. If the page before isn't
+    /// the wanted one, that is added.</summary>
     public static void RemoveSongsFromHistory(string? wanted = null)
     {
         List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Stands in place of the chords after a song to which nobody listened, and offers to listen to the next
-/// round.</summary>
+/// <summary>Shown in place of the chords after a song that couldn't be heard. Its button helps to be heard the next
+/// time.</summary>
 internal sealed class EndScreenMicrophone
 {
     private const float Height = 148;
@@ -24,13 +24,13 @@ internal sealed class EndScreenMicrophone
 
     public SceneObject Object { get; }
 
-    /// <summary>What the learner can do to be heard in the next round.</summary>
+    /// <summary>Explains what the learner can do to be heard the next time.</summary>
     public void Show(HearingObstacle obstacle)
     {
         _message.Text = obstacle == HearingObstacle.None
             ? "Tirro hears you now. Play another round, and you see how each chord went."
             : $"We couldn't listen this time. {ChordTrackingInfo.GetAdvice(obstacle)} to see how each chord went.";
-        // The button asks for a permission or for headphones. All else is done outside the program.
+        // Only the permission and the headphones can be settled with the button.
         _button.Active = obstacle is HearingObstacle.NoPermission or HearingObstacle.Loudspeaker;
         Object.Rect.Height = _button.Active ? Height : Height - Buttons.CardHeight - 14;
     }

@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>How often each chord of a song was heard, and what the learner can make of it.</summary>
+/// <summary>Shows how often each chord of a song was heard, with advice and a link to more results.</summary>
 internal sealed class EndScreenResults
 {
-    /// <summary>Room for the shadows of what stands at an edge.</summary>
+    /// <summary>The space for shadows at the edges of the list.</summary>
     private const float ShadowMargin = 10;
 
     private const float Gap = 12;
@@ -22,7 +22,7 @@ internal sealed class EndScreenResults
     private readonly SceneObject _advice;
     private string _practiceUrl = "";
 
-    /// <summary>Songs with many chords need more room than a phone has.</summary>
+    /// <summary>Builds a list that scrolls, since a phone hasn't the height for songs with many chords.</summary>
     public EndScreenResults(Action<string> open, Action showResults)
     {
         _advice = Cards.Link("Advice", () => open(_practiceUrl), AdviceHeight).With(
@@ -46,10 +46,10 @@ internal sealed class EndScreenResults
 
     public SceneObject Object { get; }
 
-    /// <summary>With each chord and how often it was heard: "C3,G0,Am2".</summary>
+    /// <summary>Raised with the chords and how often each was heard, such as "C3,G0,Am2".</summary>
     public SceneEvent<string> ShowEndScreenAnalytics { get; } = new();
 
-    /// <summary>Tells how many chords were heard, and how many were due.</summary>
+    /// <summary>Shows a result, and returns how many chords were heard and how many were due.</summary>
     public (int Heard, int Due) Show(
         ChordHistoryDatapoint played, IEnumerable<string> chords, (string Words, string Address)? advice, bool isNews)
     {
@@ -77,7 +77,7 @@ internal sealed class EndScreenResults
 
     private void ClearChordBalls() => _chords.DestroyChildren();
 
-    /// <summary>Two share the width, also if there is only one.</summary>
+    /// <summary>Puts up to two chords side by side. A single one takes half of the width.</summary>
     private static SceneObject Row(SceneObject[] balls) => new SceneObject("Row")
     {
         new HorizontalGroup { Spacing = Gap, ForceExpand = (true, false) },

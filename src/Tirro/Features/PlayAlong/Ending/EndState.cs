@@ -1,7 +1,7 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The song is through, and the learner hears how it went. Who comes back to a known result is not asked
-/// again.</summary>
+/// <summary>The state after the last bar. It asks the learner to rate the song, unless the result is known
+/// already.</summary>
 internal sealed class EndState(SongResult? known = null) : KaraokeState
 {
     public override void OnEnter(IKaraokeViewContent page)

@@ -15,7 +15,7 @@ internal static class FirebaseSongPlayStatistics
         await songs.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
     }
 
-    /// <summary>How much each song that was ever played weighs beside the others.</summary>
+    /// <summary>Reads how popular each song is, by its id.</summary>
     public static async Task<IReadOnlyDictionary<string, double>> GetWeights(string category)
     {
         var songs = await (await SongsOf(category)).GetValueAsync();

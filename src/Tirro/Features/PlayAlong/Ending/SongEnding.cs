@@ -5,11 +5,10 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>What counts as played, and what comes after the last bar: the learner rates the song, and sees how it
-/// went.</summary>
+/// <summary>Decides whether a song counts as played, and shows the rating and the result after its last bar.</summary>
 internal sealed class SongEnding
 {
-    /// <summary>Of the song.</summary>
+    /// <summary>The share of the song after which it counts as played.</summary>
     private const float SongCompletionThreshold = 0.75f;
 
     private readonly SongRoutes _routes;
@@ -18,10 +17,10 @@ internal sealed class SongEnding
     private readonly KaraokeMicrophone _microphone;
     private readonly EndScreenButtons _buttons;
 
-    /// <summary>All that the song wants, from its first bar to its last.</summary>
+    /// <summary>The song's chords from the first bar to the last, with repetitions.</summary>
     private IReadOnlyList<string> _chordsInOrder = [];
 
-    /// <summary>Of the round that has just ended.</summary>
+    /// <summary>The result of the last time that the song was played.</summary>
     private SongResult _result = new(0, null);
 
     public SongEnding(
@@ -39,13 +38,13 @@ internal sealed class SongEnding
         SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreenFromSelfAssessment);
     }
 
-    /// <summary>The last bar is through.</summary>
+    /// <summary>Raised after the last bar.</summary>
     public event Action? Ended;
 
-    /// <summary>With the address of a song that counts as played.</summary>
+    /// <summary>Raised with the song's address when it counts as played.</summary>
     public event Action<string>? Completed;
 
-    /// <summary>The learner closes the last screen, and leaves the song.</summary>
+    /// <summary>Raised with the current address when the learner closes the last page.</summary>
     public event Action<string>? Dismissed;
 
     public IKaraokeContent Content
@@ -54,8 +53,8 @@ internal sealed class SongEnding
             [.. value.Sections.SelectMany(static bar => bar.Chords).Select(static chord => chord.Id).OfType<string>()];
     }
 
-    /// <summary>None if nobody listened. Whoever was never heard and can't be now learns why, and not what they have
-    /// missed.</summary>
+    /// <summary>What was heard of the song. It is null if nothing was heard and the microphone can't hear, so that the
+    /// page explains why.</summary>
     private Playthrough? Heard => _tracker.CurrentPlaythrough is { HasChords: true } round
         && (round.HasHeardAnything || _microphone.IsHearing) ? round : null;
 
@@ -63,12 +62,11 @@ internal sealed class SongEnding
 
     public EndScreen EndScreen { get; }
 
-    /// <summary>The song was played far enough to count.</summary>
+    /// <summary>Whether enough of the song was played to count.</summary>
     public bool CheckForSongCompletion() =>
         _transport.Position > _transport.Transport?.Duration * SongCompletionThreshold;
 
-    /// <summary>The last bar is through. What was heard of it counts, and so does the song, whatever becomes of the
-    /// question how it went.</summary>
+    /// <summary>Ends the song: saves what was heard, and counts the song before the learner rates it.</summary>
     public void SongEnded()
     {
         _result = new(0, Heard?.Datapoint)
@@ -82,8 +80,8 @@ internal sealed class SongEnding
         Ended?.Invoke();
     }
 
-    /// <summary>Tells once in each round that the song counts: at once, for nobody knows how the learner will leave
-    /// it.</summary>
+    /// <summary>Counts the song as played, once each time it is played. It doesn't wait for the end, since the learner
+    /// may leave at any moment.</summary>
     public void CompleteSong()
     {
         if (_transport.HasCounted)
@@ -93,7 +91,7 @@ internal sealed class SongEnding
         Completed?.Invoke(_routes.Address);
     }
 
-    /// <summary>Of a round that was rated before.</summary>
+    /// <summary>Shows a result that the learner has rated before.</summary>
     public void ShowEndScreen(SongResult result) => Show(result, isNews: false);
 
     public void HideEndScreen()

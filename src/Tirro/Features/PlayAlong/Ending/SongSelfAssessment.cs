@@ -12,15 +12,15 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     private const float Width = 412;
     private const float Height = 484;
 
-    /// <summary>Of its sign, and a little air.</summary>
+    /// <summary>The height of the icon above the panel, with a margin.</summary>
     private const float SpaceAbove = 62;
 
-    /// <summary>Who plays sits further away from a large window.</summary>
+    /// <summary>The panel grows in a large window, which is seen from further away.</summary>
     private const float MaxScale = 1.2f;
 
     private const float ChoiceHeight = 72;
 
-    /// <summary>In place of stars.</summary>
+    /// <summary>Reported in place of the stars when the learner skips the rating.</summary>
     private const int SkippedRating = -1;
 
     private static readonly (int Stars, string Meaning)[] Choices =
@@ -42,10 +42,10 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         });
     }
 
-    /// <summary>With the song and its stars, as soon as they are chosen.</summary>
+    /// <summary>Raised with the song's id and its stars when the learner chooses them.</summary>
     public SceneEvent<string, int> OnSongSelfAssessed { get; } = new();
 
-    /// <summary>Once the panel has gone.</summary>
+    /// <summary>Raised with the stars after the panel has closed.</summary>
     public SceneEvent<int> OnSongSelfAssessmentDone { get; } = new();
 
     private static IMutableObservable<TirroModel> Model => CoreModelLocator.CoreModel;
@@ -82,7 +82,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         _learningPathFooter.Active = isLesson;
         _songsPageFooter.Active = !isLesson;
         Object.Active = true;
-        // Whoever still taps their way to the end of the song doesn't rate it by that.
+        // Ignores taps until the panel has opened, so that none meant for the song rates it.
         _sheet.IsHitTestVisible = false;
         _animator.Appear(() => _sheet.IsHitTestVisible = true);
     }
@@ -94,7 +94,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
 
     protected override void EnableStep() => SizeChanged();
 
-    /// <summary>The last rating of a song counts.</summary>
+    /// <summary>Saves the rating. It replaces an earlier one of the song.</summary>
     private void AssessCurrentSong(int stars)
     {
         if (Model.Value.TirrookeData.currentSongId is not { Length: > 0 } song)
@@ -113,7 +113,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     {
         if (Model.Value.TirrookeData.currentSongId is { Length: > 0 } song)
             OnSongSelfAssessed.Raise(song, SkippedRating);
-        // Whoever has gone elsewhere while the panel went stays there.
+        // If the learner opens another page while the panel closes, that page stays.
         var place = RouterSingleton.CurrentUrl;
         Leave(() =>
         {
@@ -122,7 +122,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         });
     }
 
-    /// <summary>There is one answer.</summary>
+    /// <summary>Closes the panel, and ignores further taps meanwhile.</summary>
     private void Leave(Action then)
     {
         _sheet.IsHitTestVisible = false;

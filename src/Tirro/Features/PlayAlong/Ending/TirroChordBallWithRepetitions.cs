@@ -2,14 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>How often a chord was heard, and how often it was due.</summary>
+/// <summary>Shows a chord with how often it was heard, and how often it was due.</summary>
 internal sealed class TirroChordBallWithRepetitions
 {
     private const float Height = 92;
 
     private const float CountTime = 0.8f;
 
-    /// <summary>Of a chord that never came up.</summary>
+    /// <summary>The opacity of a chord that was never due.</summary>
     private const float FadedAlpha = 0.45f;
 
     private readonly ChordBall _chordBall = ChordBalls.Build(Anchored.Middle(56, 56));
@@ -22,7 +22,7 @@ internal sealed class TirroChordBallWithRepetitions
 
     public TirroChordBallWithRepetitions() => Object = new("Chord")
     {
-        // All are equally wide.
+        // Without a preferred width, all get the same.
         new LayoutElement { Preferred = new(0, Height) }, _group,
         new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
         new SceneObject("Share")
@@ -34,7 +34,7 @@ internal sealed class TirroChordBallWithRepetitions
         {
             Anchored.Inside(90, 0, 6, 0), new HorizontalGroup { Alignment = new(0, 0.5f), Spacing = 1 },
             new SceneObject("Repetitions") { _text },
-            // On the line on which the larger number stands.
+            // Puts both numbers on one baseline.
             new SceneObject("Total") { new LayoutElement { Preferred = new(-1, 28) }, _total },
         },
     };
@@ -50,7 +50,7 @@ internal sealed class TirroChordBallWithRepetitions
         _group.Alpha = total > 0 ? 1 : FadedAlpha;
     }
 
-    /// <summary>Counts up to them.</summary>
+    /// <summary>Shows how often the chord was heard, and counts up to it.</summary>
     public void SetRepetitions(int repetitions) => _text.TweenFloat(() => 0, share =>
     {
         _text.Text = $"{(int)MathF.Round(share * repetitions)}";

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Tells whether the learner is heard. A tap explains why, or why not.</summary>
+/// <summary>The button that shows whether the learner is heard. It opens an explanation.</summary>
 internal sealed class ChordDetectionSettingsButton
 {
     private const float Height = 32;

@@ -7,10 +7,10 @@ namespace Tirro.PlayAlong;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Explains whether chords are judged, and offers what is missing for it.</summary>
+/// <summary>Explains whether chords are judged, and asks for what is missing.</summary>
 internal static class ChordTrackingInfo
 {
-    /// <summary>The first thing that keeps the learner from being heard.</summary>
+    /// <summary>Finds the first reason why the learner can't be heard.</summary>
     public static HearingObstacle FindObstacle(PermissionState permission, Routing routing)
     {
         if (permission != PermissionState.Granted)
@@ -27,7 +27,7 @@ internal static class ChordTrackingInfo
         };
     }
 
-    /// <summary>What the learner can do to be heard.</summary>
+    /// <summary>Tells the learner what to do about an obstacle.</summary>
     public static string GetAdvice(HearingObstacle obstacle) => obstacle switch
     {
         HearingObstacle.NoPermission => "Let Tirro use the microphone",
@@ -38,11 +38,12 @@ internal static class ChordTrackingInfo
         _ => "Strum along",
     };
 
-    /// <summary>Without one, headphones don't help.</summary>
+    /// <summary>Whether there is a microphone. Headphones don't help without one.</summary>
     private static bool HasMicrophone =>
         Stage.Running.Microphone.State != MicrophoneState.Missing && Stage.Running.Host.MicrophoneNames.Count > 0;
 
-    /// <summary>Resolves when the learner has decided.</summary>
+    /// <summary>Explains the state of the microphone, or asks for what is missing. It resolves when the learner has
+    /// closed the popup.</summary>
     public static Promise ShowInfo(PermissionState permission, Routing routing)
     {
         if (permission != PermissionState.Granted)
@@ -57,7 +58,8 @@ internal static class ChordTrackingInfo
             $"{GetAdvice(obstacle)}. Every chord that is heard gets a tick.", "Play on").Then(static _ => { });
     }
 
-    /// <summary>One question for the microphone and, where the song comes out of a speaker, for headphones.</summary>
+    /// <summary>Asks for the microphone, and in the same popup for headphones if the song plays from a
+    /// speaker.</summary>
     private static Promise Allow(Routing routing) =>
         MicPermission.RequestMicrophonePermission(withHeadphones: routing == Routing.Speaker).Then(static _ => { });
 

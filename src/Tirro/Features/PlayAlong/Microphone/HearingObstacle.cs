@@ -1,16 +1,16 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>What keeps the program from hearing the learner.</summary>
+/// <summary>Why the program can't hear the learner.</summary>
 internal enum HearingObstacle
 {
     None,
     NoPermission,
     NoMicrophone,
 
-    /// <summary>The song comes out of it, and drowns the ukulele.</summary>
+    /// <summary>The song plays from a loudspeaker, which drowns the ukulele.</summary>
     Loudspeaker,
 
-    /// <summary>Another program uses it.</summary>
+    /// <summary>Another program uses the microphone.</summary>
     BusyMicrophone,
     MutedMicrophone,
 }

@@ -5,7 +5,7 @@ namespace Modules.Audio.Chords;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Counts which chords of a song the learner has played.</summary>
+/// <summary>Judges which chords of a song the learner has played.</summary>
 public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 {
     private readonly HashSet<string> _unknownChords = [];
@@ -14,10 +14,10 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     public KaraokeChordTracker() => Judge = new(this);
 
-    /// <summary>Listens to all strums, also to those that aren't the chord.</summary>
+    /// <summary>Finds out what was wrong with strums that aren't the expected chord.</summary>
     public StrumJudge Judge { get; }
 
-    /// <summary>None before a song has begun.</summary>
+    /// <summary>What was heard of the song; null until one begins.</summary>
     public Playthrough? CurrentPlaythrough { get; private set; }
 
     public ChordHistoryDatapoint CurrentChordDatapoint => CurrentPlaythrough?.Datapoint ?? default;
@@ -31,14 +31,14 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     public void Begin(string songId) => Resume(new(songId, Stage.Running.Clock.UtcNow.UtcDateTime));
 
-    /// <summary>With a song that the learner had left.</summary>
+    /// <summary>Continues a song that the learner had left.</summary>
     public void Resume(Playthrough round)
     {
         CurrentPlaythrough = round;
         StopTracking();
     }
 
-    /// <summary>None where nothing is to be played.</summary>
+    /// <summary>Sets the chord to listen for; null in a rest.</summary>
     public void SetTargetChord(string? chord)
     {
         if (CurrentPlaythrough is not { } round)
@@ -62,7 +62,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
             Judge.Expect(instrument, chord, []);
     }
 
-    /// <summary>A chord that the instrument does not know has no notes, and the song goes on.</summary>
+    /// <summary>The MIDI notes of a chord. It is empty for a chord that the instrument lacks.</summary>
     public IEnumerable<int> GetPitchesForChord(string chord)
     {
         if (_instrumentDefinition is not { } instrument)
@@ -74,8 +74,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         return [];
     }
 
-    /// <summary>Adds what was counted to the learner's history, and from now on each further chord of this
-    /// round.</summary>
+    /// <summary>Saves what was heard to the learner's history. From then on it is saved again at every chord.</summary>
     public Promise CompleteSong()
     {
         if (CurrentPlaythrough is not { } round)

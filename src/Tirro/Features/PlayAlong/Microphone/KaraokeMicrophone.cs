@@ -5,14 +5,14 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Listens to the learner, if it may, and if the song does not come out of a speaker and drown the
-/// instrument.</summary>
+/// <summary>Controls whether chords are listened for. It needs the permission, and headphones, since a speaker would
+/// drown the ukulele.</summary>
 internal sealed class KaraokeMicrophone : BasicBehaviour
 {
     private Routing _routing;
     private bool _hasAsked;
 
-    /// <summary>The input works only while the learner can be heard.</summary>
+    /// <summary>Takes the component that listens, which is enabled only while the learner can be heard.</summary>
     public KaraokeMicrophone(Behaviour audioInput, TirrookeConfiguration config)
     {
         AudioInput = audioInput;
@@ -27,7 +27,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public event Action? OnChordInfoPressed;
 
-    /// <summary>The learner reads something, and can't play meanwhile.</summary>
+    /// <summary>Raised when a popup opens that keeps the learner from playing.</summary>
     public event Action? Interrupted;
 
     public event Action? Resumed;
@@ -41,7 +41,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 
-    /// <summary>What the page tells the learner.</summary>
+    /// <summary>Whether the learner can be heard, as the page shows it.</summary>
     public bool IsHearing => Obstacle == HearingObstacle.None;
 
     public HearingObstacle Obstacle => ChordTrackingInfo.FindObstacle(MicPermission.MicrophonePermission, _routing);
@@ -52,8 +52,8 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         UpdateMicrophoneState();
     }
 
-    /// <summary>Nobody is asked twice. Whoever has let the tuner listen still hears of headphones before a first
-    /// song.</summary>
+    /// <summary>Asks for the microphone, or for headphones before the learner's first song. It asks only
+    /// once.</summary>
     public void RequestMicPermission()
     {
         UpdateMicrophoneState();
@@ -70,7 +70,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         Explain();
     }
 
-    /// <summary>Tells what is missing, and offers to change it.</summary>
+    /// <summary>Opens the explanation of what is missing, and offers to change it.</summary>
     public void SetChordInfo()
     {
         OnChordInfoPressed?.Invoke();

@@ -2,37 +2,37 @@ using Tirro.Model;
 
 namespace Modules.Audio.Chords;
 
-/// <summary>What was wanted and heard of a song since it began. Whoever has a look at something else goes on with
-/// it.</summary>
+/// <summary>The chords of a song that were due, and what was heard of them. It survives when the learner leaves the
+/// song for another page.</summary>
 public sealed class Playthrough(string songId, DateTime begun)
 {
-    /// <summary>Strums that tell something about the whole song.</summary>
+    /// <summary>The number of strums from which on they tell something about the whole song.</summary>
     private const int MinStrums = 4;
 
     private static readonly StrumResult AnyStringOutOfTune = new(StrumFault.StringOutOfTune);
 
-    /// <summary>Those that were expected, in their order. The last one is the present one.</summary>
+    /// <summary>The chords that were due, in order. The last one is the current one.</summary>
     private readonly List<(string Name, double Since, ChordOutcome Heard)> _chords = [];
 
     private bool _isSuspended;
 
-    /// <summary>The last chord is no longer the present one.</summary>
+    /// <summary>The song has jumped back from the last chord.</summary>
     private bool _isChordLeft;
     private readonly Dictionary<StrumResult, int> _strums = [];
 
-    /// <summary>The song counts as played, so nothing of it may get lost however it ends.</summary>
+    /// <summary>Whether it is saved at every chord, since the song counts as played.</summary>
     public bool IsAutosaved { get; set; }
 
-    /// <summary>There were chords to play, and somebody who listened.</summary>
+    /// <summary>Whether there were chords to play, and a microphone that could hear them.</summary>
     public bool HasChords => _chords.Exists(static chord => chord.Heard != ChordOutcome.NotListening);
 
     public bool HasHeardAnything =>
         _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == ChordOutcome.Right);
 
-    /// <summary>The learner has strummed, whatever it was.</summary>
+    /// <summary>Whether the learner has strummed, right or wrong.</summary>
     public bool HasHeardStrums => _strums.Values.Sum() >= MinStrums;
 
-    /// <summary>What keeps most strums from being the chord, if it is mostly one thing.</summary>
+    /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
     public StrumResult? Reason
     {
         get
@@ -43,7 +43,8 @@ public sealed class Playthrough(string songId, DateTime begun)
             var untuned = _strums.Where(static strums => strums.Key.IsOutOfTune).ToArray();
             if (untuned.Sum(static strums => strums.Value) > half)
             {
-                // Some chords have the note of the string that has moved on another one as well.
+                // A string out of tune can also be heard on another string, so two different ones mean that the ukulele
+                // is out of tune.
                 return untuned.Select(static strums => strums.Key)
                     .Where(static key => key != AnyStringOutOfTune).ToArray()
                     is [var only] ? only : new(StrumFault.OutOfTune);
@@ -71,11 +72,11 @@ public sealed class Playthrough(string songId, DateTime begun)
         }
     }
 
-    /// <summary>The song stops within the present chord, which is no other when the learner comes back.</summary>
+    /// <summary>Suspends the song within the current chord, which isn't added again when the song resumes.</summary>
     public void Leave() => _isSuspended = true;
 
-    /// <summary>The song jumps back before the present chord is over. It comes once more, so it wasn't
-    /// missed.</summary>
+    /// <summary>Removes the current chord unless it was heard, since the song jumps back and it will come
+    /// again.</summary>
     public void LeaveChord()
     {
         if (!_isChordLeft && _chords is [.., { Heard: ChordOutcome.Nothing }])
@@ -92,41 +93,40 @@ public sealed class Playthrough(string songId, DateTime begun)
             _chords.Add((chord, Stage.Running.Clock.UnscaledTime, ChordOutcome.Nothing));
     }
 
-    /// <summary>The present chord, which counts once.</summary>
+    /// <summary>Counts the current chord as heard.</summary>
     public void CountChord()
     {
         if (_chords.Count > 0 && !_isChordLeft)
             _chords[^1] = _chords[^1] with { Heard = ChordOutcome.Right };
     }
 
-    /// <summary>It turns out that since then nobody could have heard a chord. That none was is no fault of the
-    /// learner's.</summary>
+    /// <summary>Takes back the chords missed since a time from which on the microphone couldn't hear.</summary>
     public void IgnoreMissedSince(double since)
     {
         for (var i = _chords.Count - 1; i >= 0; i--)
         {
             if (_chords[i].Heard == ChordOutcome.Nothing)
                 _chords[i] = _chords[i] with { Heard = ChordOutcome.NotListening };
-            // This one was there already.
+            // This chord began before that time.
             if (_chords[i].Since <= since)
                 return;
         }
     }
 
-    /// <summary>What the learner has strummed to the song, right or wrong.</summary>
+    /// <summary>Counts a strum by what was wrong with it.</summary>
     public void CountStrum(StrumResult strum)
     {
         StrumResult reason = new(strum.Meaning.Advice, strum.Meaning.NamesString ? strum.String : 0);
         _strums[reason] = _strums.GetValueOrDefault(reason) + 1;
     }
 
-    /// <summary>What became of a chord.</summary>
+    /// <summary>Whether a chord was heard.</summary>
     private enum ChordOutcome
     {
         Nothing,
         Right,
 
-        /// <summary>Nobody can tell.</summary>
+        /// <summary>The microphone couldn't hear then.</summary>
         NotListening,
     }
 }

@@ -3,18 +3,18 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The chord to play now, and the one that comes: their names, and where the fingers go.</summary>
+/// <summary>Shows the current and the next chord, with names and diagrams.</summary>
 internal sealed class ChordPreview
 {
     private const float RingSize = 70;
 
-    /// <summary>How much is seen of the next chord where it stands beside the present one.</summary>
+    /// <summary>The opacity of the next chord where it stands beside the current one.</summary>
     private const float NextChordAlpha = 0.75f;
 
-    /// <summary>The chord's name gives way to its diagram in a low window.</summary>
+    /// <summary>Scales the chord's name in a low window, to leave room for the diagram.</summary>
     private const float LowWindowNameScale = 0.8f;
 
-    /// <summary>From its place beside the next chord to the middle.</summary>
+    /// <summary>How far the current chord moves to stand in the middle when there is no next one.</summary>
     private const float OffsetToMiddle = 67;
 
     private readonly ChordBall _now = ChordBalls.Build(Anchored.At(7, 7, 56, 56));
@@ -30,7 +30,7 @@ internal sealed class ChordPreview
         Radius = Cards.Radius, Shadow = Theme.Elevation("1"), Enabled = false,
     };
 
-    /// <summary>How much of the chord is heard.</summary>
+    /// <summary>Shows how much of the chord is heard.</summary>
     private readonly Ring _completeness = new()
     {
         Thickness = 4, Amount = 0, Colour = Theme.Colour("icon-success"),
@@ -47,7 +47,7 @@ internal sealed class ChordPreview
         RectNode word = Anchored.At(80, 14, 100, 16), name = Anchored.At(80, 30, 180, 28),
             lowName = Anchored.At(80, 19, 140, 28);
         lowName.Scale = new(1 / LowWindowNameScale);
-        // Some chords have long names.
+        // Long names of chords are shrunk.
         _name.Wrap = false;
         _name.MinSize = 12;
         _nextName.Wrap = false;
@@ -103,7 +103,7 @@ internal sealed class ChordPreview
 
     public SceneObject Object { get; }
 
-    /// <summary>Beside the rows it stands on ground of its own.</summary>
+    /// <summary>Whether the chords stand on a card of their own, beside the rows.</summary>
     public bool HasCard
     {
         set
@@ -114,7 +114,7 @@ internal sealed class ChordPreview
         }
     }
 
-    /// <summary>A song with one chord has no next one.</summary>
+    /// <summary>Whether the song has only one chord, and no next one to show.</summary>
     public bool IsAlone
     {
         set
@@ -130,7 +130,7 @@ internal sealed class ChordPreview
         set => _nowBoard.FretboardFingering = _nextBoard.FretboardFingering = field = value;
     }
 
-    /// <summary>In a rest the last one stays.</summary>
+    /// <summary>Shows the current and the next chord. In a rest the last one stays.</summary>
     public void Show(IKaraokeContentChord? current, IKaraokeContentChord? next)
     {
         if (current?.Id is { } name)
@@ -148,21 +148,21 @@ internal sealed class ChordPreview
         _nextBoard.SetChord(IfHasDiagram(following), animated: false);
     }
 
-    /// <summary>The next chord has begun.</summary>
+    /// <summary>Marks that the next chord has begun.</summary>
     public void Pulse()
     {
         Reset();
         _nowBoard.Pulse();
     }
 
-    /// <summary>Nothing has been heard of the chord yet.</summary>
+    /// <summary>Clears how much was heard of the chord.</summary>
     public void Reset()
     {
         _isAccepted = false;
         _completeness.Amount = 0;
     }
 
-    /// <summary>1 is the whole chord. Once that was heard, it counts.</summary>
+    /// <summary>Shows how much of the chord is heard, where 1 is all of it. An accepted chord stays complete.</summary>
     public void ShowCompleteness(float completeness)
     {
         if (!_isAccepted)
@@ -177,8 +177,8 @@ internal sealed class ChordPreview
 
     private void Align() => _nowPart.Rect.Position = new(_isAlone && !_card.Enabled ? OffsetToMiddle : 0, 0);
 
-    /// <summary>A phone that lies has no room for it. On a tablet it stands below a line, with its name beside
-    /// it.</summary>
+    /// <summary>Builds the next chord. Phones in landscape hide it; on tablets it stands below a line, with its name
+    /// beside it.</summary>
     private SceneObject Next()
     {
         RectNode place = Anchored.At(241, 122, 131, 178), ball = _next.Rect, word = Anchored.At(44, 10, 80, 16),
@@ -213,6 +213,6 @@ internal sealed class ChordPreview
         return place;
     }
 
-    /// <summary>A chord that the instrument's table lacks has a name, and no diagram.</summary>
+    /// <summary>The chord's name, or null if the instrument has no diagram for it.</summary>
     private string? IfHasDiagram(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
 }

@@ -5,7 +5,7 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>The heart of the song that is open.</summary>
+/// <summary>The button that marks the open song as a favourite.</summary>
 internal sealed class FavouriteSong
 {
     private readonly ButtonIconSwap _state;
@@ -25,7 +25,7 @@ internal sealed class FavouriteSong
         };
     }
 
-    /// <summary>With whether it is one now.</summary>
+    /// <summary>Raised with whether the song is a favourite now.</summary>
     public event Action<bool>? Changed;
 
     public SceneObject Object { get; }

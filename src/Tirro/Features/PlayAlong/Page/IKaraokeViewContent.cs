@@ -5,8 +5,7 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>The page of a song, as its states, its controls and whoever opened it know it. Positions are
-/// measures.</summary>
+/// <summary>The page of a song, as its states and controls see it. Positions are in measures.</summary>
 internal interface IKaraokeViewContent
 {
     event Action<Routing>? OnAudioRouteChanged;
@@ -19,7 +18,7 @@ internal interface IKaraokeViewContent
 
     event Action? OnPausePressed;
 
-    /// <summary>In beats a minute.</summary>
+    /// <summary>Raised with the new tempo, in beats a minute.</summary>
     event Action<float>? OnTempoChanged;
 
     event Action<float>? OnPositionChanged;
@@ -34,7 +33,7 @@ internal interface IKaraokeViewContent
 
     TirrookeSceneData SceneData { get; }
 
-    /// <summary>Changes where the song is, and how fast it goes.</summary>
+    /// <summary>Changes the position and the tempo of the song.</summary>
     SongTransport Movement { get; }
 
     void TogglePause();
@@ -43,8 +42,7 @@ internal interface IKaraokeViewContent
 
     void Skip();
 
-    /// <summary>What the learner wishes to hear from now on. A song that lacks it plays another, and the wish
-    /// stays.</summary>
+    /// <summary>Saves which version the learner wants to hear. A song without it plays another one.</summary>
     void HandleVocalButtonEvent(SongStreamVersion version);
 
     void SetLoadingState();
@@ -63,7 +61,7 @@ internal interface IKaraokeViewContent
 
     void HideSpinner();
 
-    /// <summary>On the screen that covers the page while a song is loaded.</summary>
+    /// <summary>Shows an error on the loading screen. With `again` there is a button to try again.</summary>
     void ShowErrorMessage(string text, Action? again = null);
 
     void OnContentLoadingBegin();
@@ -72,27 +70,27 @@ internal interface IKaraokeViewContent
 
     void PreparePlayer(TirrookePlayerData song);
 
-    /// <summary>Counts the chords of the song from nothing.</summary>
+    /// <summary>Starts to count the song's chords from zero.</summary>
     void BeginTracking(string songId);
 
     void RewindToStart();
 
     void ChangeStreamVersion(SongStreamVersion version);
 
-    /// <summary>The song was played far enough to count.</summary>
+    /// <summary>Whether enough of the song was played to count.</summary>
     bool CheckForSongCompletion();
 
-    /// <summary>Less than a measure is left.</summary>
+    /// <summary>Whether less than a measure is left.</summary>
     bool IsSongEnding { get; }
 
     void SongEnded();
 
-    /// <summary>Tells once in each round that the song counts.</summary>
+    /// <summary>Counts the song as played, once each time it is played.</summary>
     void CompleteSong();
 
     void ShowSongSelfAssessmentScreen();
 
-    /// <summary>How a round went that was rated before.</summary>
+    /// <summary>Shows a result that the learner has rated before.</summary>
     void ShowEndScreen(SongResult result);
 
     void ShowEndScreenFromSelfAssessment(int stars);

@@ -1,9 +1,9 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>What the page is doing: loading, playing, pausing, or showing how it went.</summary>
+/// <summary>A state of the page: loading, playing, pausing or showing the result.</summary>
 internal abstract class KaraokeState
 {
-    /// <summary>Once a frame, as long as there is a song.</summary>
+    /// <summary>Called once a frame while a song is open.</summary>
     public virtual void Tick(IKaraokeViewContent page, IKaraokeContent content) { }
 
     public virtual void OnEnter(IKaraokeViewContent page) { }

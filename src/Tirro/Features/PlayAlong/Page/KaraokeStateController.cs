@@ -12,7 +12,7 @@ internal sealed class KaraokeStateController
         initialState.OnEnter(page);
     }
 
-    /// <summary>False if it is the current one already.</summary>
+    /// <summary>Enters a state. It returns false if that is the current one.</summary>
     public bool ChangeState(KaraokeState newState)
     {
         if (newState == _current)

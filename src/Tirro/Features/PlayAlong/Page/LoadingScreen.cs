@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Covers a page while what it shows is loaded, and tells when that has failed.</summary>
+/// <summary>Covers a page while its content loads, and shows an error if that fails.</summary>
 internal sealed class LoadingScreen : Behaviour
 {
     private const float FadeTime = 0.2f;
@@ -35,7 +35,7 @@ internal sealed class LoadingScreen : Behaviour
         _leave = Buttons.Secondary(leaveText, leave, Anchored.Middle(200, Buttons.Height, y: SecondButtonY));
     }
 
-    /// <summary>The button leaves the page.</summary>
+    /// <summary>Builds the screen with a button that leaves the page.</summary>
     public static LoadingScreen Build(string leaveText, Action leave)
     {
         LoadingScreen screen = new(leaveText, leave);
@@ -66,7 +66,7 @@ internal sealed class LoadingScreen : Behaviour
         _group.TweenAlpha(0, FadeTime).Completed(() => Object.Active = false);
     }
 
-    /// <summary>Nothing more is to come, unless it is worth another attempt.</summary>
+    /// <summary>Shows an error; an empty text clears it. With `again` there is a button to try again.</summary>
     public void SetErrorText(string text, Action? again = null)
     {
         _error.Text = text;
@@ -74,7 +74,7 @@ internal sealed class LoadingScreen : Behaviour
         _tryAgain.Active = again is not null;
         _leave.Rect.Position = new(0, text.Length > 0 && again is null ? FirstButtonY : SecondButtonY);
         _icon.Active = text.Length > 0;
-        // Where nothing is loaded any more, there is nothing to cancel.
+        // After an error there is nothing to cancel.
         _leave.Require<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;
         if (text.Length > 0)
             _busyIndicator.Hide();

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Until the recording can be played; then the page goes on as the song does.</summary>
+/// <summary>The state while the recording loads.</summary>
 internal sealed class LoadingState : KaraokeState
 {
     public override void OnEnter(IKaraokeViewContent page) => page.ShowSpinner();

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Whoever stops while the beats are counted begins at the beginning again.</summary>
+/// <summary>The state while the song pauses. A pause during the count-in returns to the start of the song.</summary>
 internal sealed class PauseState : KaraokeState
 {
     public override void OnEnter(IKaraokeViewContent page)

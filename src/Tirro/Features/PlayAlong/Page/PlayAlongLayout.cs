@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Where everything stands on a phone held upright, on one that lies, and on a tablet.</summary>
+/// <summary>The layout of the page on phones in portrait and landscape, and on tablets.</summary>
 internal static class PlayAlongLayout
 {
     public const float Margin = 20;
@@ -11,20 +11,19 @@ internal static class PlayAlongLayout
     private const float WidePanelHeight = 76;
     private const float TabletPanelHeight = 116;
 
-    /// <summary>For the versions of the song.</summary>
+    /// <summary>The space below the rows, for the panel and the switch of versions.</summary>
     private const float HeightBelowRows = UprightPanelHeight + 81;
 
     private const float CardWidth = 216;
     private const float TabletCardWidth = 292;
 
-    /// <summary>Between the chords and the rows. A low window takes more from the room below the rows than from the
-    /// chords.</summary>
+    /// <summary>The border between the chords and the rows, as a fraction of the height.</summary>
     private const float Border = 0.3f;
     private const float HeightAboveRows = 232;
 
     private static readonly Vector2 TopLeft = new(0, 1);
 
-    /// <summary>Seen from the upper edge of the part of the page in which they scroll.</summary>
+    /// <summary>The rows' positions, from the upper edge of the area in which they scroll.</summary>
     public static IReadOnlyList<PlaybackBarPositionsConfig> Rows { get; } =
     [
         new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-330, -180, -56, 90)),
@@ -54,8 +53,8 @@ internal static class PlayAlongLayout
     public static SceneObject Microphone(SceneObject chip) => Slot(chip,
         At(1, 1, -95, -70, 150, 32), At(1, 1, -229, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
 
-    /// <summary>In a large window they stand between the microphone and the heart, and shrink with the room
-    /// there.</summary>
+    /// <summary>Lays out the switch of versions. On tablets it stands between the microphone and the heart, and shrinks
+    /// with the space there.</summary>
     public static SceneObject Versions(SceneObject versions)
     {
         versions.Add(new LayoutElement());
@@ -102,11 +101,11 @@ internal static class PlayAlongLayout
     private static SceneObject Slot(SceneObject content, RectNode upright, RectNode wide, RectNode tablet) =>
         new("Place of " + content.Name) { upright, Responsive.Layouts(upright, wide, tablet), content };
 
-    /// <summary>The middle of something, from a point of the page.</summary>
+    /// <summary>Places the centre of something relative to an anchor on the page.</summary>
     private static RectNode At(float anchorX, float anchorY, float x, float y, float width, float height) =>
         new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
 
-    /// <summary>Both edges at a part of the page's height, and so far above that.</summary>
+    /// <summary>Places something between two fractions of the page's height, each with an offset.</summary>
     private static RectNode Upright(float from, float bottom, float to, float top, float margin)
     {
         RectNode place = new() { AnchorMin = new(0, from), AnchorMax = new(1, to) };
@@ -121,7 +120,7 @@ internal static class PlayAlongLayout
         return place;
     }
 
-    /// <summary>A part of the panel's width.</summary>
+    /// <summary>Places something between two fractions of the panel's width, each with a margin.</summary>
     private static RectNode Share(float from, float to, float left, float bottom, float right)
     {
         RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 0) };

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The play-along page, from when it is opened to when it is left.</summary>
+/// <summary>Builds the play-along page.</summary>
 internal static class PlayAlongScene
 {
     private const string TunerAddress = "tune/?navigate_back=True";
@@ -22,7 +22,7 @@ internal static class PlayAlongScene
             {
                 LoadingScreen = loading, SongInfo = songInfo,
                 OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
-                // However the learner leaves it.
+                // Raised before the learner leaves the song, in whatever way.
                 OnCompleteSong =
                 {
                     Progression.Complete, static _ => DailyChallengeManager.Instance?.CountFeaturedSong(),

@@ -6,17 +6,17 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>What the page explains before the learner's first song.</summary>
+/// <summary>The tutorial before the learner's first song.</summary>
 internal static class PlayAlongTutorial
 {
-    /// <summary>The key by which the remote configuration knows it.</summary>
+    /// <summary>The tutorial's key in the remote configuration.</summary>
     public const string Key = "karaoke";
 
-    /// <summary>Nobody has explained a song to this learner.</summary>
+    /// <summary>Whether this learner hasn't seen the tutorial yet.</summary>
     public static bool IsDue(TirrookeData data) =>
         !data.TutorialShown && TutorialOverlays.IsTutorialAllowed(Key);
 
-    /// <summary>What the learner has not been told yet, one thing after the other.</summary>
+    /// <summary>Shows the tutorial, or the hint on baritone chords, if the learner hasn't seen it.</summary>
     public static void Explain(
         TuningType tuning, IMutableObservable<TirrookeData> data, PopupTutorials tutorial)
     {
@@ -34,7 +34,7 @@ internal static class PlayAlongTutorial
         data.Swap(static known => known with { BaritoneToastShown = true });
     }
 
-    /// <summary>A song that was begun quickly waits until all is read.</summary>
+    /// <summary>Builds the tutorial, which pauses the song while it is open.</summary>
     public static PopupTutorials Build(RectNode rows, RectNode panel, TirrookeViewContent page) => TutorialScene.Build(
         [() => page.States.Interrupt()], [page.TutorialDone, () => page.States.Resume()],
         new(rows, "Follow the blue",

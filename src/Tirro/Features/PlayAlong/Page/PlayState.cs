@@ -3,14 +3,14 @@ using Tirro.Learning;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The song plays, or is counted in.</summary>
+/// <summary>The state while the song plays or is counted in.</summary>
 internal sealed class PlayState : KaraokeState
 {
-    /// <summary>A song that stands still for longer than so many frames is loading. If it turns out that it isn't, the
-    /// learner is not shown the same again until it has moved.</summary>
+    /// <summary>If the position stays the same for more than this many frames, the song counts as loading. It is
+    /// checked again only after it has moved.</summary>
     private const int FreezeCheckFrames = 10;
 
-    /// <summary>Whoever has gone back to the beginning may stand a trace behind it.</summary>
+    /// <summary>How far from 0 a song may be and still count as at its start, in measures.</summary>
     public const float StartTolerance = 0.005f;
 
     private float _lastPosition = -1;
@@ -20,7 +20,7 @@ internal sealed class PlayState : KaraokeState
     {
         if (page.Content is not { } content || page.TransportControl is not { } transport)
             return;
-        // One that only had to load at its beginning goes on.
+        // A song that only had to load at its start continues without another count-in.
         if (transport.Position < StartTolerance
             && transport is AudioSession { ShouldCountIn: true, Transporting: false })
         {
@@ -39,7 +39,7 @@ internal sealed class PlayState : KaraokeState
     public override void Tick(IKaraokeViewContent page, IKaraokeContent content)
     {
         var transport = content.Transport;
-        // A finger that takes the last bar may lead the song back yet.
+        // While a finger holds the slider, the song can't end.
         if (!page.Movement.IsDragged)
         {
             page.Movement.Follow(transport.Position);

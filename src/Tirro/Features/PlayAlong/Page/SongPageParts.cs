@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>All that stands on the page of a song. Its buttons do what the page offers.</summary>
+/// <summary>Builds the parts of the song page, and connects them.</summary>
 internal sealed class SongPageParts
 {
     public SongPageParts(TirrookeViewContent page, TirrookeConfiguration config)
@@ -56,7 +56,7 @@ internal sealed class SongPageParts
 
     public FavouriteSong Favourite { get; } = new();
 
-    /// <summary>What is seen only while the song pauses.</summary>
+    /// <summary>The part of the play button that is shown while the song pauses.</summary>
     public TirrookePauseContent Pause { get; }
 
     public PopupTutorials Tutorial { get; }

@@ -5,7 +5,7 @@ using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The playlist that a song is played from, without the songs that are no longer offered.</summary>
+/// <summary>The playlist from which a song is played, without songs that are no longer offered.</summary>
 internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
 {
     public static SongPlaylist None { get; } = new("", []);
@@ -18,11 +18,12 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
         return new(playlist.name, [.. playlist.Songs.Where(music.IsOffered)]);
     }
 
-    /// <summary>From 0 on; before the first if the song is not in the list.</summary>
+    /// <summary>The index of a song; -1 if it isn't in the playlist.</summary>
     public int IndexOf(string song) => Songs.TakeWhile(other => other != song).Count() is var index
         && index < Songs.Count ? index : -1;
 
-    /// <summary>With all else that the address of the present song says. None beyond the ends.</summary>
+    /// <summary>The address of another song in the playlist, with the other parameters of the current address. It is
+    /// null beyond the ends.</summary>
     public string? AddressAt(int index, string present)
     {
         if (index < 0 || index >= Songs.Count)
@@ -32,7 +33,7 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
         return address.ToString();
     }
 
-    /// <summary>None if the song is not in the list.</summary>
+    /// <summary>A song's position in the playlist; null if it isn't in it.</summary>
     public PlayListSongInfoData? PositionOf(ISong song, IReadOnlyList<string> chords) =>
         IndexOf(song.Id) is >= 0 and var index
             ? new(index + 1, Songs.Count, song.Title, song.Artist, chords, Name) : null;

@@ -3,13 +3,14 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The address of the song, and the ways from it that also lead back to it.</summary>
+/// <summary>Knows the address of the open song, and opens other pages so that the learner can come back to
+/// it.</summary>
 internal sealed class SongRoutes
 {
     private SongPlaylist _playlist = SongPlaylist.None;
     private string? _song;
 
-    /// <summary>Before the first where the song is not in the list.</summary>
+    /// <summary>The index of the song in its playlist; -1 if it isn't in it.</summary>
     private int _index = -1;
 
     public SongRoutes() => PlayListControls = new(PreviousSongInPlaylist, NextSongInPlayList);
@@ -51,22 +52,22 @@ internal sealed class SongRoutes
         RouterSingleton.PushUrl(address);
     }
 
-    /// <summary>A link opens a song without a trace, and whoever goes on from there wants to come back to it.</summary>
+    /// <summary>Adds the song to the history, if a link has opened it without an entry there.</summary>
     public void KeepSongInHistory()
     {
         if (RouterSingleton.IsOutsideHistory)
             RouterSingleton.PushUrl(Address, route: false);
     }
 
-    /// <summary>For a learner who has a look at something else.</summary>
+    /// <summary>Suspends the song while the learner visits another page.</summary>
     public void SaveCheckpoint(SongCheckpoint place)
     {
         if (_song is not null)
             SuspendedActivity.Suspend(Address, place);
     }
 
-    /// <summary>In place of the present one, unless that came by a link. Or there would be a whole evening of songs on
-    /// the way back, and behind the chords of one of them the song before it.</summary>
+    /// <summary>Opens another song of the playlist. It replaces the current one in the history, so that one step back
+    /// leaves the playlist. A song opened by a link is kept.</summary>
     private void RouteToPlaylistSongById(int index)
     {
         if (_playlist.AddressAt(index, Address) is not { } address)

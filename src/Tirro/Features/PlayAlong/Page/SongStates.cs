@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The states of the page, and the ways between them that a learner takes.</summary>
+/// <summary>Switches between the states of the page.</summary>
 internal sealed class SongStates
 {
     private readonly IKaraokeViewContent _page;
@@ -21,22 +21,21 @@ internal sealed class SongStates
 
     public void Tick() => _current.Tick(_page.Content);
 
-    /// <summary>False if it does so already.</summary>
+    /// <summary>Enters the loading state. It returns false if the page is loading already.</summary>
     public bool Load() => _current.ChangeState(_loading);
 
     public void Play() => _current.ChangeState(_playing);
 
     public void Pause() => _current.ChangeState(_pausing);
 
-    /// <summary>True if the song plays now.</summary>
+    /// <summary>Switches between playing and pausing, and returns whether the song plays now.</summary>
     public bool Toggle() => IsPausing ? _current.ChangeState(_playing) : !_current.ChangeState(_pausing);
 
     public void End() => _current.ChangeState(_ending);
 
     public void ReturnToEnd(SongResult result) => _current.ChangeState(new EndState(result));
 
-    /// <summary>Something else wants the learner. A song that plays waits for them; whatever else is shown
-    /// stays.</summary>
+    /// <summary>Pauses a playing song until `Resume`. Other states stay.</summary>
     public void Interrupt()
     {
         _resumes = _page.TransportControl is { Transporting: true } or { Counting: true };
@@ -44,7 +43,7 @@ internal sealed class SongStates
             Pause();
     }
 
-    /// <summary>From where it was, unless the learner has gone on already.</summary>
+    /// <summary>Continues the song that `Interrupt` has paused, unless the learner has done so already.</summary>
     public void Resume()
     {
         if (_resumes && IsPausing)

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The song that is played, and whose it is.</summary>
+/// <summary>Shows the song's title and artist.</summary>
 internal sealed class SongTitle
 {
     private readonly TextLabel _name = Line("Title 1", "text-primary");
@@ -12,7 +12,7 @@ internal sealed class SongTitle
 
     public SongTitle()
     {
-        // The name of the pattern stands last.
+        // Shrinks long texts, since the name of the pattern comes last.
         _artist.MinSize = 10;
         _name.MinSize = 13;
         Object = new("Song title")
@@ -24,13 +24,13 @@ internal sealed class SongTitle
 
     public SceneObject Object { get; }
 
-    /// <summary>On a wide page it stands beside the cross.</summary>
+    /// <summary>Whether the title is centred. On a wide page it is aligned to the close button.</summary>
     public bool IsCentred
     {
         set => _name.Align = _artist.Align = value ? HorizontalAlignment.Center : HorizontalAlignment.Left;
     }
 
-    /// <summary>Stands in place of the artist, for there is no room for both.</summary>
+    /// <summary>The position in the playlist, shown in place of the artist.</summary>
     public PlayListSongInfoData? PositionInPlaylist
     {
         private get;
@@ -41,7 +41,7 @@ internal sealed class SongTitle
         }
     }
 
-    /// <summary>The name of the pattern, to know it again from its lesson.</summary>
+    /// <summary>The name of the strumming pattern, which learners know from its lesson.</summary>
     public string? Strumming
     {
         private get;

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Where the song is, and how fast, as the learner wants it. Positions are measures.</summary>
+/// <summary>Controls the position and the tempo of the song. Positions are in measures.</summary>
 internal sealed class SongTransport
 {
     private readonly HashSet<int> _playedMeasures = [];
@@ -12,50 +12,50 @@ internal sealed class SongTransport
         Tempo = new(OnTempoBarPointerDown, OnTempoBarDrag, OnTempoBarPointerUp);
     }
 
-    /// <summary>To an earlier place of the song.</summary>
+    /// <summary>Raised before a jump to an earlier position.</summary>
     public event Action? JumpingBack;
 
-    /// <summary>Once a change is over.</summary>
+    /// <summary>Raised with the new position after a jump.</summary>
     public event Action<float>? PositionChanged;
 
-    /// <summary>In beats a minute.</summary>
+    /// <summary>Raised with the new tempo, in beats a minute.</summary>
     public event Action<float>? TempoChanged;
 
     public TirrookeSongProgress Progress { get; }
 
     public TirrookeTempo Tempo { get; }
 
-    /// <summary>None while no song is open.</summary>
+    /// <summary>The transport of the open song; null while there is none.</summary>
     public ITransportControl? Transport
     {
         get;
         set
         {
-            // The finger holds the place of the song before.
+            // A finger on the slider holds a position of the previous song.
             IsDragged = false;
             field = value;
         }
     }
 
-    /// <summary>As it was set or seen last.</summary>
+    /// <summary>The last position that was set or reported.</summary>
     public float Position { get; private set; }
 
-    /// <summary>In per cent of the song's own.</summary>
+    /// <summary>The tempo, in per cent of the song's original.</summary>
     public float NormalizedTempo { get; private set; } = SongCheckpoint.Start.NormalizedTempo;
 
-    /// <summary>A finger holds the position.</summary>
+    /// <summary>Whether a finger holds the slider.</summary>
     public bool IsDragged { get; private set; }
 
-    /// <summary>What lies on the way to another place is passed over.</summary>
+    /// <summary>Whether the song is jumping to another position, so that chords on the way are skipped.</summary>
     public bool IsJumping { get; private set; }
 
-    /// <summary>Less than a measure is left.</summary>
+    /// <summary>Whether less than a measure is left.</summary>
     public bool IsSongEnding => Transport is { } transport && transport.Duration - Position < 1;
 
-    /// <summary>How much of the song was played and not passed over, of 1.</summary>
+    /// <summary>The share of the song that was played, from 0 to 1. Skipped measures don't count.</summary>
     public float PlayedShare => _playedMeasures.Count / Math.Max(1, Transport?.Duration ?? 0);
 
-    /// <summary>As played, in this round. Whoever goes back for a difficult bar still plays the same one.</summary>
+    /// <summary>Whether the song has counted as played. Jumping back doesn't reset it.</summary>
     public bool HasCounted { get; set; }
 
     public SongCheckpoint Checkpoint => new(Position, NormalizedTempo)
@@ -63,7 +63,7 @@ internal sealed class SongTransport
         HasCounted = HasCounted, PlayedMeasures = [.. _playedMeasures],
     };
 
-    /// <summary>Another song is there. Its controls show that tempo once they know its recordings.</summary>
+    /// <summary>Prepares the controls for another song. Its tempo is shown once its recordings are known.</summary>
     public void Prepare(SongCheckpoint begin, IKaraokeContent content)
     {
         (Position, NormalizedTempo) = begin;
@@ -73,7 +73,7 @@ internal sealed class SongTransport
         _playedMeasures.UnionWith(begin.PlayedMeasures);
     }
 
-    /// <summary>The song goes to where it is to begin.</summary>
+    /// <summary>Moves the song to the position and the tempo that were prepared.</summary>
     public void SyncSongPosition()
     {
         JumpTo(Position);
@@ -84,7 +84,7 @@ internal sealed class SongTransport
         Transport?.EndTempoChange();
     }
 
-    /// <summary>As the song goes on by itself.</summary>
+    /// <summary>Updates the position while the song plays.</summary>
     public void Follow(float position)
     {
         Position = position;
@@ -98,7 +98,7 @@ internal sealed class SongTransport
 
     public void Skip() => Jump(Progress.GetSkipAheadPosition());
 
-    /// <summary>For another round.</summary>
+    /// <summary>Returns to the start, to play the song again.</summary>
     public void RewindToStart()
     {
         _playedMeasures.Clear();
@@ -124,7 +124,7 @@ internal sealed class SongTransport
         PositionChanged?.Invoke(Position);
     }
 
-    /// <summary>A count-in makes way for the place that the learner wants to hear.</summary>
+    /// <summary>Begins a jump. It ends the count-in, and stops the song until the slider is released.</summary>
     private void OnPositionProgressPointerDown()
     {
         if (Transport is { } transport)
@@ -139,7 +139,8 @@ internal sealed class SongTransport
         OnPositionProgressBarDrag();
     }
 
-    /// <summary>The bar shows where the song is, also to a finger that can't move it.</summary>
+    /// <summary>Moves the song with the slider. If it can't be moved, the slider returns to the song's
+    /// position.</summary>
     private void OnPositionProgressBarDrag()
     {
         if (IsDragged)

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>What is seen only while the song pauses.</summary>
+/// <summary>Fades in while the song pauses.</summary>
 internal sealed class TirrookePauseContent : Behaviour
 {
     private const float Duration = 0.1f;
@@ -15,7 +15,7 @@ internal sealed class TirrookePauseContent : Behaviour
 
     public void Hide() => Fade(0).Completed(() => Object.Active = false);
 
-    /// <summary>At once, as it was last.</summary>
+    /// <summary>Shows it without a fade.</summary>
     public void Enable() => Object.Active = true;
 
     public void Disable() => Object.Active = false;

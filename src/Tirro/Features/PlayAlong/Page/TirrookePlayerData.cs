@@ -5,12 +5,12 @@ using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The song that the page has open; nothing while none is loaded.</summary>
+/// <summary>The song that the page has open. All is null while none is loaded.</summary>
 internal sealed record TirrookePlayerData(
     IKaraokeContent? Content = null, IStringInstrumentDefinition? Fingering = null,
     ISongStreamingOptions? StreamingOptions = null, IReadOnlyList<string>? ChordList = null)
 {
-    /// <summary>By which anybody can open the song just so, in its playlist or its lesson.</summary>
+    /// <summary>The address that opens the song again in its playlist or lesson.</summary>
     public string Address { get; init; } = "";
 
     public SongStrumming? Strumming { get; init; }
@@ -22,32 +22,32 @@ internal sealed record TirrookePlayerData(
     public SongCheckpoint Begin { get; init; } = SongCheckpoint.Start;
 }
 
-/// <summary>Where in a song one is, in measures, and how fast it goes, in per cent of its own tempo.</summary>
+/// <summary>A position in a song, in measures, and its tempo, in per cent of the original.</summary>
 internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
 {
     public static SongCheckpoint Start { get; } = new(0, 100);
 
-    /// <summary>The song was played so far that it needn't count again.</summary>
+    /// <summary>Whether the song has counted as played.</summary>
     public bool HasCounted { get; init; }
 
-    /// <summary>The measures that were played and not passed over.</summary>
+    /// <summary>The measures that were played, without those that were skipped.</summary>
     public IReadOnlyCollection<int> PlayedMeasures { get; init; } = [];
 
-    /// <summary>What was heard up to there; nothing for a song that begins.</summary>
+    /// <summary>What was heard so far; null for a song that begins.</summary>
     public Playthrough? Heard { get; init; }
 
-    /// <summary>For a song that is through: how it went.</summary>
+    /// <summary>The result, if the song has ended.</summary>
     public SongResult? Result { get; init; }
 }
 
-/// <summary>With what was heard of the chords, if somebody listened.</summary>
+/// <summary>The result of a song. The chords are null if the microphone couldn't hear.</summary>
 internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard)
 {
-    /// <summary>How much of the song was played and not passed over, of 1.</summary>
+    /// <summary>The share of the song that was played, from 0 to 1.</summary>
     public float PlayedShare { get; init; } = 1;
 
     public bool HasHeardStrums { get; init; }
 
-    /// <summary>What most strums had that weren't the chord, if it was mostly one thing.</summary>
+    /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
     public StrumResult? Reason { get; init; }
 }

@@ -1,23 +1,23 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>What the scene gives the page, and hears of it.</summary>
+/// <summary>The loading screen and the events of the page.</summary>
 internal sealed class TirrookeSceneData
 {
     public required LoadingScreen LoadingScreen { get; init; }
 
-    /// <summary>Stands on the loading screen.</summary>
+    /// <summary>Shown on the loading screen.</summary>
     public required PlayListSongInfo SongInfo { get; init; }
 
-    /// <summary>With the id of the song, each time that it begins to play.</summary>
+    /// <summary>Raised with the song's id each time it starts to play.</summary>
     public SceneEvent<string> OnPlay { get; } = new();
 
-    /// <summary>With the id of the song whose chords are counted from now on.</summary>
+    /// <summary>Raised with the song's id when its chords are counted from zero.</summary>
     public SceneEvent<string> OnResetChordData { get; } = new();
 
-    /// <summary>With the address of a song that the learner has played.</summary>
+    /// <summary>Raised with the song's address when it counts as played.</summary>
     public SceneEvent<string> OnCompleteSong { get; } = new();
 
-    /// <summary>With the present address, before the page is left.</summary>
+    /// <summary>Raised with the current address before the learner leaves the page.</summary>
     public SceneEvent<string> OnDismissEndScreen { get; } = new();
 
     public SceneEvent OnTuneSelected { get; } = new();

@@ -13,11 +13,10 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>The play-along page in the scene: loads the song of its address, and keeps the model that the page
-/// shows.</summary>
+/// <summary>Loads the song of the page's address, and provides the model that the page shows.</summary>
 internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
 {
-    /// <summary>Whose songs begin without a count-in, in lower case: somebody counts aloud in the recording.</summary>
+    /// <summary>The artist whose songs begin without a count-in, in lower case. Their recordings contain one.</summary>
     private const string OwnArtist = "tirro lessons";
 
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
@@ -28,7 +27,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
 
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
 
-    /// <summary>Behind a song of a playlist may lie the one whose results were looked at.</summary>
+    /// <summary>Leaves the song. From a playlist, earlier songs are removed from the history.</summary>
     public static void OnExitPressed()
     {
         if (RouterSingleton.PreviousUrl is null
@@ -40,8 +39,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
             RouterSingleton.GoBack();
     }
 
-    /// <summary>The address may come before the page is there to show anything, or while it is still on its way
-    /// out.</summary>
+    /// <summary>Loads the song of an address, or waits until the page is enabled.</summary>
     public void Opened(Url address)
     {
         _opened = address;
@@ -49,7 +47,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
             LoadUrl(address);
     }
 
-    /// <summary>Of songs that are wanted one after the other, the last one counts.</summary>
+    /// <summary>Loads a song, and cancels one that is still loading.</summary>
     public void LoadUrl(Url url)
     {
         _token?.Cancel();
@@ -57,7 +55,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         LoadSongAsync(url, _token).LogErrors();
     }
 
-    /// <summary>Somebody pulled out the headphones.</summary>
+    /// <summary>Pauses the song when headphones are unplugged.</summary>
     private void OnDeviceUnplugged() => TirrookeContent?.States.Interrupt();
 
     private void OnAudioRouteChange(Routing routing) =>
@@ -112,7 +110,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         ResetContent(new());
     }
 
-    /// <summary>A song that comes while its page is on its way out would still ask for the microphone.</summary>
+    /// <summary>Cancels a song that is still loading, since it would ask for the microphone after the learner has
+    /// left.</summary>
     private void LeaveEarly()
     {
         if (TirrookeContent is { Content: null })
@@ -122,7 +121,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         }
     }
 
-    /// <summary>Who pauses and goes on plays the song once.</summary>
+    /// <summary>Counts that the song was played. Continuing after a pause doesn't count again.</summary>
     private void CountPlay(string song)
     {
         Swap(view => view with { MySongs = view.MySongs.PushRecentlyPlayed(song) });
@@ -132,7 +131,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         FirebaseSongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
     }
 
-    /// <summary>The recording of the song before ends here.</summary>
+    /// <summary>Sets the open song, and frees the previous recording.</summary>
     private void ResetContent(TirrookePlayerData song)
     {
         if (_transport != song.Content?.Transport)
@@ -189,7 +188,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     {
         var address = opened with { Path = ActivityAddress.PlayerOf(id) };
         address.RemoveQueryParameter("id");
-        // Tells only that it was a link.
+        // The parameter only says that a link was followed.
         address.RemoveQueryParameter("type");
         return address.ToString();
     }

@@ -12,7 +12,7 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>Plays the song that the page has loaded, as the learner wants it.</summary>
+/// <summary>The content of the play-along page: connects the open song with the controls.</summary>
 internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeViewContent
 {
     private readonly TirrookeConfiguration _config;
@@ -40,7 +40,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public event Action? OnTransportStarted, OnTransportStopped, OnPlayPressed, OnPausePressed, OnPlayerExited;
 
-    /// <summary>The learner has played the chord that was wanted.</summary>
+    /// <summary>Raised when the learner has played the expected chord.</summary>
     public event Action? OnCorrectChord;
 
     public event Action? OnFavourite, OnUnfavourite, OnTutorialDone;
@@ -71,7 +71,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public IEnumerable<string> Chords => Value.PlayerData.ChordList ?? [];
 
-    /// <summary>The one that was wanted last; empty if none was yet.</summary>
+    /// <summary>The last chord that was due; empty before the first.</summary>
     public string LastChord => Follower.LastChord;
 
     public bool IsFavourite => _parts.Favourite.IsFavourite;
@@ -110,8 +110,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         OnPlayPressed?.Invoke();
     }
 
-    /// <summary>What the learner wishes to hear from now on. A song that lacks it plays another, and the wish
-    /// stays.</summary>
+    /// <summary>Saves which version the learner wants to hear. A song without it plays another one.</summary>
     public void HandleVocalButtonEvent(SongStreamVersion version) =>
         TirrookeData.Swap(data => data with { StreamVersioPreference = version });
 
@@ -128,7 +127,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         SceneData.OnTuneSelected.Raise();
     }
 
-    /// <summary>For a learner who has a look at something else.</summary>
+    /// <summary>Suspends the song while the learner visits another page.</summary>
     public void SaveCheckpoint() => Routes.SaveCheckpoint(Movement.Checkpoint with { Heard = Follower.Leave() });
 
     public void TutorialDone()
@@ -137,7 +136,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         OnTutorialDone?.Invoke();
     }
 
-    /// <summary>The song that was open until now counts no more, or the page would go on with it.</summary>
+    /// <summary>Closes the open song while the next one loads.</summary>
     public void OnContentLoadingBegin()
     {
         Content = null;
@@ -214,7 +213,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     protected override void WakeStep()
     {
         base.WakeStep();
-        // The scene's data go before the page does.
+        // The scene's data are gone before the page is destroyed.
         _loadingScreen = SceneData.LoadingScreen;
         Movement.PositionChanged += position => OnPositionChanged?.Invoke(position);
         Movement.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
@@ -272,14 +271,13 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         Follower.Preview.HasCard = orientation != Orientations.Portrait;
     }
 
-    /// <summary>In two frames, for it takes longer than one. In the first of them the song still counts as on its
-    /// way.</summary>
+    /// <summary>Prepares the page for a song, spread over two frames, since it takes longer than one.</summary>
     private IEnumerator<Wait> Prepare(
         SongCheckpoint begin, IKaraokeContent content, ISongStreamingOptions streams,
         IStringInstrumentDefinition fingering)
     {
         Movement.Prepare(begin, content);
-        // The song's end is compared with it.
+        // The result is compared with the history at the end of the song.
         CoreModelLocator.CoreModel.Value.ChordHistory.Prepare().LogErrors();
         _parts.Versions.Show(streams, Data.StreamVersioPreference);
         Follower.Prepare(fingering);

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Play and pause on one large button, and ten seconds back and on beside it.</summary>
+/// <summary>The play button, with buttons to jump ten seconds back and forward.</summary>
 internal sealed class TransportButtons
 {
     private const float PlaySize = 68;

@@ -1,13 +1,13 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>How rows give way to one another. Lengths are measures.</summary>
+/// <summary>How rows move and fade while a song plays. Durations are in measures.</summary>
 internal readonly record struct AnimationSettings()
 {
     public static AnimationSettings Defaults { get; } = new();
 
     public float TransitionDuration { get; init; } = 0.25f;
 
-    /// <summary>How long a row still moves after it has begun.</summary>
+    /// <summary>How long a row keeps moving after its bar has begun.</summary>
     public float TransitionOffset { get; init; } = 0.125f;
 
     public float SpawnRowAlpha { get; init; }

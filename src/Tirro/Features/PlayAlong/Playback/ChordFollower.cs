@@ -3,7 +3,7 @@ using Orvo.Music.Instrument;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Shows which chord is to be played, and hears whether it is.</summary>
+/// <summary>Shows which chord is due, and listens for it.</summary>
 internal sealed class ChordFollower
 {
     private readonly KaraokeChordScheduler _scheduler = new();
@@ -28,7 +28,7 @@ internal sealed class ChordFollower
         microphone.ObstacleChanged += IgnoreUnheardChords;
     }
 
-    /// <summary>The learner has played the chord that was wanted.</summary>
+    /// <summary>Raised when the learner has played the expected chord.</summary>
     public event Action? Accepted;
 
     public ChordPreview Preview { get; } = new();
@@ -39,16 +39,17 @@ internal sealed class ChordFollower
 
     public KaraokeMicrophone Microphone { get; }
 
-    /// <summary>Strings that are picked in a bar. Whoever strums such a song plays its chords, too.</summary>
+    /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed. Strummed chords always
+    /// count.</summary>
     public int Picks
     {
         set => (_picks, Tracker.AcceptsPlucks) = (value, value > 0);
     }
 
-    /// <summary>As the song wanted it, whether anybody listened or not.</summary>
+    /// <summary>The last chord that was due, whether the microphone could hear or not.</summary>
     public string LastChord { get; private set; } = "";
 
-    /// <summary>Goes along with a song, or with none.</summary>
+    /// <summary>Follows the chords of a song; null stops it.</summary>
     public void SetupChordScheduler(IKaraokeContent? content)
     {
         Rows.Content = content;
@@ -63,7 +64,7 @@ internal sealed class ChordFollower
         Microphone.RequestMicPermission();
     }
 
-    /// <summary>Counts from nothing.</summary>
+    /// <summary>Counts the chords of a song from zero.</summary>
     public void Begin(string songId)
     {
         LastChord = "";
@@ -71,7 +72,7 @@ internal sealed class ChordFollower
         Preview.Reset();
     }
 
-    /// <summary>For a learner who has a look at something else.</summary>
+    /// <summary>Suspends the song while the learner visits another page, and returns what was heard so far.</summary>
     public Playthrough? Leave()
     {
         if (!_isRest)
@@ -79,7 +80,7 @@ internal sealed class ChordFollower
         return Tracker.CurrentPlaythrough;
     }
 
-    /// <summary>Chords that are passed over on the way to another place were never to be played.</summary>
+    /// <summary>Listens for a chord that has begun. Chords that a jump skips are ignored.</summary>
     private void Enter(IKaraokeContentChord chord)
     {
         _isRest = chord.Id is null;
@@ -92,16 +93,16 @@ internal sealed class ChordFollower
         Preview.Pulse();
     }
 
-    /// <summary>Whoever stops the song, or has nothing to play, may tune or try something else. What a strum lacks
-    /// tells nothing of strings that are picked.</summary>
+    /// <summary>Counts a strum while the song plays. In a rest or a pause the learner may try something else. In picked
+    /// songs the strum's faults mean nothing.</summary>
     private void CountStrum(StrumResult strum)
     {
         if (!_isRest && _transport.Transport is { Transporting: true })
             Tracker.CurrentPlaythrough?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
     }
 
-    /// <summary>What nobody listens to isn't missed. That a microphone is switched off shows only after some chords;
-    /// one that fell silent by itself hears the next strum.</summary>
+    /// <summary>Doesn't count chords as missed that the microphone couldn't hear. It goes back to the last signal,
+    /// since a muted microphone is noticed late.</summary>
     private void IgnoreUnheardChords(HearingObstacle obstacle)
     {
         if (obstacle != HearingObstacle.None)

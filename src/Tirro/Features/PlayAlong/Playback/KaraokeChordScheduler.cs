@@ -1,12 +1,12 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Tells which chord of a song comes, begins and ends. Where there is none, a rest stands for it.</summary>
+/// <summary>Raises events when a chord of the song comes, begins and ends. Empty bars count as rests.</summary>
 public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 {
     private readonly List<IKaraokeContentChord> _chords = [];
     private IKaraokeContent? _content;
 
-    /// <summary>The one that is reached next, and the one that is played.</summary>
+    /// <summary>The index of the next chord.</summary>
     private int? _upcoming;
     private int? _previous;
 
@@ -16,10 +16,10 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 
     public Action<IKaraokeContentChord>? OnDidExitChord { get; set; }
 
-    /// <summary>Moves the start of every chord, in measures.</summary>
+    /// <summary>Shifts the start of every chord, in measures.</summary>
     public float ChordPositionOffset { get; set; }
 
-    /// <summary>A song is given once: its chords are made longer here.</summary>
+    /// <summary>The song to follow. Set each song only once, since its chords are extended here.</summary>
     public IKaraokeContent? Content
     {
         get => _content;
@@ -40,7 +40,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
         }
     }
 
-    /// <summary>Resumed at the end of every frame.</summary>
+    /// <summary>Waits for the next chord, at the end of every frame.</summary>
     public override IEnumerator<Wait> Update()
     {
         while (_upcoming is { } upcoming)
@@ -58,7 +58,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
             return;
         var wanted = Math.Max(0, position - ChordPositionOffset);
         var at = _upcoming ?? 0;
-        // One way only: between two chords there may be a gap as small as a rounding error.
+        // Searches in one direction only, since rounding can leave a gap between two chords.
         while (at > 0 && wanted < _chords[at].Position)
             at--;
         while (at < _chords.Count && wanted > _chords[at].Position + _chords[at].Duration)
@@ -94,7 +94,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
                 _chords.Add(new Rest(section.Position, section.Duration));
             foreach (var chord in section.Chords)
             {
-                // The last chord of a bar lasts until the first of the next; what counts in ends before the song.
+                // The last chord of a bar lasts until the first of the next bar. The count-in ends before the song.
                 if (chord == section.Chords[^1] && section.Position >= 0
                     && sections.ElementAtOrDefault(i + 1) is { Chords: [var first, ..] } next)
                 {

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Goes along with a song, and jumps along when somebody looks for a place in it.</summary>
+/// <summary>Follows the position of a song while it plays and when it jumps.</summary>
 public abstract class KaraokePlaybackModel
 {
     private ITransport? _transport;

@@ -1,13 +1,13 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Goes through a chain of states as a song does, one state for each stretch of it.</summary>
+/// <summary>Runs a chain of states along a song, each for a range of positions.</summary>
 internal sealed class PlaybackAnimator : Behaviour
 {
     private readonly List<State> _states = [];
     private ITransport? _transport;
     private State? _current;
 
-    /// <summary>Covers the song from `begin` up to, but without, `end`.</summary>
+    /// <summary>A range of positions, without its end.</summary>
     public sealed class State(float begin, float end)
     {
         public float Begin => begin;
@@ -18,7 +18,7 @@ internal sealed class PlaybackAnimator : Behaviour
 
         public Action<float>? Update { get; init; }
 
-        /// <summary>True when the song is through and nothing follows.</summary>
+        /// <summary>Called when the state is left; with true after the last state.</summary>
         public Action<bool>? Exit { get; init; }
 
         public State? Next { get; internal set; }
@@ -47,7 +47,7 @@ internal sealed class PlaybackAnimator : Behaviour
 
     public IReadOnlyList<State> States => _states;
 
-    /// <summary>None between two states, and before and after all of them.</summary>
+    /// <summary>The current state; null between states, and before and after all of them.</summary>
     public State? CurrentState
     {
         get => _current;
@@ -65,7 +65,7 @@ internal sealed class PlaybackAnimator : Behaviour
         }
     }
 
-    /// <summary>Leaves the present state before what it shows goes away.</summary>
+    /// <summary>Leaves the current state, and removes all.</summary>
     public void Clear()
     {
         CurrentState = null;
@@ -82,7 +82,7 @@ internal sealed class PlaybackAnimator : Behaviour
             MoveToPosition(_transport.Position);
     }
 
-    /// <summary>Leaves the present state and enters it anew.</summary>
+    /// <summary>Leaves the current state and enters it again.</summary>
     public void Refresh() => CurrentState = _current;
 
     public void MoveToPosition(float position)

@@ -1,13 +1,13 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Shows a song as rows that scroll with the music. Subclasses say what stands in a row.</summary>
+/// <summary>Shows a song as rows that scroll with the music. Subclasses define the rows.</summary>
 internal abstract class ScrollingPlayback<T> : StateBehaviour where T : ScrollingPlaybackSection
 {
     private PlaybackAnimator? _animator;
     private ITransport? _transport;
     private (float Width, LayoutType Type) _builtFor;
 
-    /// <summary>Holds the rows. Their places are seen from its pivot.</summary>
+    /// <summary>The parent of the rows, whose positions are relative to its pivot.</summary>
     public required SceneObject Container { get; init; }
 
     public required IReadOnlyList<PlaybackBarPositionsConfig> BarPositionConfigs { get; init; }
@@ -27,12 +27,12 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
 
     protected abstract ScrollingPlaybackAnimation<T> Scroller { get; }
 
-    /// <summary>Beats and words stand where there was room for them when their row was made.</summary>
+    /// <summary>The size for which the rows are laid out.</summary>
     private (float Width, LayoutType Type) AvailableSize => (Container.Rect.Width, LayoutManager.CurrentLayoutType);
 
     private PlaybackAnimator Animator => _animator ??= Object.Require<PlaybackAnimator>();
 
-    /// <summary>Makes the rows anew.</summary>
+    /// <summary>Rebuilds the rows.</summary>
     public void UpdateStates()
     {
         _builtFor = AvailableSize;
@@ -47,8 +47,8 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
         LayoutManager.Instance?.GetBestCompatibleLayoutConfig(BarPositionConfigs, static c => c.LayoutType)?.Positions
         ?? throw new InvalidOperationException($"{this} has no places for its rows on this screen.");
 
-    /// <summary>The scroller hears of everything first: it has to know whether the song plays when the animator moves
-    /// on.</summary>
+    /// <summary>Connects to the song. The scroller comes first, since it has to know whether the song plays when the
+    /// animator moves on.</summary>
     protected virtual void ConnectTransport()
     {
         Scroller.Transport = _transport;

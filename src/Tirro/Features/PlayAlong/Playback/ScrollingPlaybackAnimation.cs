@@ -2,8 +2,7 @@ using Orvo.Core.Container;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Moves rows through their places as a song goes on: one is played, one waits, and for a moment one comes or
-/// goes.</summary>
+/// <summary>Moves and fades rows as a song plays: one is played, one waits, and others appear or disappear.</summary>
 internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackSection
 {
     private readonly Func<PlaybackBarPositions> _getPositions;
@@ -26,13 +25,14 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
 
     public Action<int, T>? DeactivateItem { get; init; }
 
-    /// <summary>Gets a row that is needed no more. Without this, its object is destroyed.</summary>
+    /// <summary>Called with a row that isn't needed any more. If it is null, the row's object is destroyed.</summary>
     public Action<T>? ReleaseItem { get; init; }
 
-    /// <summary>Gets the position in the song, and how far the row has come to its place.</summary>
+    /// <summary>Called with the index, the row, the song's position, and the row's progress from waiting to
+    /// playing.</summary>
     public Action<int, T, float, float>? UpdateItem { get; init; }
 
-    /// <summary>The rows that are shown.</summary>
+    /// <summary>The visible rows.</summary>
     public IReadOnlyCollection<T> Items => _rows.Items;
 
     public ITransport? Transport
@@ -58,14 +58,14 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         }
     }
 
-    /// <summary>Takes all rows away.</summary>
+    /// <summary>Removes all rows.</summary>
     public void Reset()
     {
         _rows.Clear();
         _rows.Flush();
     }
 
-    /// <summary>Three for each row, and three more in which the last one goes.</summary>
+    /// <summary>Creates three states for each row, and three more in which the last one disappears.</summary>
     public IEnumerable<PlaybackAnimator.State> States(int count, Func<int, float> indexToPosition)
     {
         _count = count;
@@ -155,7 +155,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             UpdateItem?.Invoke(i, _rows.Get(i), position, phase);
     }
 
-    /// <summary>Who jumps to another place gets other rows.</summary>
+    /// <summary>Removes rows after a jump. While the song plays they stay.</summary>
     private void ReleaseUnlessPlaying(bool force, params ReadOnlySpan<int> rows)
     {
         if (_isTransporting && !force)

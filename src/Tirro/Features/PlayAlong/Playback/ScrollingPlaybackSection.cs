@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>One row of a song that scrolls.</summary>
+/// <summary>One row of a scrolling song.</summary>
 internal class ScrollingPlaybackSection(SceneObject row)
 {
     private readonly Group? _group = row.Get<Group>();
@@ -14,7 +14,7 @@ internal class ScrollingPlaybackSection(SceneObject row)
         set => _group?.Alpha = _invisible ? 0 : value;
     }
 
-    /// <summary>Stays out of sight whatever its alpha is set to.</summary>
+    /// <summary>Keeps the row hidden, whatever its alpha.</summary>
     public bool Invisible
     {
         get => _invisible;

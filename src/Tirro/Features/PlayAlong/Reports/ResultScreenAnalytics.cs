@@ -3,7 +3,6 @@ using Tirro.Events.Karaoke;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Reports whose chords the learner looks at.</summary>
 internal static class ResultScreenAnalytics
 {
     public static void OnResultScreenChordEvent(string chords, string songId) =>

@@ -10,14 +10,14 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>Reports what happens while a song is played, and how it went.</summary>
+/// <summary>Reports events while a song is played.</summary>
 internal sealed class TirrookeAnalytics
 {
     private readonly TirrookeViewContent _page;
 
     private TirrookeAnalytics(TirrookeViewContent page) => _page = page;
 
-    /// <summary>The page has let go of its own view of it when it reports that it was left.</summary>
+    /// <summary>The model, read from the root, since the page's own is gone when it reports that it was left.</summary>
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;
 
     private static string Stream => Model.TirrookeData.StreamVersioPreference switch
@@ -117,7 +117,7 @@ internal sealed class TirrookeAnalytics
     private static void DidEnterEndScreen(EndScreenPanel panel) =>
         Analytics.Track(new EndScreenEvent { EndScreenPanelType = panel });
 
-    /// <summary>The end screen is there by now. Without a score it tells what is missing for one.</summary>
+    /// <summary>Reports what is missing to be heard, when the end screen has opened.</summary>
     private void ReportMissing()
     {
         if (_page.Follower.Microphone.IsTracking)
@@ -142,7 +142,7 @@ internal sealed class TirrookeAnalytics
                 Action = action, MicPermission = permission, AudioRouting = route, Stream = Stream,
                 ChordDetectionEnabled = (permission == PermissionState.Granted && route != Routing.Speaker).ToString(),
                 TuningType = Model.InstrumentDefinitionData.UkuleleTuning.ToString().ToLowerInvariant(),
-                // It has been written like this from the first day on, and reports go by it.
+                // The misspelling stays, since existing reports filter by it.
                 DeviceOrientation = LayoutManager.Instance?.Orientation.Value == Orientations.Portrait
                     ? "portait" : "landscape",
                 CurrentChord = _page.LastChord,
@@ -188,7 +188,7 @@ internal sealed class TirrookeAnalytics
         return report;
     }
 
-    /// <summary>A report that can't be made must not disturb the song.</summary>
+    /// <summary>Logs an error in a report, so that it doesn't disturb the song.</summary>
     private static void Guard(Action report, string message = "")
     {
         try

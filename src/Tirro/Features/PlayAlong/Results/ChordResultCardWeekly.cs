@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A chord over the last weeks, as a line.</summary>
+/// <summary>A card with the learner's progress in one chord over the last weeks.</summary>
 internal static class ChordResultCardWeekly
 {
     private const float Height = 109;
@@ -23,7 +23,7 @@ internal static class ChordResultCardWeekly
         };
     }
 
-    /// <summary>In a word, against the week before.</summary>
+    /// <summary>Describes in a word how the last week compares with the ones before.</summary>
     public static string Trend(IReadOnlyList<float> shares) => shares switch
     {
         _ when shares.All(static share => share == 0) => "Not heard yet",

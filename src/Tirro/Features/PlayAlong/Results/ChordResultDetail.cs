@@ -3,16 +3,18 @@ using Tirro.Model;
 namespace Tirro.PlayAlong;
 
 /// <summary>How well the learner has played a chord in the last weeks, in all songs.</summary>
-/// <param name="Weeks">The present one comes last. Shares are from 0 to 1; a week without the chord has none.</param>
+/// <param name="Weeks">The current week comes last. Shares are from 0 to 1, and null in a week without the
+/// chord.</param>
 internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int Week, float? Share)> Weeks)
 {
     private const int Count = 5;
 
-    /// <param name="now">In UTC, as the history has its times.</param>
-    /// <param name="zone">The learner's, in which the weeks begin.</param>
+    /// <summary>Sums up the history of a chord by weeks.</summary>
+    /// <param name="now">In UTC, like the history.</param>
+    /// <param name="zone">The learner's time zone, in which weeks begin.</param>
     public static ChordResultDetail Of(ChordHistoryData history, string chord, DateTime now, TimeZoneInfo zone)
     {
-        // Of years only the last weeks are looked through again and again.
+        // Filters once, since the history may cover years.
         List<ChordHistoryDatapoint> recent =
             [.. history.HistoryDatapoints.Where(played => (now - played.timeStamp).TotalDays < 7 * (Count + 1))];
         List<(int, float?)> weeks = [];

@@ -3,13 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>How many chords of a song were right the last time that it was played.</summary>
+/// <summary>Shows how many chords of a song were right the last time it was played.</summary>
 internal static class ResultScreenHintCard
 {
     private const float Height = 176;
     private const float Radius = 24;
 
-    /// <summary>The latest result comes first, and after it the one before.</summary>
+    /// <summary>Builds the card from the results, the latest first.</summary>
     public static SceneObject Build(IReadOnlyList<ChordHistoryDatapoint> results) => new SceneObject("This song")
     {
         new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Radius },

@@ -6,20 +6,20 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>The song that the page is about, and what the learner has played so far.</summary>
+/// <summary>The song's id, with the learner's songs and history.</summary>
 public sealed record ResultScreenViewModelData(string SongId, MySongData Data, ChordHistoryData ChordHistoryData);
 
 public sealed class ResultScreenSceneData
 {
     public SceneEvent OnClose { get; init; } = new();
 
-    /// <summary>The chords that are seen, and the song.</summary>
+    /// <summary>Raised with the song's chords and its id.</summary>
     public SceneEvent<string, string> OnResultScreenChordEvent { get; init; } = new();
 }
 
 public abstract class ResultScreenLink : ReactiveLink<ResultScreenViewModelData, ResultScreenSceneData>;
 
-/// <summary>The results of the song of its address, in the scene.</summary>
+/// <summary>Shows the results of the song in the page's address.</summary>
 internal sealed class ResultScreenView : ResultScreenLink.SceneView, IPageOpened
 {
     private readonly Observable<ResultScreenViewModelData> _model = new(Read(""));
@@ -32,7 +32,7 @@ internal sealed class ResultScreenView : ResultScreenLink.SceneView, IPageOpened
 
     public void Opened(Url address) => _model.Value = Read(address.GetQueryFirstParameter("id") ?? "");
 
-    /// <summary>What was played meanwhile counts.</summary>
+    /// <summary>Reads the results again, since more may have been played.</summary>
     protected override void EnableStep()
     {
         _model.Value = Read(_model.Value.SongId);

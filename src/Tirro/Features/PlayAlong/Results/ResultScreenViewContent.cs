@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The last result in the song of its address, and how each of its chords gets on.</summary>
+/// <summary>Shows the last result of a song, and the progress of each of its chords.</summary>
 internal sealed class ResultScreenViewContent : ResultScreenLink.Content
 {
     private const float ButtonSpace = 100;
@@ -50,7 +50,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         Show(newValue).LogErrors();
     }
 
-    /// <summary>Behind the buttons of an upright page, below which the list goes on.</summary>
+    /// <summary>Builds the background of the buttons, under which the list scrolls. A wide page hides it.</summary>
     private static SceneObject Foot()
     {
         var place = Anchored.Bottom(ButtonSpace - 16);
@@ -66,7 +66,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(x, 24), SizeDelta = new(width, Buttons.Height),
     };
 
-    /// <summary>A wide page has them beside its title, from the right.</summary>
+    /// <summary>Lays out a button beside the title of a wide page, counted from the right.</summary>
     private static RectNode InTitle(int place) => new()
     {
         Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60 - place * 158, -8),
@@ -99,9 +99,8 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         _chords.With(chords.Select(ChordResultCardWeekly.Build));
     }
 
-    /// <summary>Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come
-    /// from. From a lesson nothing but its own song leads here. Nobody comes back to results that they have played on
-    /// from.</summary>
+    /// <summary>Opens the song again. If the learner has come from it or from its lesson, this goes back there; else
+    /// the song replaces this page in the history.</summary>
     private void PlayAgain()
     {
         SuspendedActivity.Clear();
@@ -115,7 +114,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
             RouterSingleton.Redirect(song);
     }
 
-    /// <summary>Whoever plays a playlist goes on with it.</summary>
+    /// <summary>Offers the next song, if the learner plays a playlist.</summary>
     private void OfferNext(string id, MySongData songs, IMusicContentService music)
     {
         var behind = RouterSingleton.PreviousUrl ?? "";

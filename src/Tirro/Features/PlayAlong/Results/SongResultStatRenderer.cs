@@ -2,10 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A line over the weeks, with a dot for each in which the chord was played.</summary>
+/// <summary>Draws a line over the weeks, with a dot for each in which the chord was played.</summary>
 internal static class SongResultStatRenderer
 {
-    /// <summary>From the edges of the chart to the first and the last week.</summary>
+    /// <summary>The space from the chart's edges to the first and the last week.</summary>
     private const float Inset = 8;
 
     private static readonly Vector2 Chart = new(184, 40);

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>What a chord marker shows. The next chord is a normal one.</summary>
+/// <summary>How a chord's marker looks. The next chord is `Normal`.</summary>
 internal enum ChordState
 {
     Disabled,

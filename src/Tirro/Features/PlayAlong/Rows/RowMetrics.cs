@@ -1,7 +1,7 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>How large the rows of a song are drawn on one kind of screen.</summary>
-/// <param name="FirstBeat">From the left edge of a row.</param>
+/// <summary>The sizes of a song's rows on one kind of screen.</summary>
+/// <param name="FirstBeat">The x of the first beat in a row.</param>
 internal sealed record RowMetrics(
     float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeat, float BeatLine,
     float Marker, float Sign, string LyricStyle)
@@ -14,7 +14,7 @@ internal sealed record RowMetrics(
         LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? Tablet
         : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? Wide : Upright;
 
-    /// <summary>The middle of something on the line of beats, which lies above the row.</summary>
+    /// <summary>Places something at an x on the line of beats, above the row.</summary>
     public RectNode OnBeatLine(float x, float size) => new()
     {
         Anchor = new(0, 1), Position = new(x, BeatLine), SizeDelta = new(size),

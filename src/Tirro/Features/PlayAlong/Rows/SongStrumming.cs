@@ -7,27 +7,27 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>How a song is strummed, or picked: a sign for each place of a bar.</summary>
+/// <summary>How a song is strummed or picked: a sign for each step of a bar.</summary>
 internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern pattern, TuningType tuning)
 {
     public const string Down = "arrow-down";
 
-    /// <summary>On each beat, the hand comes back up in between.</summary>
+    /// <summary>One stroke down on each beat, used where the pattern doesn't fit.</summary>
     private static readonly StrokeType[] Downs = [StrokeType.Downstroke, StrokeType.None];
 
     private readonly string[] _picked = [.. UkuleleModel.Rename(song.Picking, tuning).Select(ChordNames.Printed)];
 
     public string Name => _picked.Length > 0 ? $"Picked {string.Join(' ', _picked)}" : pattern.Title;
 
-    /// <summary>Strings that are picked in a bar; none where the song is strummed.</summary>
+    /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed.</summary>
     public int Picks => _picked.Length;
 
-    /// <summary>And not the icon of a stroke.</summary>
+    /// <summary>Whether a sign is the name of a string, not the icon of a stroke.</summary>
     public static bool IsString(string sign) => sign.Length > 0 && char.IsUpper(sign[0]);
 
-    /// <summary>The icon of a stroke, the name of a string, or "" where the hand only passes by. Where the metre
-    /// changes for a while, the pattern doesn't fit.</summary>
-    /// <param name="bar">Counted from the first one that is played.</param>
+    /// <summary>The signs of a bar: the icon of a stroke, the name of a string, or "" for no stroke. In a bar with
+    /// another metre there is one stroke on each beat.</summary>
+    /// <param name="bar">Counted from the first bar that is played.</param>
     public IReadOnlyList<string> SignsOf(int bar, TimeSignature metre)
     {
         if (metre.Beats != song.TimeSignature.Beats)
@@ -39,7 +39,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
         return Signs(strokes, bar * places, places);
     }
 
-    /// <summary>Long patterns go on in the next bar.</summary>
+    /// <summary>The icons of some strokes, from an index on. A pattern may be longer than a bar.</summary>
     private static string[] Signs(StrokeType[] strokes, int first, int count) =>
     [
         .. Enumerable.Range(first, strokes.Length > 0 ? count : 0).Select(i => strokes[i % strokes.Length] switch

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A beat of a bar: a dot that fills as the beat is reached, or what the strumming hand does there.</summary>
+/// <summary>A beat of a bar: a dot, a stroke or a string, which is filled when the beat comes.</summary>
 internal sealed class TirroBeatBall
 {
     private readonly float _signSize;
@@ -11,8 +11,8 @@ internal sealed class TirroBeatBall
     private readonly RectNode _opaque = RectNode.Fill();
     private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _layers;
 
-    /// <param name="look">Of its row.</param>
-    /// <param name="place">Without one it stands on the line of beats.</param>
+    /// <param name="look">The sizes of its row.</param> <param name="place">If null, it stands on the line of
+    /// beats.</param>
     public TirroBeatBall(RowMetrics look, RectNode? place = null)
     {
         _rect = place ?? look.OnBeatLine(0, 0);
@@ -24,6 +24,7 @@ internal sealed class TirroBeatBall
 
     public SceneObject Object { get; }
 
+    /// <summary>Shows the beat at an x.</summary>
     /// <param name="sign">The icon of a stroke, the name of a string, or "" for a dot.</param>
     public void Show(float x, BeatEmphasisType emphasis, string sign)
     {
@@ -44,7 +45,7 @@ internal sealed class TirroBeatBall
         }
     }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Fills a part of the beat, from 0 to 1.</summary>
     public void Fill(float part) => _opaque.Scale = new(Math.Clamp(part, 0, 1));
 
     private static (RoundedImage Dot, Icon Stroke, TextLabel Name) Look(string sign, string dot) => (

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>One bar of a song: its chords above their beats, its words, and a fill that grows with the music.</summary>
+/// <summary>One bar of a song: chords above their beats, lyrics, and a fill that grows with the music.</summary>
 internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 {
     private const int MaxBeats = 12;
@@ -20,7 +20,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private readonly TirroKaraokeScrollingPlaybackLyrics _lyrics;
     private readonly TirroBeatBall[] _balls;
 
-    /// <summary>The chords that stand over some of them.</summary>
+    /// <summary>For each beat the chord that covers it, or null.</summary>
     private readonly TirroKaraokeScrollingPlaybackChord?[] _covering =
         new TirroKaraokeScrollingPlaybackChord?[MaxBeats];
     private readonly TirroKaraokeScrollingPlaybackChords _chords;
@@ -55,10 +55,10 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _chords = new(look, content);
     }
 
-    /// <summary>Of the section that the bar shows.</summary>
+    /// <summary>The index of the section that the bar shows.</summary>
     public int Index { get; private set; } = -1;
 
-    /// <summary>Where the song is.</summary>
+    /// <summary>The song's position, in measures.</summary>
     public float Position
     {
         set
@@ -68,7 +68,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    /// <summary>0 while the bar waits, 1 when it is played.</summary>
+    /// <summary>Changes the bar's size: 0 while it waits, 1 while it plays.</summary>
     public float TransitionPhase
     {
         set
@@ -83,7 +83,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    /// <param name="signs">What the strumming hand does, at places evenly spread over the bar.</param>
+    /// <summary>Shows a section of the song.</summary>
+    /// <param name="signs">The strokes, evenly spread over the bar.</param>
     public void Show(
         int index, IKaraokeContentSection section, TimeSignature songMetre, IReadOnlyList<string> signs)
     {
@@ -116,17 +117,17 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             _chords[active.Chord].State = ChordState.Completed;
     }
 
-    /// <summary>The width of a row for one of the song's usual bars is that of its parent.</summary>
+    /// <summary>Sets the width, relative to a bar in the song's usual metre.</summary>
     private void SetWidth(float ratio) => Object.Rect.AnchorMax = new(Math.Clamp(ratio, 0, 1), 1);
 
-    /// <summary>Words stand below the chords with which they are sung.</summary>
+    /// <summary>Aligns the lyrics to the chords.</summary>
     private void UpdatePositioning()
     {
         _lyrics.BarBeginningPosition = _chords.BarBeginningPosition - LyricMargin;
         _lyrics.BarEndingPosition = _chords.BarEndingPosition - LyricMargin;
     }
 
-    /// <summary>Short bars show their half beats too.</summary>
+    /// <summary>Shows beats and half beats.</summary>
     private void SetSimpleBallPattern(int balls, IReadOnlyList<string> signs) => ShowBalls(balls, signs, static i =>
         i == 0 ? BeatEmphasisType.Strong : i % 2 == 0 ? BeatEmphasisType.Accented : BeatEmphasisType.Weak);
 
@@ -158,8 +159,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    /// <summary>Reaches each beat in time. What lies before the first one is filled at the end of the bar
-    /// before.</summary>
+    /// <summary>Fills the bar up to the position. The space before the first beat is filled at the end of the previous
+    /// bar.</summary>
     private void UpdatePlayhead(float position)
     {
         var width = Math.Clamp(_chords.XOf(position - _beginning), 0, Object.Rect.Width);

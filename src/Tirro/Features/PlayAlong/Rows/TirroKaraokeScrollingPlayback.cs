@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The bars of a song, one below the other, which move up as they are played.</summary>
+/// <summary>Shows the bars of a song, one below the other, and scrolls them as they are played.</summary>
 internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKaraokePlayerBar>
 {
     private static readonly AnimationSettings Settings = new()
@@ -20,7 +20,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private bool _wasActivateException;
     private bool _wasUpdateException;
 
-    /// <summary>Gets the chord that is played, and the next other one.</summary>
+    /// <summary>Raised with the current chord, and the next one that differs from it.</summary>
     public event Action<IKaraokeContentChord?, IKaraokeContentChord?>? ChordsChanged;
 
     public IKaraokeContent? Content
@@ -36,10 +36,10 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
     }
 
-    /// <summary>None where a song has no pattern.</summary>
+    /// <summary>The strumming pattern; null if the song has none.</summary>
     public SongStrumming? Strumming { private get; set; }
 
-    /// <summary>The chord whose time has come last, by its section and its place there.</summary>
+    /// <summary>The last chord that has begun, by the indices of its section and in it.</summary>
     public (int Section, int Chord) ActiveChord { get; private set; }
 
     public (int Section, int Chord) NextChord { get; private set; }
@@ -91,8 +91,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         base.DisconnectTransport();
     }
 
-    /// <summary>The taller the window, the further below a row begins, so that it comes from out of sight. Its chords
-    /// stand above it, with rings around them, and at the beginning of a song it is on its way already.</summary>
+    /// <summary>Lays out the rows. New ones begin below the window, with enough space for the chords above
+    /// them.</summary>
     private PlaybackBarPositions GetRowPositions()
     {
         var (places, look) = (BarPositions(), RowMetrics.Current);
@@ -126,8 +126,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
     }
 
-    /// <summary>A bar that can't be shown keeps none of the others back, and nobody reads of it sixty times a
-    /// second.</summary>
+    /// <summary>Logs an error of a bar, only the first time, since it could repeat every frame. Other bars go
+    /// on.</summary>
     private void LogError(Exception error, bool isNew = true)
     {
         if (isNew)
@@ -152,12 +152,12 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         bar.Invisible = section is { Chords: [], Lyrics: [] } && index == content.Sections.Count - 1;
         bar.Position = BeforeCountIn;
         bar.HighlightChords(ActiveChord, NextChord);
-        // The rows are made anew when the window gets another shape.
+        // The rows are rebuilt when the window changes its shape.
         if (_acceptedChord == ActiveChord)
             bar.OnCorrectChordDetected(ActiveChord);
     }
 
-    /// <summary>Beats that count in have none, and the last chord is left to ring.</summary>
+    /// <summary>The signs of a bar. The count-in has none, and the last chord is strummed once.</summary>
     private IReadOnlyList<string> SignsOf(IKaraokeContent content, int index)
     {
         var section = content.Sections[index];
@@ -171,7 +171,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private void UpdateItem(TirroKaraokePlayerBar bar, float position, float transitionPhase)
     {
         var isCounting = Transport is { Counting: true };
-        // Before the song begins, no beat has been counted yet.
+        // Before the song begins, no beat is filled.
         bar.Position = isCounting ? _lastCountingPosition
             : position < PlayState.StartTolerance && Transport is { Transporting: false } ? BeforeCountIn : position;
         if (position > 0 && !isCounting)
@@ -192,7 +192,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         NextChord = next;
         foreach (var bar in _activeItems)
             bar.HighlightChords(active, next);
-        // While beats are counted, the first chord is the one to play.
+        // During the count-in, the first chord is shown as the current one.
         var (section, chord) = sections[active.Section].Position < 0 ? next : active;
         if (sections[section].Position < 0)
             return;
@@ -200,8 +200,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         ChordsChanged?.Invoke(played, FirstOther(sections, (section, chord), played?.Id));
     }
 
-    /// <summary>A chord sounds on until the next one, however many bars that takes. Before the song, beats are counted,
-    /// and none of them is the next chord.</summary>
+    /// <summary>Finds the current and the next chord. A chord lasts until the next one, over any number of bars. Beats
+    /// of the count-in are never next.</summary>
     private static ((int Section, int Chord) Active, (int Section, int Chord) Next) ChordsAt(
         IReadOnlyList<IKaraokeContentSection> sections, float position)
     {
@@ -228,7 +228,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         return (active, next);
     }
 
-    /// <summary>The first chord from there on that needs other fingers.</summary>
+    /// <summary>Finds the first chord from an index on that differs from the current one.</summary>
     private static IKaraokeContentChord? FirstOther(
         IReadOnlyList<IKaraokeContentSection> sections, (int Section, int Chord) from, string? id)
     {

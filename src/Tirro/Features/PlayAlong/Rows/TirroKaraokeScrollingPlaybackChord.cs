@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A chord above the beat on which it begins. Once it was heard it gets a ring and a check.</summary>
+/// <summary>The marker of a chord above its beat. When the chord was heard, it gets a ring and a check mark.</summary>
 internal sealed class TirroKaraokeScrollingPlaybackChord
 {
     private const float Edge = 3;
     private const float CheckSize = 16;
     private const float RevealTime = 0.25f;
 
-    /// <summary>As far as there is room above the row that is played.</summary>
+    /// <summary>How far the pulse grows. More would cover the row above.</summary>
     private const float PulseReach = 1.65f;
 
     private readonly RectNode _rect;
@@ -61,7 +61,8 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
 
     public float Scale { set => _rect.Scale = new(value); }
 
-    /// <summary>The one that is plucked first, which the chord would cover; "" where the chord is strummed.</summary>
+    /// <summary>The name of the string to pluck on this beat, which the marker would cover; "" if the chord is
+    /// strummed.</summary>
     public string String
     {
         set
@@ -71,7 +72,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
         }
     }
 
-    /// <summary>How much of the beat has come, from 0 to 1.</summary>
+    /// <summary>How much of the beat has passed, from 0 to 1.</summary>
     public float Reached { set => _string.Fill(value); }
 
     public ChordState State
@@ -89,7 +90,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
         }
     }
 
-    /// <summary>Without a name there is no chord.</summary>
+    /// <summary>Shows a chord at an x; null hides the marker.</summary>
     public void Show(string? id, float x)
     {
         Object.Active = id is { Length: > 0 };

@@ -1,17 +1,16 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The chords above a bar, in an object as wide as it. Markers are made as the first bar needs them, and stay
-/// for all others.</summary>
+/// <summary>The chords above a bar. Their markers are created when needed, and reused.</summary>
 internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics look, SceneObject parent)
 {
-    /// <summary>What a bar has beyond them is not shown.</summary>
+    /// <summary>Further chords of a bar aren't shown.</summary>
     private const int ChordCountMax = 12;
 
     private readonly List<TirroKaraokeScrollingPlaybackChord> _chords = [];
 
     public int Count => _chords.Count;
 
-    /// <summary>Where the bar begins and ends, from the left edge of its row.</summary>
+    /// <summary>The x at which the bar begins in its row.</summary>
     public float BarBeginningPosition => look.FirstBeat;
 
     public float BarEndingPosition => parent.Rect.Width;
@@ -45,10 +44,10 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics look, Scene
         }
     }
 
-    /// <summary>The chord that stands there, and covers whatever else does.</summary>
+    /// <summary>The visible chord at an x, or null.</summary>
     public TirroKaraokeScrollingPlaybackChord? At(float x) =>
         _chords.Find(chord => chord.Object.Active && Math.Abs(chord.X - x) < 1);
 
-    /// <summary>Of a part of the bar, from the left edge of the row.</summary>
+    /// <summary>The x in the row for a fraction of the bar.</summary>
     public float XOf(float part) => float.Lerp(BarBeginningPosition, BarEndingPosition, part);
 }

@@ -2,19 +2,19 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The words of one bar, on one line.</summary>
+/// <summary>The lyrics of one bar, on one line.</summary>
 internal sealed class TirroKaraokeScrollingPlaybackLyrics
 {
-    /// <summary>What a bar has beyond them is not shown.</summary>
+    /// <summary>Further pieces of a bar's lyrics aren't shown.</summary>
     public const int MaxChunks = 15;
 
-    /// <summary>Of words that are still to come.</summary>
+    /// <summary>The colour of lyrics that are still to come.</summary>
     public const string LyricsColorActive = "grey/700";
 
-    /// <summary>Of words that have been sung.</summary>
+    /// <summary>The colour of lyrics that were sung.</summary>
     public const string LyricsColorInactive = "text-on-action";
 
-    /// <summary>Between two words, as a part of the type's size.</summary>
+    /// <summary>The space between two words, relative to the font size.</summary>
     private const float Gap = 0.83f;
 
     private readonly TirroLyricsChunk[] _chunks;
@@ -26,7 +26,7 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
         _space = Gap * Theme.Text(style).Size;
         Ahead = new SceneObject("Lyrics") { Anchored.Bottom(height, margin: margin) }
             .With(_chunks.Select(static chunk => chunk.Ahead));
-        // As far from the left edge, in a parent that is only as wide as the part that has been played.
+        // At the same x, in a parent that is only as wide as the played part.
         Sung = new SceneObject("Sung lyrics")
         {
             new RectNode
@@ -40,7 +40,7 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
 
     public SceneObject Sung { get; }
 
-    /// <summary>Where the bar begins and ends, from the left edge of the line.</summary>
+    /// <summary>The x at which the bar begins on the line.</summary>
     public float BarBeginningPosition { get; set; }
 
     public float BarEndingPosition { get; set; }

@@ -2,8 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A piece of a bar's text, once in dark for the bar and once in white for the part of it that has been
-/// played.</summary>
+/// <summary>A piece of a bar's lyrics, drawn dark on the bar and white on the part that was played.</summary>
 internal sealed class TirroLyricsChunk
 {
     private readonly TextLabel _ahead;
@@ -26,12 +25,12 @@ internal sealed class TirroLyricsChunk
 
     public float Width => _ahead.PreferredWidth;
 
-    /// <summary>Where there is room.</summary>
+    /// <summary>The font size if there is enough space.</summary>
     public float OriginalFontSize { get; }
 
     public float FontSize { get => _ahead.Size; set => _ahead.Size = _sung.Size = value; }
 
-    /// <summary>The middle; none hides it.</summary>
+    /// <summary>Moves the centre to an x; null hides the piece.</summary>
     public void MoveTo(float? x)
     {
         foreach (var piece in new[] { Ahead, Sung })

@@ -1,9 +1,9 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Finds the largest type and the widest gaps with which the text of a bar has room.</summary>
+/// <summary>Finds the largest font and the widest gaps with which a bar's lyrics fit on the line.</summary>
 internal sealed class TirroLyricsLayoutBuilder
 {
-    /// <summary>What part of the usual gap is left, and how much smaller the type is.</summary>
+    /// <summary>By what the usual gap is divided, and by how much the font shrinks.</summary>
     private static readonly (int Part, float Smaller)[] Attempts = [(1, 0), (2, 0), (1, 1), (2, 1), (2, 2), (3, 2)];
 
     private readonly IReadOnlyList<TirroLyricsChunk> _chunks;
@@ -13,7 +13,8 @@ internal sealed class TirroLyricsLayoutBuilder
     private readonly float _space;
     private readonly int _count;
 
-    /// <summary>The measure begins and ends at these places of a line that is so wide.</summary>
+    /// <summary>Takes the pieces and their texts, the x at which the measure begins and ends, and the width of the
+    /// line.</summary>
     public TirroLyricsLayoutBuilder(
         IReadOnlyList<TirroLyricsChunk> chunks, IReadOnlyList<IKaraokeContentLyric> lyrics, float measureMinX,
         float measureMaxX, float displayWidth, float space)
@@ -26,7 +27,7 @@ internal sealed class TirroLyricsLayoutBuilder
         _processor = new(_count) { MeasureMinX = measureMinX, MeasureMaxX = measureMaxX };
     }
 
-    /// <summary>Pieces without room are hidden.</summary>
+    /// <summary>Lays out the lyrics. Pieces that don't fit are hidden.</summary>
     public void Build()
     {
         UpdateChunks();
@@ -50,7 +51,7 @@ internal sealed class TirroLyricsLayoutBuilder
             _chunks[i].Text = _lyrics[i].Text;
     }
 
-    /// <summary>In steps from the size that they have where there is room.</summary>
+    /// <summary>Sets the font size, relative to the original one.</summary>
     private void ChangeLyricsChunksFontSize(float delta)
     {
         for (var i = 0; i < _count; i++)

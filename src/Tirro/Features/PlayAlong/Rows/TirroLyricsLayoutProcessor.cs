@@ -1,7 +1,7 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Places pieces of text on one line, each as near as possible to where it is sung. Lengths are seen from the
-/// left edge of the line, and a place is the middle of a piece.</summary>
+/// <summary>Lays out pieces of text on one line, each as near as possible to where it is sung. Positions are centres,
+/// from the left edge of the line.</summary>
 internal sealed class TirroLyricsLayoutProcessor
 {
     private readonly Chunk[] _chunks;
@@ -10,17 +10,17 @@ internal sealed class TirroLyricsLayoutProcessor
 
     private struct Chunk
     {
-        /// <summary>The middle of the piece, and what it is to be by its time.</summary>
+        /// <summary>The centre of the piece.</summary>
         public float X;
         public float Wanted;
 
         public float Width;
 
-        /// <summary>There is no room for it.</summary>
+        /// <summary>Whether there is no space for the piece.</summary>
         public bool IsOut;
     }
 
-    /// <summary>Where the bar begins and ends.</summary>
+    /// <summary>The x at which the bar begins.</summary>
     public required float MeasureMinX { get; init; }
 
     public required float MeasureMaxX { get; init; }
@@ -29,7 +29,7 @@ internal sealed class TirroLyricsLayoutProcessor
 
     public float DisplayMaxX { get; set; }
 
-    /// <summary>Between two pieces.</summary>
+    /// <summary>The minimum space between two pieces.</summary>
     public float Space { get; set; }
 
     public void SetChunk(int index, float positionInMeasure, float width)
@@ -39,10 +39,11 @@ internal sealed class TirroLyricsLayoutProcessor
         chunk.Wanted = float.Lerp(MeasureMinX, MeasureMaxX, Math.Clamp(positionInMeasure, 0, 1));
     }
 
-    /// <summary>The middle of a piece, or none if it has no room.</summary>
+    /// <summary>The centre of a piece; null if it doesn't fit.</summary>
     public float? XOf(int index) => _chunks[index].IsOut ? null : _chunks[index].X;
 
-    /// <summary>Puts one right behind the other. Tells whether all have room; the first one always has.</summary>
+    /// <summary>Puts the pieces one right behind the other, and returns whether all fit. The first one always
+    /// does.</summary>
     public bool LayoutInitial(bool startFromLeftmost)
     {
         var fits = true;
@@ -66,7 +67,7 @@ internal sealed class TirroLyricsLayoutProcessor
         return fits;
     }
 
-    /// <summary>Moves pieces to the right, towards their time, the last one first.</summary>
+    /// <summary>Moves pieces to the right, towards where they are sung, beginning with the last.</summary>
     public void Distribute()
     {
         for (var i = _chunks.Length - 1; i >= 0; i--)
@@ -82,7 +83,7 @@ internal sealed class TirroLyricsLayoutProcessor
         }
     }
 
-    /// <summary>Hides what has no room, and pieces that the bar doesn't need.</summary>
+    /// <summary>Moves the pieces. Those that don't fit or aren't needed are hidden.</summary>
     public void ApplyLayout(IReadOnlyList<TirroLyricsChunk> chunks)
     {
         for (var i = 0; i < chunks.Count; i++)

@@ -13,17 +13,17 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
 
     public required IReadOnlyList<ToggleItem> ButtonItemsDefinitions { get; init; }
 
-    /// <summary>Lies below the chosen one.</summary>
+    /// <summary>The background of the chosen version.</summary>
     public required RectNode Background { get; init; }
 
     public float StateSwitchDuration { get; init; } = 0.1f;
 
     public SongStreamVersion State { get; private set; } = SongStreamVersion.BandFull;
 
-    /// <summary>With the number of the version.</summary>
+    /// <summary>Raised with the number of the version.</summary>
     public EngineEventWithInt OnStateChanged { get; init; } = new();
 
-    /// <summary>Shows the versions that there are, and chooses the preferred one or else the first.</summary>
+    /// <summary>Shows the available versions, and chooses the preferred one, or the first if that is missing.</summary>
     public void Init(IEnumerable<ISongStream> songStreams, SongStreamVersion preference)
     {
         SubscribeToLayout();
@@ -95,7 +95,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
             Log.Warning("MultiToggleGroup.Init(): No LayoutManager found on scene");
     }
 
-    /// <summary>The items share the room there is, so they have to stand in their places first.</summary>
+    /// <summary>Moves the background to the chosen version, after the layout has set the widths.</summary>
     private void ResizeBackground()
     {
         if (_activeToggle is null)

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A few words about the chosen version, or about why none is heard.</summary>
+/// <summary>Explains the chosen version, or why no sound is heard.</summary>
 public sealed class SongTypeTooltip : Behaviour
 {
     private TextLabel? _textMesh;

@@ -2,8 +2,8 @@ using Modules.Content.Music;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Which recording of a song plays: with its band, without a voice, or only its clicks. Where a song lacks the
-/// one that the learner wants, it plays another, and the wish stays.</summary>
+/// <summary>Chooses the version of a song that plays: with its band, without a voice, or only the clicks. If the song
+/// lacks the wanted one, another plays, and the wish stays saved.</summary>
 internal sealed class SongVersions
 {
     private readonly SongTransport _transport;
@@ -19,10 +19,10 @@ internal sealed class SongVersions
 
     public event Action<SongStreamVersion>? Changed;
 
-    /// <summary>Out of sight until a song is there to choose for.</summary>
+    /// <summary>The switch, hidden until a song is open.</summary>
     public SceneObject Object => _switch.Object;
 
-    /// <summary>Of a song that has just been opened.</summary>
+    /// <summary>Shows the versions of a song that was just opened.</summary>
     public void Show(ISongStreamingOptions options, SongStreamVersion wish)
     {
         _streams = options.Streams;

@@ -1,9 +1,9 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>One version of a song's sound, as the learner can choose it.</summary>
+/// <summary>A version of a song that the learner can choose.</summary>
 public sealed record ToggleItem(SongStreamVersion State, string Info)
 {
-    /// <summary>The looks of the chosen one and of the others, which change places.</summary>
+    /// <summary>The look of the chosen version, which replaces `InActive`.</summary>
     public required Group Active { get; init; }
     public required Group InActive { get; init; }
 

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The switch between the versions of a song, put together.</summary>
+/// <summary>Builds the switch between the versions of a song.</summary>
 internal static class VersionSwitch
 {
     private const float Inset = 4;
@@ -17,7 +17,7 @@ internal static class VersionSwitch
         (SongStreamVersion.Metronome, "Click", "Only the beat"),
     ];
 
-    /// <summary>As high as its place, with a line below that tells about the chosen one.</summary>
+    /// <summary>Builds the switch, with a line below it that explains the chosen version.</summary>
     public static MultiToggleGroup Build(Action<SongStreamVersion> changed)
     {
         RectNode pill = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1) };
@@ -25,7 +25,7 @@ internal static class VersionSwitch
         ToggleItem[] items = [.. Versions.Select(version => Item(version.Version, version.Name, version.Info, Choose))];
         group = new() { ButtonItemsDefinitions = items, Background = pill };
         group.OnStateChanged.AddListener(version => changed((SongStreamVersion)version));
-        // A phone that lies has no room for it.
+        // Phones in landscape have no space for it.
         RectNode below = Anchored.Bottom(18, -24), nowhere = Anchored.Hidden();
         _ = new SceneObject("Versions")
         {
@@ -62,7 +62,7 @@ internal static class VersionSwitch
         var place = RectNode.Fill();
         _ = new SceneObject(name)
         {
-            // All are equally wide.
+            // Without a preferred width, all get the same.
             place, new LayoutElement { Preferred = Vector2.Zero }, new Touchable(),
             new Button { Clicked = { () => chosen(version) } }, new FocusRing(),
             Look(name, active, "text-primary"), Look(name, inActive, "text-secondary"),

@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>One chord: its name, its diagram, its sound, and whether the learner keeps it.</summary>
+/// <summary>A card with a chord: its name, its diagram or video, its sound, and the heart that marks a
+/// favourite.</summary>
 public sealed class ChordCard
 {
     private const float RoundSize = 44;
@@ -27,7 +28,7 @@ public sealed class ChordCard
     private readonly SceneObject _oneFavourite;
     private readonly SceneObject _noFavourites;
 
-    /// <summary>All but the words that stand here while there is no chord.</summary>
+    /// <summary>All that is shown for a chord, and hidden when there is none.</summary>
     private readonly SceneObject _chord;
 
     private ChordInfo _openVideo;
@@ -81,7 +82,8 @@ public sealed class ChordCard
 
     public VideoFrame Video { get; } = new();
 
-    /// <summary>Without any, there is no chord to show.</summary>
+    /// <summary>Shows whether the chord is a favourite. Without any favourites, a hint takes the chord's
+    /// place.</summary>
     public void ShowFavourites(bool isKept, bool isOnlyOne, bool hasNone)
     {
         _chord.Active = !hasNone;
@@ -113,7 +115,7 @@ public sealed class ChordCard
         _noDiagram.Active = !isKnown;
     }
 
-    /// <summary>In place of the diagram, or none. What plays already goes on.</summary>
+    /// <summary>Shows the video in place of the diagram, or hides it. A video that is already open continues.</summary>
     public void ShowVideo(bool isVideo, ChordInfo video, bool playByDefault)
     {
         var hasVideo = !string.IsNullOrEmpty(video.videoUrl);

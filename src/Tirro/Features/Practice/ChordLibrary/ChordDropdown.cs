@@ -2,13 +2,13 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The chords to choose from, behind the one that is chosen.</summary>
+/// <summary>A list of chords that opens below the chosen one.</summary>
 public sealed class ChordDropdown
 {
     private const float RowHeight = 44;
     private const float Padding = 6;
 
-    /// <summary>Half a row at the end tells that there are more.</summary>
+    /// <summary>The maximum height. Half of a row at the end shows that the list scrolls.</summary>
     private const float Highest = 6.5f * RowHeight + 2 * Padding;
 
     private readonly TextLabel _type = Rows.Value();
@@ -51,7 +51,7 @@ public sealed class ChordDropdown
 
     public SceneObject Object { get; }
 
-    /// <summary>The chosen one comes first, if it is among them.</summary>
+    /// <summary>Lists the chords, with the chosen one first.</summary>
     public void LoadDropDownOptions(IReadOnlyList<string> chords, string chosen)
     {
         var isThere = chords.Contains(chosen);

@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Practice;
 
-/// <summary>Reports which chords are looked up, and which are kept.</summary>
+/// <summary>Reports which chords are looked up, and which become favourites.</summary>
 internal static class ChordLibraryAnalytics
 {
     public static void Follow(ChordLibraryPageSceneData page)

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>The chord library, from when it is opened to when it is left.</summary>
+/// <summary>Builds the page of the chord library.</summary>
 internal static class ChordLibraryPage
 {
     public const string Address = "chordlibrary/";

@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// <summary>What the chord library shows. Its state is the learner's, and outlives the page.</summary>
+/// <summary>What the chord library shows. Its state is saved with the learner's data.</summary>
 public readonly record struct ChordLibraryPageViewModel(
     IStringInstrumentDefinition? InstrumentDefinition, ChordLibraryState LibraryState, string? SelectedChord);
 
@@ -14,10 +14,10 @@ public enum ChordLibraryState
     Video,
 }
 
-/// <summary>What the scene gives the page, and hears of it.</summary>
+/// <summary>The chord library's videos and events.</summary>
 public sealed record ChordLibraryPageSceneData(string Url)
 {
-    /// <summary>The videos of the standard tuning, and those of the baritone. Other tunings have none.</summary>
+    /// <summary>The videos for the standard tuning. Other tunings than that and the baritone have none.</summary>
     public ChordInfoProvider ChordDatabase { get; init; } = new();
     public ChordInfoProvider ChordDatabaseBaritone { get; init; } = new();
 
@@ -25,10 +25,10 @@ public sealed record ChordLibraryPageSceneData(string Url)
 
     public bool HasVideos => !ChordDatabase.IsEmpty || !ChordDatabaseBaritone.IsEmpty;
 
-    /// <summary>With the chord, and what the player had to say about its video.</summary>
+    /// <summary>Raised with the chord and the event of its video.</summary>
     public SceneEvent<LessonInfo, MediaEvent> OnVideoEventReceived { get; } = new();
 
-    /// <summary>At every change, also to none.</summary>
+    /// <summary>Raised with the chosen chord, or null, each time it changes.</summary>
     public EngineEventWithString OnSelectChord { get; } = new();
 
     public EngineEventWithString OnFavoriteAdded { get; } = new();

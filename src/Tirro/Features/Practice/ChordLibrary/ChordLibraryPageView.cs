@@ -5,14 +5,14 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>The chord library in the scene. It introduces itself to whoever sees it for the first time.</summary>
+/// <summary>Shows the chord library, and a popup that introduces it the first time.</summary>
 public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
 {
     private const string Unread = "unread";
 
     public ChordLibraryPageViewContent? ChordLibraryContent => ContentViewObject?.Get<ChordLibraryPageViewContent>();
 
-    /// <summary>In its turn among the popups.</summary>
+    /// <summary>Shows the introduction after popups that are already waiting.</summary>
     public static Promise<string> ShowWelcomePopup()
     {
         Dismissible ending = new();

@@ -10,21 +10,21 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Looks chords up: by root and type, among those for beginners, or among the learner's favourites.</summary>
+/// <summary>Lets the learner find chords by root and type, among chords for beginners, or among favourites.</summary>
 public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 {
     private const float Height = 746;
     private const float HeightWithVideos = 804;
 
-    /// <summary>A list is seen for a moment before its first chord is taken.</summary>
+    /// <summary>The seconds before the first chord of a new list is selected.</summary>
     private const float SwapDelay = 0.1f;
 
     private readonly ChordLookup _lookup;
 
-    /// <summary>A chord is seen as a diagram, or as a video of somebody who plays it, if there are any.</summary>
+    /// <summary>Switches between the diagram and the video of the chord.</summary>
     private readonly MultiToggle _states;
 
-    /// <summary>Of an upright screen that is too short for everything.</summary>
+    /// <summary>Scrolls the page in portrait, if it doesn't fit.</summary>
     private readonly ScrollView _scroll;
 
     private string _currentChordBase = "C";
@@ -75,7 +75,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 
     public void SelectFavourites() => DropdownType.Swap(static _ => ChordLibraryDropdownType.Favorites);
 
-    /// <summary>Shows this chord among all types of its root.</summary>
+    /// <summary>Selects a chord among all types of its root.</summary>
     public void ResetChordLibrarySelectionTo(string chord)
     {
         _currentChordBase = ChordNames.RootOf(chord);
@@ -105,7 +105,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             chords => [.. chords.Where(other => other != chord)], () => SceneData.OnFavoriteRemoved.Raise(chord));
     }
 
-    /// <summary>What the learner chooses meanwhile stands.</summary>
+    /// <summary>Selects a chord after a moment, unless the learner chooses another one meanwhile.</summary>
     public IEnumerator<Wait> DelayedSwapChord(string chord)
     {
         var before = SelectedChord.Value;
@@ -205,7 +205,8 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         RefreshChordView();
     }
 
-    /// <summary>A chord that is among them stays the chosen one.</summary>
+    /// <summary>Lists the chords. The selected chord stays selected if it is among them; else the first one
+    /// is.</summary>
     private void ShowChords(IReadOnlyList<string> chords)
     {
         _lookup.LoadDropDownOptions(chords);
@@ -223,7 +224,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         RefreshChordView();
     }
 
-    /// <summary>The same chord lies elsewhere now.</summary>
+    /// <summary>Draws the chord again, since its fingering has changed.</summary>
     private void Redraw()
     {
         Card.Fretboard.SetChord(null, false);

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>What decides how chords are shown: the instrument's tuning, and the learner's hands.</summary>
+/// <summary>The settings that change how chords are shown: the tuning, and the strumming hand.</summary>
 internal static class ChordLibrarySettings
 {
     public static void Show() => SheetFrame.Show("Chord settings", static sheet =>
@@ -18,7 +18,7 @@ internal static class ChordLibrarySettings
         ];
     });
 
-    /// <summary>The diagrams follow it everywhere.</summary>
+    /// <summary>Builds the switch that mirrors all chord diagrams.</summary>
     public static SceneObject LeftHanded(TextLabel? status = null)
     {
         var row = Rows.Switch("strumming-hand", "Left-handed", null, LeftHandedness.ToggleLeftHandedness);

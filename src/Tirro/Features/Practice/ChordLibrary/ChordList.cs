@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The chords to choose from on a wide screen, below one another.</summary>
+/// <summary>The list of chords on a wide screen.</summary>
 public sealed class ChordList
 {
     private const float TitleHeight = 36;

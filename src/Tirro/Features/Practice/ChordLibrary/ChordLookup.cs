@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Where a chord is looked up: the kinds, the roots, and the chords that they lead to.</summary>
+/// <summary>Lets the learner choose a kind, a root and then a chord.</summary>
 internal sealed class ChordLookup
 {
     private const float TileHeight = 44;
@@ -38,10 +38,10 @@ internal sealed class ChordLookup
 
     public SceneObject Roots { get; }
 
-    /// <summary>Offers the chords on an upright screen.</summary>
+    /// <summary>The list of chords in portrait.</summary>
     public SceneObject Dropdown => _dropdown.Object;
 
-    /// <summary>Offers them on a wide one.</summary>
+    /// <summary>The list of chords on a wide screen.</summary>
     public SceneObject List => _list.Object;
 
     public void ShowKind(ChordLibraryDropdownType type, string root)
@@ -54,7 +54,7 @@ internal sealed class ChordLookup
         ShowRoot(type, root);
     }
 
-    /// <summary>Only a chord that was looked up by its root has one marked.</summary>
+    /// <summary>Marks the chosen root. Beginner chords and favourites aren't chosen by root.</summary>
     public void ShowRoot(ChordLibraryDropdownType type, string root)
     {
         foreach (var button in _roots)

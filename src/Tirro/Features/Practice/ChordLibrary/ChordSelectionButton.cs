@@ -1,11 +1,11 @@
 namespace Tirro.Practice;
 
-/// <summary>Stands for a chord, a root or a kind of chords, and shows which one is chosen.</summary>
+/// <summary>A button for a chord, a root or a kind of chords, which can be selected.</summary>
 public sealed class ChordSelectionButton : Behaviour
 {
     private const float FadeTime = 0.2f;
 
-    /// <summary>The look of the chosen one, above the other.</summary>
+    /// <summary>The look of the selected button, drawn above the normal one.</summary>
     public required Group Selected { get; init; }
 
     public required TextLabel ChordText { get; init; }
@@ -16,7 +16,7 @@ public sealed class ChordSelectionButton : Behaviour
 
     public required string Chord { get; init; }
 
-    /// <summary>The names of the root that the button stands for, as a sharp and its flat.</summary>
+    /// <summary>The names of the button's root: two for a sharp and its flat.</summary>
     public IReadOnlyList<string> Chords { get; init; } = [];
 
     public bool IsSelected { get; private set; }

@@ -2,16 +2,16 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The buttons with which a chord is looked up.</summary>
+/// <summary>Builds the buttons of the chord library.</summary>
 internal static class ChordSelectionButtons
 {
     private const float Radius = 12;
     private const float IconSize = 18;
 
-    /// <summary>A root on a tile, in its colour while it is chosen.</summary>
+    /// <summary>Builds the button of a root, which has the chord's colour while it is selected.</summary>
     public static ChordSelectionButton Root(IReadOnlyList<string> names, Action clicked)
     {
-        // The sharp comes first, whichever of them is chosen.
+        // The sharp is written first, whichever name is selected.
         var label = Words(
             string.Join(' ', names.OrderByDescending(static name => name.EndsWith('#')).Select(ChordNames.Printed)),
             names.Count > 1 ? "Chord 3" : "Chord 2");
@@ -25,7 +25,7 @@ internal static class ChordSelectionButtons
             names);
     }
 
-    /// <summary>A kind of chords, as wide as its name.</summary>
+    /// <summary>Builds the button of a kind of chords, as wide as its name.</summary>
     public static ChordSelectionButton Kind(string name, Action clicked, string? icon = null)
     {
         var label = Words(name, "Button 2");
@@ -40,7 +40,7 @@ internal static class ChordSelectionButtons
         return made;
     }
 
-    /// <summary>A chord in a list, which scrolls to the chosen one.</summary>
+    /// <summary>Builds a chord's row in the list, which scrolls into view when it is selected.</summary>
     public static ChordSelectionButton Listed(string chord, Action clicked)
     {
         var made = Button(

@@ -6,15 +6,15 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Mirrors chord diagrams for those who hold the instrument the other way round.</summary>
+/// <summary>Switches chord diagrams between right-handed and left-handed.</summary>
 public sealed class LeftHandedness : LifecycleBehaviour
 {
     public required ToggleButton LeftHandednessToggle { get; init; }
 
-    /// <summary>Says whether it is on.</summary>
+    /// <summary>Shows whether the switch is on.</summary>
     public TextLabel? LeftHandedOnText { get; init; }
 
-    /// <summary>Says what it does.</summary>
+    /// <summary>Explains what the switch does.</summary>
     public TextLabel? LeftHandedStatusText { get; init; }
 
     private static IMutableObservable<bool> IsLeftHanded =>

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The chords that the library has.</summary>
+/// <summary>The chords of the library.</summary>
 internal static class OfferedChords
 {
     public static IReadOnlyList<string> Beginner { get; } =
@@ -12,7 +12,7 @@ internal static class OfferedChords
         "B7",
     ];
 
-    /// <summary>The first of each is the one that is chosen.</summary>
+    /// <summary>The names of each root. The first one is used when the root is selected.</summary>
     public static IReadOnlyList<IReadOnlyList<string>> Roots { get; } =
     [
         ["C"], ["C#", "Db"], ["D"], ["Eb", "D#"], ["E"], ["F"], ["F#", "Gb"], ["G"], ["Ab", "G#"], ["A"], ["Bb", "A#"],
@@ -22,7 +22,7 @@ internal static class OfferedChords
     public static IReadOnlyList<string> OfRoot(string root) =>
         [.. ChordNames.Suffixes.Select(suffix => root + suffix)];
 
-    /// <summary>A few words about what the hand has to do.</summary>
+    /// <summary>Describes how many fingers a chord takes.</summary>
     public static string Advice(IFretboardFingering table, string chord)
     {
         var fingers = Enumerable.Range(0, table.StringCount).Select(i => table.FingerOnStringForChord(chord, i))

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Turns the diagram of a chord. Its picture shows to which side.</summary>
+/// <summary>The button that rotates a chord diagram. Its icon shows the direction.</summary>
 internal sealed class RotateDiagramButton : Component
 {
     public void UpdateImage(FretBoardOrientation orientation) => Object.GetBelow<Icon>(withInactive: true)?.Shape =

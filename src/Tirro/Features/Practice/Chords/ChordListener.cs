@@ -7,8 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Hears whether the wanted chord is played, and shows how much of it. Where it isn't, or nothing can be
-/// heard, it says why, and lets the learner go on all the same.</summary>
+/// <summary>Listens for the expected chord, and shows how much of it is heard. If it isn't accepted, or nothing can be
+/// heard, it explains why, and offers to go on.</summary>
 internal sealed class ChordListener : BasicBehaviour
 {
     private const float NearlyCompleteness = 0.3f;
@@ -27,12 +27,12 @@ internal sealed class ChordListener : BasicBehaviour
     private bool _isOutOfTune;
     private bool _isAccepted;
 
-    /// <summary>Strums in which all notes were there, although the chord wasn't accepted.</summary>
+    /// <summary>The number of strums that had all notes, although the chord wasn't accepted.</summary>
     private int _completeStrums;
     private float _completeness;
 
-    /// <param name="next">Goes on without having heard the chord.</param>
-    /// <param name="tune">Leads to the tuner, and back.</param>
+    /// <param name="next">Goes on without the chord.</param>
+    /// <param name="tune">Opens the tuner.</param>
     public ChordListener(Action next, Action tune)
     {
         Cover = new() { Covered = { Show }, Uncovered = { Show } };
@@ -62,26 +62,26 @@ internal sealed class ChordListener : BasicBehaviour
 
     public OverlayWatcher Cover { get; }
 
-    /// <summary>The strings are to be plucked, and not strummed. Nobody judges a single one as if it were a
-    /// strum.</summary>
+    /// <summary>Whether strings are plucked one by one. Strums aren't judged then.</summary>
     public bool WantsPlucks
     {
         get => Evaluator.AcceptsPlucks;
         set => (Evaluator.AcceptsPlucks, Evaluator.AcceptsStrums, _judge.Enabled) = (value, !value, !value);
     }
 
-    /// <summary>Where there is time for it.</summary>
+    /// <summary>Whether to ask for tuning once a day.</summary>
     public bool AsksForTuning { get; init; }
 
-    /// <summary>The learner can be heard, for all that one knows.</summary>
+    /// <summary>Whether the learner can be heard, as far as the microphone's state tells.</summary>
     public bool IsHearing =>
         IsAllowed && Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off;
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
 
-    /// <param name="instrument">How chords are taken.</param>
-    /// <param name="chord">The one that is wanted.</param>
-    /// <param name="others">Those that may come instead.</param>
+    /// <summary>Starts to listen for a chord.</summary>
+    /// <param name="instrument">The fingerings of the chords.</param>
+    /// <param name="chord">The expected chord.</param>
+    /// <param name="others">Chords that the learner may play by mistake.</param>
     public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others)
     {
         Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
@@ -98,7 +98,7 @@ internal sealed class ChordListener : BasicBehaviour
         Show();
     }
 
-    /// <summary>No chord is wanted for now.</summary>
+    /// <summary>Stops listening until the next chord.</summary>
     public void Rest()
     {
         Evaluator.ClearTargetPitches();
@@ -108,7 +108,7 @@ internal sealed class ChordListener : BasicBehaviour
         Show();
     }
 
-    /// <summary>Not while the application itself plays a chord.</summary>
+    /// <summary>Pauses listening while the application itself plays a chord.</summary>
     public void Pause(float seconds)
     {
         _pause?.Stop();
@@ -138,7 +138,7 @@ internal sealed class ChordListener : BasicBehaviour
             Show();
     }
 
-    /// <summary>Where two ways of listening disagree twice, the learner is right.</summary>
+    /// <summary>Shows what was wrong with a strum. If the judge finds nothing wrong twice, the chord counts.</summary>
     private void Explain(StrumResult strum)
     {
         if (strum.Fault != StrumFault.None)
@@ -177,8 +177,7 @@ internal sealed class ChordListener : BasicBehaviour
             return;
         _levelBar.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
         var asksForTuning = _hints.OffersTuner && completeness <= 0;
-        // A neighbour of the chord may have all of its notes, and another one besides. What was right stays so while
-        // the strings are muted.
+        // After the chord was accepted that stays shown, since muting the strings would bring up a hint.
         _levelBar.Words.Text = _isAccepted ? "That's it"
             : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
             : _hints.Words ?? (completeness < NearlyCompleteness

@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Counts one minute. Until it runs, a button to start it stands where the tip will be.</summary>
+/// <summary>Counts one minute for an exercise. Before it starts, the start button takes the place of the tip.</summary>
 internal sealed class ChordMinute : Behaviour, ISizeChanged
 {
-    /// <summary>The two chords, as they are drawn below the time.</summary>
+    /// <summary>The y of the two chords, below the time.</summary>
     public const float ChordsTop = 240;
     public const float PairWidth = 372;
     public const float PairHeight = 384;
@@ -46,14 +46,14 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         ShowStartState();
     }
 
-    /// <summary>That have passed. The next start goes on from there.</summary>
+    /// <summary>The seconds that have passed. A restarted exercise continues from there.</summary>
     public float Seconds { get; private set; }
 
     public SceneEvent OnStart { get; } = [];
 
     public SceneEvent OnComplete { get; } = [];
 
-    /// <summary>Right below the chords, where the screen is high enough.</summary>
+    /// <summary>Places the tip right below the chords, if the screen is high enough.</summary>
     public void SizeChanged()
     {
         var chords = PairHeight * (Rect.Width - 2 * PageFrame.Margin) / PairWidth;
@@ -76,7 +76,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
 
     public void ContinueStrumming() => _isPaused = false;
 
-    /// <summary>Another exercise has taken the place of the one that ran, or goes on after so many seconds.</summary>
+    /// <summary>Prepares the minute for a new or a resumed exercise, some seconds into it.</summary>
     public void Reset(float seconds)
     {
         StopAllRoutines();

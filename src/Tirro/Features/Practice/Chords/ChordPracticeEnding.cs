@@ -4,15 +4,16 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>What is said at the end of an exercise with chords. Nobody is praised for what wasn't heard.</summary>
+/// <summary>Writes the text at the end of an exercise with chords. It only praises what was heard.</summary>
 internal static class ChordPracticeEnding
 {
     private static readonly string[] SmallNumbers = ["none", "one", "two", "three"];
 
-    /// <param name="exercise">Which one.</param>
-    /// <param name="chords">Those asked for.</param>
-    /// <param name="played">How many were played.</param>
-    /// <param name="isHeard">Somebody listened. Otherwise the learner says what was played.</param>
+    /// <summary>Creates the end screen.</summary>
+    /// <param name="exercise">The exercise that ended.</param>
+    /// <param name="chords">The chords that were due.</param>
+    /// <param name="played">The number of chords that were played.</param>
+    /// <param name="isHeard">Whether the microphone could hear them. If not, the learner has reported them.</param>
     public static EndScreenConfig Of(
         ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords, int played, bool isHeard) =>
         exercise switch
@@ -52,7 +53,7 @@ internal static class ChordPracticeEnding
         return $"{ChordNames.Printed(chords[0][0])} {known} {(due == 1 ? "once" : $"{due} times")}";
     }
 
-    /// <summary>The first chord is none yet.</summary>
+    /// <summary>Describes the changes between two chords. The first chord isn't a change.</summary>
     private static string Changed(IReadOnlyList<string> chords, int played, bool isHeard)
     {
         var (first, second) = (ChordNames.Printed(chords[0]), ChordNames.Printed(chords[1]));

@@ -7,8 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A chord to play or to recognise: how it is taken, how it sounds, and the way to its video. It may stand for
-/// several that follow one another.</summary>
+/// <summary>Shows a chord to play or to recognise, with its sound and its video. It can go through several chords in a
+/// row.</summary>
 internal sealed class ChordPracticeItem
 {
     private const float LargeScale = 1.1f;
@@ -25,7 +25,7 @@ internal sealed class ChordPracticeItem
 
     public TextLabel? Title { get; init; }
 
-    /// <summary>Around the card while its chord is to be played.</summary>
+    /// <summary>The frame around the card while its chord is expected.</summary>
     public SceneObject? Frame { get; init; }
 
     public SceneObject? ShowVideoButton { get; init; }
@@ -38,9 +38,10 @@ internal sealed class ChordPracticeItem
 
     private PracticeBall? CurrentBall => Balls?[_ballIndex];
 
-    /// <param name="chords">To be played one after the other.</param>
-    /// <param name="table">How they are taken.</param>
-    /// <param name="done">Those that were played before.</param>
+    /// <summary>Sets the chords to show.</summary>
+    /// <param name="chords">Played in this order.</param>
+    /// <param name="table">The fingerings.</param>
+    /// <param name="done">The number of chords that were already played.</param>
     public void SetContent(IReadOnlyList<string> chords, IStringInstrumentDefinition table, int done = 0)
     {
         if (chords.Count == 0)
@@ -48,7 +49,7 @@ internal sealed class ChordPracticeItem
         if (Fretboard.FretboardFingering != table)
         {
             Player?.SetInstrument(table);
-            // The same chord may lie elsewhere.
+            // The fingering of a chord may have changed with the tuning.
             Fretboard.SetChord(null, false);
             Fretboard.FretboardFingering = table;
             for (var i = 0; i < Fretboard.BottomStringLabelList.Count; i++)
@@ -95,7 +96,7 @@ internal sealed class ChordPracticeItem
             Fretboard.Pulse();
     }
 
-    /// <summary>The button may be there before the chords.</summary>
+    /// <summary>Plays the sound of the chord, once there is one.</summary>
     public void PlayChordSound()
     {
         if (_chords.Count > 0)
@@ -104,7 +105,7 @@ internal sealed class ChordPracticeItem
 
     public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
 
-    /// <summary>The lessons may be there before the chords.</summary>
+    /// <summary>Shows the video button if the lessons have a video of the chord.</summary>
     public void SetShowVideoButton() =>
         ShowVideoButton?.Active = _chords.Count > 0 && GetChordActivityNode(CurrentChord).Exists;
 

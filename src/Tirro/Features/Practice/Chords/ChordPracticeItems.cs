@@ -2,15 +2,16 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Chord items as the three exercises have them.</summary>
+/// <summary>Builds the chord items of the three exercises.</summary>
 internal static class ChordPracticeItems
 {
-    /// <summary>"G♯ augmented seventh" is wider than half a screen.</summary>
+    /// <summary>The minimum font size of chord names, so that "G♯ augmented seventh" fits in half of a
+    /// screen.</summary>
     public const float LongNameSize = 11;
 
     private const float ButtonSize = 44;
 
-    /// <summary>Large enough to be seen from where one plays.</summary>
+    /// <summary>Builds the item for the chord practice, large enough to be seen while playing.</summary>
     public static ChordPracticeItem Practice(PracticeBalls balls, ChordPracticePlayer player)
     {
         var title = Parts.Label("", "Heading 2", vertical: VerticalAlignment.Middle);
@@ -28,7 +29,7 @@ internal static class ChordPracticeItems
         };
     }
 
-    /// <summary>One of two that take turns.</summary>
+    /// <summary>Builds one of the two chords of the chord minute.</summary>
     public static ChordPracticeItem Minute(ChordPracticePlayer player)
     {
         PracticeBalls ball = new(Anchored.Middle(180, PracticeBall.Size));
@@ -63,7 +64,8 @@ internal static class ChordPracticeItems
         };
     }
 
-    /// <summary>An answer. A chord's own colour would give it away.</summary>
+    /// <summary>Builds an answer of the chord quiz. Its fingers have no colours, since these would give the chord
+    /// away.</summary>
     public static ChordPracticeItem Answer()
     {
         var fretboard = Fretboards.Build(new(36, 40), colourFingers: false);
@@ -73,7 +75,7 @@ internal static class ChordPracticeItems
         };
     }
 
-    /// <summary>As large as there is room for it.</summary>
+    /// <summary>Scales something to fill its parent.</summary>
     public static SceneObject Scaled(SceneObject shown) => shown.With(new FillScaled());
 
     private static (SceneObject Hear, SceneObject Watch) BuildButtons(

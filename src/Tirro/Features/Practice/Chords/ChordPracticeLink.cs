@@ -2,13 +2,13 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// <summary>What a page on which chords are practised tells the scene.</summary>
+/// <summary>The events of a page on which chords are practised.</summary>
 public sealed class ChordPracticeSceneData
 {
-    /// <summary>With the address of the page, once the learner has finished.</summary>
+    /// <summary>Raised with the page's address when the learner has finished.</summary>
     public EngineEventWithString OnChordContentCompleted { get; } = new();
 
-    /// <summary>In its place where nothing was played.</summary>
+    /// <summary>Raised with the page's address when the exercise ended and no chord was played.</summary>
     public EngineEventWithString OnNothingPlayed { get; } = new();
 }
 

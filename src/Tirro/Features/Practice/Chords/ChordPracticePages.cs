@@ -4,7 +4,7 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>The three pages on which chords are practised, each from when it is opened to when it is left.</summary>
+/// <summary>The pages of the three exercises with chords.</summary>
 internal static class ChordPracticePages
 {
     public static IReadOnlyList<PageEntry> Entries { get; } =

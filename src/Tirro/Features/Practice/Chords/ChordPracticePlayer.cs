@@ -4,10 +4,10 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>How a chord has to sound.</summary>
+/// <summary>The sound of a chord.</summary>
 public sealed record ChordPracticeReference(string ChordName, Lazy<SoundClip> Clip);
 
-/// <summary>Lets the learner hear the chords.</summary>
+/// <summary>Plays the sound of chords.</summary>
 public sealed class ChordPracticePlayer : Behaviour
 {
     public required SoundSource AudioSource { get; init; }
@@ -16,7 +16,7 @@ public sealed class ChordPracticePlayer : Behaviour
 
     public SceneEvent OnPlayChordSound { get; } = [];
 
-    /// <summary>From now on chords sound as its strings do.</summary>
+    /// <summary>Takes the sounds from the strings of an instrument.</summary>
     public void SetInstrument(IStringInstrumentDefinition instrument) => ReferenceSounds =
     [
         .. instrument.Chords.Select(chord => new ChordPracticeReference(
@@ -25,7 +25,7 @@ public sealed class ChordPracticePlayer : Behaviour
 
     public bool HasChord(string chord) => Find(chord) is not null;
 
-    /// <summary>Beside whatever sounds already.</summary>
+    /// <summary>Plays a chord. Sounds that already play continue.</summary>
     public void PlayChord(string chord)
     {
         if (Find(chord) is not { } found)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>One short bar for each chord, group after group.</summary>
+/// <summary>Shows a short bar for each chord, in groups.</summary>
 public sealed class ChordPracticeProgressBar
 {
     private const float Gap = 3;
@@ -46,7 +46,7 @@ public sealed class ChordPracticeProgressBar
         _fills = [];
     }
 
-    /// <summary>Groups before this one are done, and so many chords of it.</summary>
+    /// <summary>Marks all groups before one as done, and some chords of that one.</summary>
     public void SetSteps(int block, int step)
     {
         for (var i = 0; i < _fills.Length; i++)

@@ -4,7 +4,7 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>What is seen of an exercise with chords.</summary>
+/// <summary>The view of an exercise with chords.</summary>
 internal sealed class ChordPracticeScreen
 {
     private readonly SceneObject _words;
@@ -14,7 +14,7 @@ internal sealed class ChordPracticeScreen
     public ChordPracticeScreen(ExerciseTypes exercise, Action recognised, Action sounded, Action explain)
     {
         ChordPracticePlayer player = new() { AudioSource = new(), OnPlayChordSound = { sounded } };
-        // What it names is bold.
+        // The names of chords are bold.
         Instructions.Weight = exercise == ExerciseTypes.ChordMinute ? FontWeight.Bold : FontWeight.Medium;
         Instructions.MinSize = 16;
         var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
@@ -76,14 +76,14 @@ internal sealed class ChordPracticeScreen
         _hype.Active = false;
     }
 
-    /// <summary>In place of the instructions.</summary>
+    /// <summary>Shows a tip in place of the instructions.</summary>
     public void ShowTip()
     {
         _words.Active = false;
         _hype.Active = true;
     }
 
-    /// <summary>The path may come later than the page.</summary>
+    /// <summary>Shows the video buttons when the lessons have loaded.</summary>
     public async System.Threading.Tasks.Task ShowVideosOfPath()
     {
         if (ActivityDataManager.Instance is not { ActivityNodes: null } path)

@@ -3,7 +3,7 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>What the exercises with chords explain.</summary>
+/// <summary>The tutorials of the exercises with chords.</summary>
 internal static class ChordPracticeTutorial
 {
     private const string Key = "chord_practice";
@@ -26,7 +26,7 @@ internal static class ChordPracticeTutorial
         _ => new(
             Key, static data => data.ChordQuizTutorialShown,
             static data => data with { ChordQuizTutorialShown = true },
-            // One line: below the three diagrams there is no room for more.
+            // One line only, since there is no space for more below the three diagrams.
             Page(screen, "Find the chord", "Tap its diagram. You can try again.")),
     };
 

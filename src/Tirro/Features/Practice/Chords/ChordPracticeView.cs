@@ -9,7 +9,7 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Chords to practise, in the scene: which ones, says the address; how they are played, the learner's
+/// <summary>Reads the chords to practise from the address, and their fingerings from the learner's
 /// instrument.</summary>
 public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 {
@@ -17,17 +17,18 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
     private const string Quiz = "randomized_quiz";
     private const string Picked = "picked";
 
-    /// <summary>Each has a place on the page, and a link may name thousands.</summary>
+    /// <summary>The maximum number of chords from an address, since a link may contain thousands.</summary>
     private const int MaxChords = 100;
 
-    /// <summary>From the moment a chord is heard until it is ticked.</summary>
+    /// <summary>The seconds from hearing a chord to its check mark.</summary>
     private const float TickDelay = 0.1f;
 
     private readonly Observable<LinkedChords> _linked = new(new([]));
     private readonly Observable<IStringInstrumentDefinition?> _instrumentDefinition = new();
     private Url _url;
 
-    /// <summary>Without chords in the address they are the learner's own.</summary>
+    /// <summary>Creates the model. If the address has no chords, those that the learner has saved are
+    /// practised.</summary>
     public override IMutableObservable<ChordPracticeViewModel> CreateViewModel() => CoreModelLocator.CoreModel
         .CursorGetSet(
             static model => new ChordPracticeViewModel(model.ChordPracticeData, null),
@@ -53,7 +54,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     public void OnCorrectChord() => StartRoutine(NextChord());
 
-    /// <summary>"chords=C,Am&amp;chords=F" are two groups.</summary>
+    /// <summary>Reads the groups of chords from an address: "chords=C,Am&amp;chords=F" has two.</summary>
     public static IReadOnlyList<IReadOnlyList<string>> ParseChordList(Url url) =>
         !url.QueryContains(Chords) ? [] :
         [
@@ -63,7 +64,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
                 .Select(static group => group.ToArray()),
         ];
 
-    /// <summary>Three different ones, as far as there are so many.</summary>
+    /// <summary>Draws up to three different chords.</summary>
     public static IReadOnlyList<string> RandomizeChordsForQuiz(IReadOnlyList<string> chords) =>
         [.. chords.Distinct().OrderBy(static _ => Stage.Running.Random.Fraction).Take(QuizChords.MinChords)];
 
@@ -73,7 +74,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
         Begin().LogErrors();
     }
 
-    /// <summary>Of the chords that the learner has met. The path may still be on its way.</summary>
+    /// <summary>Draws chords that the learner knows, once the lessons have loaded.</summary>
     private async Task DrawQuiz(Url url)
     {
         if (ActivityDataManager.Instance is not { } path)
@@ -104,7 +105,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
         ContentViewObject?.Get<ChordPracticeViewContent>()?.CompleteChord();
     }
 
-    /// <summary>Groups of chords that the address names. Drawn once, so that they stay while other things
+    /// <summary>The groups of chords from the address. They are kept, so that a random quiz stays while other data
     /// change.</summary>
     private sealed record LinkedChords(IReadOnlyList<IReadOnlyList<string>> Groups, bool ArePicked = false)
     {

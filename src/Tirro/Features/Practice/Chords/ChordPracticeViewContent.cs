@@ -6,22 +6,22 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Leads through an exercise with chords, one after the other, up to its end.</summary>
+/// <summary>Runs an exercise with chords, from one to the next up to the end screen.</summary>
 internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 {
     private const string Tuner = "tune/?navigate_back=True";
 
-    /// <summary>For the tick of a chord to be seen before the next one is asked for.</summary>
+    /// <summary>The seconds between two chords, so that the check mark is seen.</summary>
     private const float DelayBetweenChords = 1.5f;
     private const float DelayOfChange = 0.5f;
     private const float DelayBetweenQuestions = 1;
 
-    /// <summary>Lets the sound of a chord end that the application itself has played, also out of a wireless
+    /// <summary>How long listening pauses when the application plays a chord. It includes the delay of a wireless
     /// loudspeaker.</summary>
     private const float MuteSeconds = 2.5f;
     private const float ShortMuteSeconds = 0.1f;
 
-    /// <summary>Seconds. After that nobody can say how a minute went.</summary>
+    /// <summary>After this many seconds without a microphone, the result of the minute is unknown.</summary>
     private const float MaxUnheardSeconds = 30;
 
     private readonly ChordPracticeScreen _screen;
@@ -31,11 +31,11 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private IStringInstrumentDefinition? _stringInstrumentDefinition;
     private ChordPracticeCheckpoint _progress = new();
 
-    /// <summary>Where the exercise stands on the way back.</summary>
+    /// <summary>The page's address, under which its progress is saved.</summary>
     private string _address = "";
     private Routine? _next;
 
-    /// <summary>The present chord is wanted. Between two of them nothing counts, and after the last one.</summary>
+    /// <summary>Whether a chord is expected. It is false between two chords, and after the last one.</summary>
     private bool _isExpecting;
     private bool _isOver;
 
@@ -46,7 +46,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         {
             AsksForTuning = exerciseType == ExerciseTypes.ChordPractice,
         };
-        // Nobody is asked for the microphone before there is something to hear.
+        // The microphone is only asked for when there is a chord to play.
         _listener.Object.Active = false;
         _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Explain());
         _tutorial = ChordPracticeTutorial.Build(exerciseType, _screen);
@@ -83,26 +83,26 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public ExerciseTypes ExerciseType { get; }
 
-    /// <summary>Seconds before the end screen.</summary>
+    /// <summary>The seconds before the end screen.</summary>
     public float CompletionDelay { get; init; } = 0.3f;
 
-    /// <summary>What wrong answers are drawn from.</summary>
+    /// <summary>The chords from which wrong answers are drawn.</summary>
     public IReadOnlyList<string> FullChordSet { get; init; } = OfferedChords.Beginner;
 
-    /// <summary>With the chord that was played.</summary>
+    /// <summary>Raised with the chord that was played.</summary>
     public SceneEvent<ChordEventType, string> OnChordEvent { get; } = new();
 
-    /// <summary>Raised when the wanted chord is heard.</summary>
+    /// <summary>Raised when the expected chord is heard.</summary>
     public SceneEvent OnAcceptChord => _listener.Evaluator.OnAcceptChord;
 
     public string CurrentChord => _chordList[_progress.Block][_progress.Chord];
 
-    /// <summary>From its beginning.</summary>
+    /// <summary>Starts the exercise again.</summary>
     public void ResetChordPractice() => SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);
 
     public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
 
-    /// <summary>The chord was heard, or recognised.</summary>
+    /// <summary>Completes the current chord, and goes on to the next one.</summary>
     public void CompleteChord() => CompleteChord(isPlayed: true);
 
     private void CompleteChord(bool isPlayed)
@@ -143,7 +143,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
         var ending = ChordPracticeEnding.Of(ExerciseType, _chordList, played, isHeard) with { Delay = CompletionDelay };
-        // Where nothing was played there is nothing to count, but the learner gets on.
+        // If no chord was played nothing is counted, but the lesson still counts as done.
         StreakManager.ShowEndScreenPopup(
             ending, _address,
             played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
@@ -171,8 +171,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _screen.ShowVideosOfPath().LogErrors();
     }
 
-    /// <summary>Keeps the progress of a learner who goes to a video or to the tuner. One who turns back while the page
-    /// still leaves has its address again.</summary>
+    /// <summary>Saves the progress while the learner visits a video or the tuner.</summary>
     protected override void DisableStep()
     {
         base.DisableStep();
@@ -242,15 +241,14 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
     }
 
-    /// <summary>Only one thing comes next.</summary>
+    /// <summary>Starts the next step, and stops one that is still waiting.</summary>
     private void Continue(IEnumerator<Wait> steps)
     {
         _next?.Stop();
         _next = StartRoutine(steps);
     }
 
-    /// <summary>Who can't be heard says so themselves that it was played. All others go on, but it doesn't
-    /// count.</summary>
+    /// <summary>Skips the chord. It only counts as played if the microphone couldn't hear it.</summary>
     private void SkipChord()
     {
         var isTold = !_listener.IsHearing;
@@ -259,7 +257,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         CompleteChord(isTold);
     }
 
-    /// <summary>To the next chord, to the next group, or to the end.</summary>
+    /// <summary>Goes to the next chord, to the next group, or to the end.</summary>
     private void GoToNextChord()
     {
         var isQuiz = ExerciseType == ExerciseTypes.ChordQuiz;

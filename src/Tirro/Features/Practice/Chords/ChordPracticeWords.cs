@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>What the learner is asked for.</summary>
+/// <summary>The instructions of the exercises with chords.</summary>
 internal static class ChordPracticeWords
 {
     private static readonly string[] SmallNumbers =
@@ -15,7 +15,7 @@ internal static class ChordPracticeWords
         return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{ChordNames.Printed(chord)}</b>{times}!";
     }
 
-    /// <summary>After another group.</summary>
+    /// <summary>Introduces a group after the first one.</summary>
     public static string Begin(IReadOnlyList<string> group, bool wantsPlucks) => group.Distinct().Skip(1).Any()
         ? "Now let's mix it up with more chords. This helps you learn chord changes!"
         : Ask(group[0], group, wantsPlucks);

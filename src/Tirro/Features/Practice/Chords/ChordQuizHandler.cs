@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Takes the learner's answer: one of three diagrams.</summary>
+/// <summary>Asks for a chord's diagram, out of three.</summary>
 internal sealed class ChordQuizHandler
 {
     public const float PanelWithWords = 152;
@@ -54,7 +54,7 @@ internal sealed class ChordQuizHandler
 
     public SceneObject Answers { get; }
 
-    /// <summary>Which diagram is the chord's? The others are of the full set.</summary>
+    /// <summary>Asks for a chord. Two random chords of the full set are the wrong answers.</summary>
     public void Ask(string chord, IEnumerable<string> fullSet, IStringInstrumentDefinition table)
     {
         var dice = Stage.Running.Random;
@@ -79,7 +79,7 @@ internal sealed class ChordQuizHandler
 
     public void OnToggle(int answer)
     {
-        // Between two questions there is nothing to answer.
+        // Ignores taps between two questions.
         if (_toastCorrect.Active)
             return;
         ResetToggles();
@@ -129,7 +129,7 @@ internal sealed class ChordQuizHandler
         _submit.Rect.TweenPosition(new(0, button), MoveTime).Ease(Ease.OutCubic);
     }
 
-    /// <summary>Two above, one below.</summary>
+    /// <summary>Builds an answer. Two are above, and the third below.</summary>
     private SceneObject Answer(int index, ChordPracticeItem item)
     {
         var place = index == 2 ? Anchored.At(96, 260, 180, 248) : Anchored.At(index * 192, 0, 180, 248);

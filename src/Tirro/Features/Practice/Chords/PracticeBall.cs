@@ -47,7 +47,7 @@ internal sealed class PracticeBall
         }
     }
 
-    /// <summary>How much of it is heard, from 0 to 1.</summary>
+    /// <summary>Shows how much of the chord is heard, from 0 to 1.</summary>
     public void SetCompletenessAnimation(float completeness) => _heard.Amount = Math.Clamp(completeness, 0, 1);
 
     public void RunCompleteAnimation()
@@ -57,7 +57,7 @@ internal sealed class PracticeBall
         _done.TweenAlpha(1, RevealTime);
     }
 
-    /// <summary>It is to be played once more.</summary>
+    /// <summary>Clears the ring and the check mark, to play the chord again.</summary>
     public void RescindCompleteAnimation()
     {
         SetCompletenessAnimation(0);

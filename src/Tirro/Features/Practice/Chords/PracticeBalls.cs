@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The chords of a group side by side. The present one is the largest.</summary>
+/// <summary>The chords of a group side by side, with the current one larger.</summary>
 internal sealed class PracticeBalls(RectNode place)
 {
     private const float SmallScale = 0.62f;
@@ -28,7 +28,7 @@ internal sealed class PracticeBalls(RectNode place)
 
     public void GoTo(int index) => GoTo(index, MoveTime);
 
-    /// <summary>Where there is too little room for all of them, all are smaller.</summary>
+    /// <summary>Marks the current chord, and shrinks all of them if they don't fit.</summary>
     private void GoTo(int index, float seconds)
     {
         var whole = PracticeBall.Size * (1 + (_balls.Count - 1) * SmallScale) + Gap * (_balls.Count - 1);

@@ -2,24 +2,25 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Where things stand on a page on which chords are practised: what to do, and the chords. On a wide screen
-/// they stand side by side.</summary>
+/// <summary>The layout of the practice pages: the task, and the chords below it. On a wide screen they are side by
+/// side.</summary>
 internal static class PracticeFrame
 {
     private const float Edge = 60;
 
     private const float TaskHeight = 170;
 
-    /// <summary>Who plays sits further away from a large window.</summary>
+    /// <summary>The task is enlarged in a large window, which is seen from further away.</summary>
     private const float LargeScale = 1.3f;
 
-    /// <summary>Above and below the chords on a wide screen.</summary>
+    /// <summary>The space above and below the chords on a wide screen.</summary>
     private const float WideMargin = 24;
 
-    /// <summary>In the room that the title bar leaves for it.</summary>
+    /// <summary>The space in the title bar between the buttons.</summary>
     public static RectNode TitleRect => Anchored.Inside(Edge, 0, Edge, 0);
 
-    /// <summary>A way out, what the page is about or how far the learner is, and an explanation.</summary>
+    /// <summary>Builds the title bar with a button to leave, a title or a progress bar, and a button for
+    /// help.</summary>
     public static SceneObject Head(SceneObject title, Action explain, string leave = "close") => new("Head")
     {
         Anchored.Top(PageFrame.TitleHeight), title,
@@ -30,10 +31,10 @@ internal static class PracticeFrame
     public static SceneObject Task(params IEnumerable<SceneObject> parts) =>
         new SceneObject("Task") { RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), Half(0)) }.With(parts);
 
-    /// <summary>What there is to do, below the head. In a large window it stands in the middle of its half.</summary>
+    /// <summary>Lays out the task below the title bar. In a large window it is centred in its half.</summary>
     public static SceneObject Middle(params IEnumerable<SceneObject> parts)
     {
-        // Scaled, it is as wide as before.
+        // Before scaling it is narrower, so that it ends up as wide as its half.
         const float narrower = (1 - 1 / LargeScale) / 2;
         RectNode lowered = new()
         {
@@ -47,7 +48,7 @@ internal static class PracticeFrame
         }.With(parts);
     }
 
-    /// <summary>A bar at the lower edge of the task, or of the whole page in a large window.</summary>
+    /// <summary>Places a bar at the bottom of the task. In a large window it is as wide as the page.</summary>
     public static SceneObject Bar(SceneObject bar) => new("Bar")
     {
         RectNode.Fill(),
@@ -55,8 +56,8 @@ internal static class PracticeFrame
             RectNode.Fill(), RectNode.Fill(), new() { AnchorMin = Vector2.Zero, AnchorMax = new(2, 1) }), bar,
     };
 
-    /// <summary>Between these distances from the upper and the lower edge of an upright screen. In a large window a bar
-    /// may lie below them.</summary>
+    /// <summary>Places the chords between two distances from the upper and the lower edge. In a large window `bar` is
+    /// the height to leave free below them.</summary>
     public static SceneObject Chords(float top, float bottom, SceneObject chords, float bar = 0)
     {
         var upright = Anchored.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
@@ -69,7 +70,7 @@ internal static class PracticeFrame
                 .With(chords.With(new FillScaled())));
     }
 
-    /// <summary>For links that name no chord of this instrument.</summary>
+    /// <summary>Shown when the link has no chord that this instrument knows.</summary>
     public static SceneObject Nothing() => new("Nothing to practise", active: false)
     {
         RectNode.Fill(), PageFrame.Background(), PageFrame.TitleBar("Chord practice", RouterSingleton.GoBack),

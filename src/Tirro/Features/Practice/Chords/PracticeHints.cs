@@ -4,20 +4,20 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>What a learner is told whose chord isn't accepted. Whoever has tried often enough may go on all the
-/// same.</summary>
+/// <summary>Chooses the hint for a learner whose chord isn't accepted, and offers to go on after some
+/// attempts.</summary>
 internal sealed class PracticeHints
 {
     private const int StrumsForHint = 2;
     private const int StrumsForNext = 3;
 
-    /// <summary>Seconds without a strum. First fingers take long to find their places.</summary>
+    /// <summary>The seconds without a strum before a hint. Beginners need long to place their fingers.</summary>
     private const float SilenceTimeout = 20;
 
     private int _strums;
     private float _silentSeconds;
 
-    /// <summary>None while all goes its way.</summary>
+    /// <summary>The hint; null if there is none.</summary>
     public string? Words { get; private set; }
 
     public bool OffersNext { get; private set; }
@@ -33,34 +33,34 @@ internal sealed class PracticeHints
         OffersTuner = false;
     }
 
-    /// <summary>Strings sink overnight.</summary>
+    /// <summary>Asks whether the ukulele is in tune, since strings go flat overnight.</summary>
     public void AskForTuning()
     {
         Words = "Is your ukulele in tune today?";
         OffersTuner = true;
     }
 
-    /// <summary>Chords still count, but it sounds better in tune.</summary>
+    /// <summary>Suggests tuning, although the chords were accepted.</summary>
     public void SuggestTuning()
     {
         Words = "Right, but your ukulele has moved. Tune it?";
         OffersTuner = true;
     }
 
-    /// <summary>A strum that wasn't the chord.</summary>
+    /// <summary>Counts a strum that wasn't accepted, and updates the hint.</summary>
     public void Add(StrumResult strum)
     {
         _silentSeconds = 0;
         if (++_strums < StrumsForHint)
             return;
         OffersTuner = strum.Meaning.OffersTuner;
-        // Who can't tune now has nothing to try once more.
+        // A learner who can't tune now would fail again.
         OffersNext = _strums >= StrumsForNext || OffersTuner;
         Words = Explain(strum);
     }
 
-    /// <summary>Nothing was heard for so much longer.</summary>
-    /// <returns>Whether there is something new to say.</returns>
+    /// <summary>Counts the time without a strum.</summary>
+    /// <returns>Whether there is a new hint.</returns>
     public bool Wait(float seconds)
     {
         var before = _silentSeconds;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>What helps with any chord.</summary>
+/// <summary>Tips that help with any chord.</summary>
 internal static class PracticeTips
 {
     private static readonly string[] Tips =

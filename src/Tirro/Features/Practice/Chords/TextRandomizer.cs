@@ -1,7 +1,6 @@
 namespace Tirro.Practice;
 
-/// <summary>Shows one of several tips, and never the same one twice in a row. Each time that it is shown it is another
-/// one.</summary>
+/// <summary>Shows a random tip each time it is enabled, never the same one twice in a row.</summary>
 public sealed class TextRandomizer : Behaviour
 {
     private int _currentTip;

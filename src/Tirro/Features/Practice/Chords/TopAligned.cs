@@ -1,10 +1,9 @@
 namespace Tirro.Practice;
 
-/// <summary>Keeps something that is scaled to its room at the upper end of it on an upright screen, and in the middle
-/// of it on a wide one.</summary>
+/// <summary>Aligns scaled content to the top of its parent in portrait, and to the middle on a wide screen.</summary>
 internal sealed class TopAligned : Component, ISizeChanged
 {
-    /// <summary>Of what is shown.</summary>
+    /// <summary>The size of the content, whose ratio counts.</summary>
     public required Vector2 Shape { get; init; }
 
     public void SizeChanged()

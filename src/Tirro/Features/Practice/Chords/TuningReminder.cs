@@ -3,12 +3,13 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// <summary>Strings sink overnight, so whoever begins a day without the tuner is asked for it once.</summary>
+/// <summary>Decides when to ask whether the ukulele is in tune: once a day, if the learner hasn't used the
+/// tuner.</summary>
 internal sealed class TuningReminder
 {
     private DateTime _lastAsked;
 
-    /// <summary>Whether it is time to ask. Then it has been.</summary>
+    /// <summary>Whether to ask now. It returns true at most once a day.</summary>
     public static bool IsDue()
     {
         var today = Stage.Running.Clock.LocalNow.Date;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A jam to choose: its name, its tracks, and the chords that they need.</summary>
+/// <summary>Builds the card of a jam: its name, the number of its tracks, and their chords.</summary>
 internal static class JamChoice
 {
     private const float Height = 96;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A track: a sound hole whose strings swing while it plays, with its name and its chords.</summary>
+/// <summary>A track of a jam, shown as a sound hole whose strings vibrate while it plays.</summary>
 internal sealed class JamExerciseClip : Behaviour
 {
     public const float Width = 180;
@@ -19,7 +19,7 @@ internal sealed class JamExerciseClip : Behaviour
         [.. Enumerable.Range(0, 4)
             .Select(static i => Anchored.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
 
-    /// <summary>How far a string swings, as the eye sees it.</summary>
+    /// <summary>Blurred areas that show how far the strings vibrate.</summary>
     private readonly SceneObject[] _blurs = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("Blur")
     {
         Anchored.Middle(7, 0.8f * HoleSize), new RoundedImage
@@ -72,7 +72,7 @@ internal sealed class JamExerciseClip : Behaviour
 
     public void ShiftDown(float amount) => _content.Position = new(0, -amount);
 
-    /// <summary>Its turn has come; with none of them all are equal.</summary>
+    /// <summary>Highlights a chord; null shows all alike.</summary>
     public void ShowChord(int? index)
     {
         for (var i = 0; i < _chords.Length; i++)
@@ -103,7 +103,8 @@ internal sealed class JamExerciseClip : Behaviour
             MoveString(i, 0);
     }
 
-    /// <summary>Side by side, in the order of the bars. Most tracks are in four, and the others say so.</summary>
+    /// <summary>Builds the row of the track's chords, one for each bar. A metre other than four beats is written beside
+    /// them.</summary>
     private SceneObject Chords(JamClip clip)
     {
         var size = Math.Min(ChordSize, Width / Math.Max(1, clip.Chords.Count) - 2);

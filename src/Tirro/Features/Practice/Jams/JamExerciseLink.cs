@@ -5,23 +5,23 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>What the jam page was opened with.</summary>
+/// <summary>The address with which the jam page was opened.</summary>
 public sealed record JamExerciseViewModel(string Address);
 
 public sealed class JamExerciseSceneData
 {
     public JamExerciseProvider JamExerciseProvider { get; init; } = JamExerciseProvider.ReadPackaged();
 
-    /// <summary>With the address of the page, once the learner has finished.</summary>
+    /// <summary>Raised with the page's address when the learner has jammed long enough.</summary>
     public EngineEventWithString OnExerciseCompleted { get; } = new();
 
-    /// <summary>In its place where hardly any music was heard.</summary>
+    /// <summary>Raised with the page's address when the learner leaves earlier.</summary>
     public EngineEventWithString OnLeftEarly { get; } = new();
 }
 
 public abstract class JamExerciseLink : ReactiveLink<JamExerciseViewModel, JamExerciseSceneData>;
 
-/// <summary>The jam page in the scene.</summary>
+/// <summary>Takes the jam from the page's address.</summary>
 public sealed class JamExerciseView : JamExerciseLink.SceneView, IPageOpened
 {
     private readonly Observable<JamExerciseViewModel> _model = new(new(""));

@@ -5,17 +5,17 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Tracks to play along with, one at a time.</summary>
+/// <summary>Plays the tracks of a jam, one at a time.</summary>
 internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 {
     private const float Gap = 12;
     private const float GapOfRows = 24;
     private const float GapOfThree = 48;
 
-    /// <summary>With more of them every other one stands half a step lower.</summary>
+    /// <summary>With more tracks than this, every second one is shifted down by half a row.</summary>
     private const int ShiftRowAfterItemCount = 2;
 
-    /// <summary>Seconds of music that make a jam.</summary>
+    /// <summary>The seconds of music after which a jam counts.</summary>
     private const float MinJamSeconds = 30;
 
     private readonly SoundSource _audioSource = new() { Loop = true };
@@ -32,10 +32,10 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private JamExerciseClip[] _clips = [];
     private JamExerciseDefinition _exercise = new(null, []);
 
-    /// <summary>As the page was opened, with all that the jam counts for.</summary>
+    /// <summary>The full address with which the page was opened, including its lesson.</summary>
     private string _address = "";
 
-    /// <summary>What the source plays or is about to play.</summary>
+    /// <summary>The index of the track in the source.</summary>
     private int? _loadedTrack;
     private int? _wantedTrack;
     private float _jammedSeconds;
@@ -60,7 +60,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         };
     }
 
-    /// <summary>From its beginning, or from where it was paused.</summary>
+    /// <summary>Plays a track, from where it was paused or from the beginning.</summary>
     public void Play(int index)
     {
         _wantedTrack = index;
@@ -81,13 +81,13 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         ShowPlaying(null);
     }
 
-    /// <summary>Whoever leaves before the band has warmed up gets on, but that was no jam yet. Nobody has heard the
-    /// learner, so nobody says how it went either.</summary>
+    /// <summary>Shows the end screen. A short jam lets the learner go on in the lessons, but doesn't count. There is no
+    /// praise, since nobody listens.</summary>
     public void EndPractice()
     {
         Pause();
         var hasJammed = _jammedSeconds >= MinJamSeconds;
-        // A jam that never began isn't even skipped.
+        // Without any track the lesson isn't even skipped.
         Action<string>? tell = hasJammed || !_hasPicked ? null : SceneData.OnLeftEarly.Raise;
         EndScreenConfig ending = new()
         {
@@ -109,7 +109,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         NoticeQueue.MarkPlaying();
         var isShort = _jammedSeconds < MinJamSeconds;
         _jammedSeconds += Stage.Running.Clock.Delta;
-        // At once, for nobody knows how the learner will leave it.
+        // Counts it right away, since the learner may leave at any moment.
         if (isShort && _jammedSeconds >= MinJamSeconds)
             SceneData.OnExerciseCompleted.Raise(_address);
     }
@@ -148,7 +148,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         RenderUI();
     }
 
-    /// <summary>The last part of the address names it, or that of the lesson's link.</summary>
+    /// <summary>Finds the jam by the last part of the address, or by the link of the lesson there.</summary>
     private JamExerciseDefinition ParseExerciseFromUrl(string address)
     {
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(address) ?? JsonNode.Missing;
@@ -180,7 +180,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         SetGridLayout();
     }
 
-    /// <summary>What there is to do, or why no band is heard.</summary>
+    /// <summary>Shows the instructions, or why no sound is heard.</summary>
     private void ShowWords()
     {
         var trouble = SoundTrouble.Message;
@@ -189,7 +189,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             ? "Pick a track and play along." : "Each has a little band that waits for you.");
     }
 
-    /// <summary>For links that lead to none.</summary>
+    /// <summary>Builds a list of all jams, for links that name none.</summary>
     private SceneObject Choice() => PageFrame.Column(
         106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => JamChoice.Build(
             jam, () => RouterSingleton.PushUrl(JamPage.Address + jam.ExerciseId))));
@@ -242,7 +242,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _loadedTrack = null;
         var exercise = _exercise;
         var clip = await exercise.ExerciseClips[index].Read();
-        // The learner may have chosen another one meanwhile, or none.
+        // The learner may have chosen another track meanwhile, or paused.
         if (!Exists || _exercise != exercise || _wantedTrack != index)
             return;
         _audioSource.Clip = clip;

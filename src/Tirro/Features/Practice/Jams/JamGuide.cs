@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Leads through a track: counts in, and shows which chord is due, its beats, and what comes next.</summary>
+/// <summary>Guides through a track: counts in, and shows the current chord, the beats and the next chord.</summary>
 internal sealed class JamGuide : Behaviour
 {
     public const float Width = 372;
@@ -22,7 +22,7 @@ internal sealed class JamGuide : Behaviour
     private readonly (SceneObject Object, RoundedImage Ground)[] _beats;
     private JamClip? _clip;
 
-    /// <summary>When the track comes in, by the clock of the stage.</summary>
+    /// <summary>When the track begins, in the stage's unscaled time.</summary>
     private double _trackStart;
 
     private int _beat = -1;
@@ -51,12 +51,12 @@ internal sealed class JamGuide : Behaviour
             .With(_lead.With(_beats.Select(static beat => beat.Object)).With(_chord.Object), _hint);
     }
 
-    /// <summary>Gets the place of the chord that is due, in the round of its track.</summary>
+    /// <summary>Raised with the index of the current chord in the track.</summary>
     public event Action<int>? ChordChanged;
 
     private double Now => Stage.Running.Clock.UnscaledTime;
 
-    /// <summary>A bar is counted before the track begins.</summary>
+    /// <summary>Plays a track after one bar of count-in.</summary>
     public void Begin(JamClip clip)
     {
         Clear();
@@ -77,7 +77,7 @@ internal sealed class JamGuide : Behaviour
         _track.PlayIn(lead + clip.Beats * beat);
     }
 
-    /// <summary>False if the track has not even begun, and is to be counted in once more.</summary>
+    /// <summary>Pauses the track. It returns false during the count-in, which has to start again.</summary>
     public bool Pause()
     {
         var hasBegun = Now >= _trackStart;
@@ -88,7 +88,7 @@ internal sealed class JamGuide : Behaviour
         return hasBegun;
     }
 
-    /// <summary>No track is chosen.</summary>
+    /// <summary>Stops the track, and shows the hint again.</summary>
     public void Clear()
     {
         StopSounds();

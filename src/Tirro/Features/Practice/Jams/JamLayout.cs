@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Where tracks and their guide stand. The guide comes with the first track that plays, and the tracks make
-/// room for it.</summary>
+/// <summary>Lays out the tracks and the guide. The guide appears with the first track, and the tracks shrink for
+/// it.</summary>
 internal sealed class JamLayout : Component, ISizeChanged
 {
     public const float MaxScale = 1.3f;
@@ -14,7 +14,7 @@ internal sealed class JamLayout : Component, ISizeChanged
     private const float Gap = 12;
     private const float MoveTime = 0.3f;
 
-    /// <summary>From here on a wide screen has room for the guide below the tracks.</summary>
+    /// <summary>From this height on, the guide fits below the tracks on a wide screen.</summary>
     private const float LargeHeight = 600;
 
     private readonly Group _guideGroup = new() { Alpha = 0 };
@@ -27,7 +27,7 @@ internal sealed class JamLayout : Component, ISizeChanged
 
     public RectNode Tracks { get; } = Anchored.At(0, 0, 0, 0);
 
-    /// <summary>Of all tracks together.</summary>
+    /// <summary>The size of all tracks together.</summary>
     public Vector2 Shape
     {
         get;

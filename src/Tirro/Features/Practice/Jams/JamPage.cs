@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>Jamming along, from when the page is opened to when it is left.</summary>
+/// <summary>Builds the jam page.</summary>
 internal static class JamPage
 {
     public const string Address = "practice/jam/";

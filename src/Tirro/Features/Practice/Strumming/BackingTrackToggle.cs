@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Switches for what accompanies a pattern. The last sound stays on.</summary>
+/// <summary>The switches for the metronome, the ukulele and the drums. The last one that is on can't be switched
+/// off.</summary>
 internal sealed class BackingTrackToggle
 {
     public const float Size = 52;

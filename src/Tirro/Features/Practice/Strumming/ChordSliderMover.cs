@@ -1,6 +1,6 @@
 namespace Tirro.Practice;
 
-/// <summary>A bar that grows with a pattern. When whoever moves it has brought it to its end, it begins anew.</summary>
+/// <summary>A bar that grows with the pattern, and starts again at its end.</summary>
 public class ChordSliderMover : Behaviour
 {
     private const float Near = 0.01f;
@@ -11,7 +11,7 @@ public class ChordSliderMover : Behaviour
 
     public required RectNode SliderMover { get; init; }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The filled part of the bar, from 0 to 1.</summary>
     public float Progress { get; private set; }
 
     public void SetProgress(float p) => Progress = p;

@@ -3,15 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A hand as the films show it: one outline around palm, arm and fingers, and the index finger strikes. The
-/// arm reaches out of the picture wherever the hand is.</summary>
+/// <summary>Draws the strumming hand like the one in the videos, with its arm reaching out of the picture.</summary>
 internal static class HandDrawing
 {
     private const float Scale = 0.673f;
     private const float Edge = 12;
     private const float ArmEnd = -420;
 
-    /// <summary>The film's units, from the upper left corner of the hand without its arm.</summary>
+    /// <summary>The upper left corner of the hand, in the video's coordinates.</summary>
     private static readonly Vector2 Corner = new(238, -30);
     private static readonly Vector2 Size = new(208, 244);
 
@@ -33,8 +32,8 @@ internal static class HandDrawing
 
     private static readonly Lazy<IconShape> Skin = new(MakeSkin);
 
-    /// <summary>With the upper left corner here, as a picture of the screen has it.</summary>
-    /// <param name="tip">What strikes the strings.</param>
+    /// <summary>Builds the hand at a position of its upper left corner.</summary>
+    /// <param name="tip">The fingertip that strikes the strings.</param>
     public static SceneObject Build(float x, float y, out RectNode tip)
     {
         const string ink = "text-primary", light = "diagram-light";
@@ -58,7 +57,7 @@ internal static class HandDrawing
             .With(new SceneObject("Tip") { tip });
     }
 
-    /// <summary>From the lower left corner of the hand.</summary>
+    /// <summary>Converts a point of the video to one from the hand's lower left corner.</summary>
     private static Vector2 At(Vector2 point) =>
         new((point.X - Corner.X) * Scale, (Size.Y - (point.Y - Corner.Y)) * Scale);
 
@@ -89,7 +88,7 @@ internal static class HandDrawing
         return new() { Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(side) };
     }
 
-    /// <summary>In the square of an icon, whose lower left corner is that of the hand.</summary>
+    /// <summary>Creates the icon of the palm and the arm. Its lower left corner is the hand's.</summary>
     private static IconShape MakeSkin()
     {
         var (side, bottom) = (Corner.Y + Size.Y - ArmEnd, Corner.Y + Size.Y);

@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// <summary>A string that jolts and glows when it is struck.</summary>
+/// <summary>Shakes a string and lets it glow when it is struck.</summary>
 public sealed class StringShaker : Behaviour
 {
     private Vector2 _originalPosition;
@@ -11,7 +11,7 @@ public sealed class StringShaker : Behaviour
 
     public required RoundedImage Image { get; init; }
 
-    /// <summary>How far a stroke pushes it.</summary>
+    /// <summary>How far an upstroke moves the string.</summary>
     public Vector2 UpStroke { get; init; } = new(0, 3);
     public Vector2 DownStroke { get; init; } = new(0, -3);
 
@@ -20,7 +20,7 @@ public sealed class StringShaker : Behaviour
     public float Elasticity { get; init; } = 1;
     public bool Snapping { get; init; }
 
-    /// <summary>In seconds, for strings that the hand reaches later.</summary>
+    /// <summary>The delay in seconds, for strings that the hand reaches later.</summary>
     public float DelayUp { get; init; }
     public float DelayDown { get; init; }
 
@@ -45,7 +45,7 @@ public sealed class StringShaker : Behaviour
 
     private void Shake(StrokeType strokeType, float delay)
     {
-        // A film may be shown in the picture's place.
+        // The video may have replaced the picture.
         if (!ActiveAndEnabled || strokeType is not (StrokeType.Downstroke or StrokeType.Upstroke))
             return;
         _shaking?.Stop();
@@ -62,7 +62,7 @@ public sealed class StringShaker : Behaviour
         _highlightSequence?.Play();
     }
 
-    /// <summary>At once bright, and slowly as before.</summary>
+    /// <summary>Creates the glow, which starts bright and fades.</summary>
     private Sequence MakeHighlight()
     {
         var (colour, softness) = (Image.Colour, Image.Softness);

@@ -2,27 +2,27 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// <summary>One stroke of a pattern, which lights up when its time has come.</summary>
+/// <summary>A stroke of a pattern, which lights up when it is played.</summary>
 public sealed class StrokeRepresentationImplementation : Behaviour
 {
-    /// <summary>In milliseconds.</summary>
+    /// <summary>The milliseconds in which the highlight fades in.</summary>
     public int Attack { get; init; } = 40;
     public int Sustain { get; init; } = 160;
     public int Decay { get; init; } = 200;
 
-    /// <summary>Appear while the stroke is the present one; the last ones give way to them.</summary>
+    /// <summary>Groups that appear while a struck stroke is played.</summary>
     public IReadOnlyList<Group> HighlightCG { get; init; } = [];
     public IReadOnlyList<Group> DisabledHighlightCG { get; init; } = [];
     public IReadOnlyList<Group> FadeAwayCG { get; init; } = [];
 
-    /// <summary>Seen where the hand strikes and the strings ring, and where it only passes by.</summary>
+    /// <summary>Shown on strokes that are struck.</summary>
     public IReadOnlyList<SceneObject> InactiveGraphic { get; init; } = [];
     public IReadOnlyList<SceneObject> DisabledGraphics { get; init; } = [];
 
-    /// <summary>Seen on strokes that are damped.</summary>
+    /// <summary>Shown on muted strokes.</summary>
     public IReadOnlyList<SceneObject> MutedGraphic { get; init; } = [];
 
-    /// <summary>Tell the way of the hand by a letter, where no arrow does.</summary>
+    /// <summary>Show the direction as a letter.</summary>
     public IReadOnlyList<TextLabel> DirectionGraphic { get; init; } = [];
 
     public IReadOnlyList<TextLabel> CountGraphic { get; init; } = [];
@@ -71,7 +71,7 @@ public sealed class StrokeRepresentationImplementation : Behaviour
             label.Text = text;
     }
 
-    /// <summary>There and back.</summary>
+    /// <summary>Fades groups in one direction and back.</summary>
     private void Flash(IReadOnlyList<Group> groups, float alpha)
     {
         foreach (var group in groups)

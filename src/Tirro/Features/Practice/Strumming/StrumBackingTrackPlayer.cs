@@ -3,7 +3,7 @@ using Modules.Audio.Strumming;
 
 namespace Tirro.Practice;
 
-/// <summary>Drums that fit some of the patterns.</summary>
+/// <summary>A drum track, with the patterns that it fits.</summary>
 public sealed record StrumBackingTrack(
     string BackingTrackId, IReadOnlyList<string> StrumIds, int DefaultTempo, string BackingTrackClip)
 {
@@ -19,7 +19,7 @@ public sealed record StrumBackingTrack(
 /// <summary>Plays the drums of a pattern, in its tempo and on its beat.</summary>
 public sealed class StrumBackingTrackPlayer : Behaviour
 {
-    /// <summary>The first beat of a track.</summary>
+    /// <summary>The seconds before the first beat of a track.</summary>
     private const double FirstBeat = 0.05;
 
     private StrumBackingTrack? _currentBackingTrack;
@@ -29,12 +29,12 @@ public sealed class StrumBackingTrackPlayer : Behaviour
 
     public IReadOnlyList<StrumBackingTrack> BackingTracks { get; init; } = StrumBackingTrack.ReadAll();
 
-    /// <summary>The pattern may be playing already.</summary>
+    /// <summary>Raised when the track has loaded, possibly while the pattern plays.</summary>
     public SceneEvent Loaded { get; } = [];
 
     private double SecondsPerBeat => 60.0 / (_currentBackingTrack?.DefaultTempo ?? 60);
 
-    /// <summary>The last one that fits. If none does, the one before stays.</summary>
+    /// <summary>Chooses the last track that fits a pattern. If there is none, the current one stays.</summary>
     public void SetBackingTrack(string strumId)
     {
         if (BackingTracks.LastOrDefault(track => track.StrumIds.Contains(strumId)) is not { } found
@@ -49,7 +49,8 @@ public sealed class StrumBackingTrackPlayer : Behaviour
             Load(found).LogErrors();
     }
 
-    /// <summary>A track is large, and most learners never turn it on: it is read once it would be heard.</summary>
+    /// <summary>Sets the volume. The track is only loaded when it becomes audible, since it is large and most learners
+    /// never use it.</summary>
     public void SetVolume(float volume)
     {
         AudioSource.Volume = volume;
@@ -60,7 +61,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
             Load(track).LogErrors();
     }
 
-    /// <summary>From the beginning, in this tempo.</summary>
+    /// <summary>Plays the track from the beginning, in a tempo.</summary>
     public void Play(float tempo)
     {
         SetTempo(tempo);
@@ -68,7 +69,8 @@ public sealed class StrumBackingTrackPlayer : Behaviour
         AudioSource.Play();
     }
 
-    /// <summary>In whatever tempo the pattern has now, on its present beat. It is so many beats long.</summary>
+    /// <summary>Moves the track to the pattern's tempo and current beat. `duration` is the pattern's length in
+    /// beats.</summary>
     public void SyncTo(float tempo, double beat, int duration)
     {
         if (AudioSource.Clip is not { } clip)
@@ -85,7 +87,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
 
     public void Stop() => AudioSource.Stop();
 
-    /// <summary>Of the track's own speed. Its pitch goes along.</summary>
+    /// <summary>Sets the speed relative to the recording. The pitch changes with it.</summary>
     public void SetAudioClipSpeed(float multiplier) => AudioSource.Pitch = multiplier;
 
     private void SetTempo(float tempo) =>

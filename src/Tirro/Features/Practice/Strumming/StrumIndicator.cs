@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// <summary>The strokes of a pattern in a row, counted as one counts aloud.</summary>
+/// <summary>Shows the strokes of a pattern in a row, with the syllables to count aloud.</summary>
 public sealed class StrumIndicator : Behaviour, IStrumIndicator
 {
     private const int TwoBars = 8;
@@ -12,15 +12,15 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
 
     private readonly List<StrokeRepresentationImplementation> _strokes = [];
 
-    /// <summary>Lays the strokes out.</summary>
+    /// <summary>The parent of the strokes.</summary>
     public required SceneObject StrumArray { get; init; }
 
-    /// <summary>Each makes one stroke.</summary>
+    /// <summary>Creates a downstroke.</summary>
     public required Func<StrokeRepresentationImplementation> DownstrokePrefab { get; init; }
     public required Func<StrokeRepresentationImplementation> UpstrokePrefab { get; init; }
     public required Func<StrokeRepresentationImplementation> InvisibletrokePrefab { get; init; }
 
-    /// <summary>The chord that is strummed, where the page names one.</summary>
+    /// <summary>Shows the chord, if the page has one.</summary>
     public TextLabel? ChordNameLabel { get; init; }
 
     public IReadOnlyList<StrokeRepresentationImplementation> Strokes => _strokes;
@@ -34,7 +34,7 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
         foreach (var stroke in _strokes)
             stroke.Object.Destroy();
         _strokes.Clear();
-        // The hand goes down and up all the time, whether it strikes or not.
+        // The hand keeps moving down and up, even where it doesn't strike.
         var isDown = true;
         for (var i = 0; i < pattern.Strokes.Count; i++)
         {
@@ -63,8 +63,8 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
         _strokes[pos].Active();
     }
 
-    /// <summary>"1 + 2 +", "1 + a 2 + a" or "1 e + a". Finer strokes than these have no word. Two bars are counted one
-    /// after the other.</summary>
+    /// <summary>The syllable of a stroke, as in "1 + 2 +", "1 + a 2 + a" or "1 e + a". Finer strokes have none. A
+    /// pattern of two bars starts at 1 again.</summary>
     public static string CountOf(int stroke, int strokes, int beats)
     {
         var perBeat = beats > 0 ? strokes / beats : 0;

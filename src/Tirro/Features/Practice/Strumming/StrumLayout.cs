@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Where everything stands on a page with a pattern: in a column, or on a wide screen with the picture beside
-/// it. What isn't there leaves no hole.</summary>
+/// <summary>The layout of a strumming page: in one column, or on a wide screen with the picture beside it. Hidden parts
+/// take no space.</summary>
 internal sealed class StrumLayout : Component, ISizeChanged
 {
     public const float PanelHeight = 152;
@@ -13,17 +13,17 @@ internal sealed class StrumLayout : Component, ISizeChanged
     private const float Width = 412 - 2 * Edge;
     private const float TimeHeight = 36;
 
-    /// <summary>Below the time, where the screen is high enough.</summary>
+    /// <summary>The space below the time, if the screen is high enough.</summary>
     private const float SpaceBelowTime = 62;
     private const float UsualHeight = 892;
 
-    /// <summary>From here on a bar goes along the whole lower edge of a wide screen.</summary>
+    /// <summary>From this height on, a wide screen has one bar along its whole lower edge.</summary>
     private const float LargeHeight = 600;
 
-    /// <summary>Of a screen's height, at most, for the pattern.</summary>
+    /// <summary>The maximum height of the pattern, relative to the screen.</summary>
     private const float MaxRowShare = 0.2f;
 
-    /// <summary>Taken by the tabs of a song, below the title and above the panel.</summary>
+    /// <summary>The height of a song's tabs, below the title.</summary>
     public float Top { get; init; }
     public float Bottom { get; init; }
 
@@ -93,7 +93,7 @@ internal sealed class StrumLayout : Component, ISizeChanged
         SetRect(Sections, half + Edge, Gap, inner, Segments.Height);
         var top = HasSections ? Gap + Segments.Height + Gap : Gap;
         SetRect(Picture, half + Edge, top, inner, (isLarge ? bottom : height) - Gap - top);
-        // Pattern and time stand together in the middle of what is left.
+        // The pattern and the time are centred together in the space that is left.
         top = PageFrame.TitleHeight + Top;
         var time = HasTime ? TimeHeight + Gap : 0;
         var row = Math.Min(StrumRow.Height * inner / Width, bottom - Bottom - top - time - Gap);

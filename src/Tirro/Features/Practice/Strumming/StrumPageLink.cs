@@ -2,14 +2,14 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// <summary>What a strumming page tells the scene.</summary>
+/// <summary>The events of a strumming page.</summary>
 public sealed class StrumPageSceneData
 {
     public SceneEvent OnOpen { get; } = [];
 
     public SceneEvent OnClose { get; } = [];
 
-    /// <summary>With the address of the page, once the learner has finished.</summary>
+    /// <summary>Raised with the page's address when the learner has finished.</summary>
     public EngineEventWithString OnStrumContentCompleted { get; } = new();
 }
 

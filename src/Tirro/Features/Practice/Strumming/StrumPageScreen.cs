@@ -13,17 +13,17 @@ using static Tirro.Practice.StrumPageViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>What is seen and heard of a pattern.</summary>
+/// <summary>The view and the sounds of a strumming page.</summary>
 internal sealed class StrumPageScreen
 {
     private const float TabsHeight = 44;
     private const float PickingHeight = 28;
 
-    /// <summary>From the way to begin to what stands beside it.</summary>
+    /// <summary>The distance from the play button to the buttons next to it.</summary>
     private const float NearOffset = 78;
     private const float FarOffset = 144;
 
-    /// <summary>That take turns. A link may name any number.</summary>
+    /// <summary>The maximum number of chords, since a link may contain any number.</summary>
     private const int MaxChords = 8;
 
     private static readonly (string Title, float Seconds)[] Lengths = [("30 s", 30), ("1 min", 60), ("2 min", 120)];
@@ -142,7 +142,7 @@ internal sealed class StrumPageScreen
 
     public StrumVideo Video { get; } = new();
 
-    /// <summary>Without a pattern there is nothing to play.</summary>
+    /// <summary>Shows the pattern, or a message if there is none.</summary>
     public void ShowPattern(bool isThere)
     {
         _noPattern.Active = !isThere;
@@ -153,32 +153,32 @@ internal sealed class StrumPageScreen
         ShowTutorial(false);
     }
 
-    /// <summary>The learner chooses a time, and sees how much of it is left.</summary>
+    /// <summary>Shows or hides the time, and the choice of how long to practise.</summary>
     public void EnableStrumPractice(bool isEnabled)
     {
         Practice.Object.Active = _layout.HasTime = isEnabled;
         ShowStart(isEnabled);
     }
 
-    /// <summary>The way to the video that teaches the pattern.</summary>
+    /// <summary>Shows or hides the button to the pattern's tutorial.</summary>
     public void ShowTutorial(bool isThere)
     {
         _tutorial.Active = isThere;
-        // The row stands in the middle as a whole, also without its last button.
+        // The row of buttons stays centred without the last one.
         _transportButtons.Rect.Position = _transportButtons.Rect.Position with
         {
             X = isThere ? 0 : (FarOffset - NearOffset) / 2,
         };
     }
 
-    /// <summary>How long will it be?</summary>
+    /// <summary>Shows the choice of how long to practise, in place of the play button.</summary>
     public void ShowStart(bool isShown)
     {
         _start.Active = isShown;
         _transport.Active = !isShown;
     }
 
-    /// <summary>Whether there is a video to choose.</summary>
+    /// <summary>Shows or hides the switch between video and pattern.</summary>
     public void ShowSections(bool isThere) => Sections.Active = _layout.HasSections = isThere;
 
     public void ShowSection(StrumPageState section)
@@ -209,7 +209,7 @@ internal sealed class StrumPageScreen
             Tempo = range.Whole, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
         };
         _strumminator.GenerateStrumming(song, pattern, chords);
-        // Only the beats click.
+        // The clicks only sound on the beats.
         _clickStrumminator.Init();
         _clickStrumminator.GenerateStrumming(
             song, new StrummingPattern(
@@ -229,7 +229,7 @@ internal sealed class StrumPageScreen
         LoadStrokes().LogErrors();
     }
 
-    /// <summary>Takes the learner's own strings for the example, in place of the usual ones.</summary>
+    /// <summary>Loads strokes that sound like the learner's own tuning, in place of the standard recordings.</summary>
     private async Task LoadStrokes()
     {
         var chords = _strumminator.ChordsList;
@@ -237,7 +237,7 @@ internal sealed class StrumPageScreen
             return;
         var strokes = await Task.Run(
             () => chords.SelectMany(chord => StrumSounds.GetStrokes(instrument, chord)).ToArray());
-        // Another pattern or tuning may have come meanwhile. The recordings are there already.
+        // The pattern or the tuning may have changed meanwhile. The standard recordings are already in use.
         if (!Object.Exists || instrument != _instrument || chords != _strumminator.ChordsList
             || strokes.SequenceEqual(_strumminator.Clips))
             return;
@@ -245,7 +245,7 @@ internal sealed class StrumPageScreen
         _strumminator.Init();
     }
 
-    /// <summary>In the corner of a picture, where the strumming hand doesn't come.</summary>
+    /// <summary>Adds the chord to a corner of the picture, away from the strumming hand.</summary>
     private static HeldChord BuildHeldChord(SceneObject picture, float width)
     {
         var held = HeldChord.Flat(Anchored.Inside(8, 4, 8, 4));
@@ -275,7 +275,7 @@ internal sealed class StrumPageScreen
         return button.With(new SceneObject("Sign") { Anchored.Middle(36, 36), _playIcon });
     }
 
-    /// <summary>What plays along stands around the way to begin.</summary>
+    /// <summary>Builds the play button, with the switches for the sounds beside it.</summary>
     private SceneObject Transport(BackingTrackToggle sounds, Action toggle)
     {
         sounds.Metronome.Rect.Position = new(-FarOffset, 0);

@@ -9,16 +9,15 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>A pattern to strum, in the scene: which one, in what tempo and with which chords, says the
-/// address.</summary>
+/// <summary>Reads the pattern, its tempo and its chords from the address.</summary>
 public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
 {
     private readonly Observable<StrumPageModel> _pageModel = new(new(new(), null, null));
 
-    /// <summary>The pattern is that of a song.</summary>
+    /// <summary>Whether the page shows the pattern of a song.</summary>
     public bool NeedsSongs { get; init; }
 
-    /// <summary>The services come when they are ready.</summary>
+    /// <summary>The address, and the services, which are null until they have loaded.</summary>
     public sealed record StrumPageModel(Url Url, IMusicContentService? ContentService, IStrummingProvider? PatternPool);
 
     public override IMutableObservable<StrummingViewModel> CreateViewModel() =>
@@ -77,14 +76,14 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
             StrumTempo.Of(attributes.Tempo, TempoOfLesson(strum) ?? 80).Wanted, StrumViewMode.Karaoke, null);
     }
 
-    /// <summary>In which the path teaches the pattern.</summary>
+    /// <summary>The tempo in which the lessons teach the pattern.</summary>
     private static float? TempoOfLesson(string strumId) =>
         StrumTempo.Parse(Url.Parse(StrumTutorials.NodeOf(strumId)["link"].AsText).GetQueryFirstParameter("bpm"));
 
     private async Task Begin()
     {
         var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(StrumPageView));
-        // The way to a pattern's video stands among the lessons.
+        // The lessons contain the links to the tutorials.
         if (ActivityDataManager.Instance is { } path)
             await Task.WhenAny(path.DataLoaded);
         _pageModel.Value = _pageModel.Value with { PatternPool = patterns };

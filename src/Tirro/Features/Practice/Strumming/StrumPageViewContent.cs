@@ -13,8 +13,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Teaches one pattern: as a video, by a hand to follow, and for as long as the learner wants to strum
-/// along.</summary>
+/// <summary>Teaches a strumming pattern, with a video, a hand to follow, and a time to practise.</summary>
 internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 {
     private const string VimeoRoute = "video/vimeo/";
@@ -62,7 +61,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private static IMutableObservable<StrumPageState> PageState =>
         CoreModelLocator.CoreModel.CursorStrumPracticeData().CursorStrumPageState();
 
-    /// <summary>The learner chooses how long, and starts.</summary>
+    /// <summary>Starts to practise for the chosen time.</summary>
     public void BeginStrumming()
     {
         _screen.ShowStart(false);
@@ -79,7 +78,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     public void ShowStrumPage(int index)
     {
-        // What the page shows for want of a video isn't the learner's choice.
+        // If there is no video, the pattern isn't the learner's choice.
         if (_screen.Sections.Active)
             PageState.Swap(_ => (StrumPageState)index);
     }
@@ -88,7 +87,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     {
         if (_strumInfo is { videoUrl.Length: > 0 } info)
         {
-            // This page is seen a little longer, but the video is heard at once.
+            // Stops the sound now, since the page stays visible for a moment.
             Practice.Cancel();
             RouterSingleton.PushUrl(VimeoRoute + info.videoUrl);
         }
@@ -113,7 +112,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        // The scene's data go before the page does.
+        // The scene's data are gone before the page is destroyed.
         _onClose = SceneData.OnClose;
         SceneData.OnOpen.Raise();
         if (AudioRouting.Instance is { } routes)
@@ -133,7 +132,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     protected override void ModelDidUpdate(StrummingViewModel newValue)
     {
-        // Whoever hears that it stops still sees the former pattern.
+        // Stops first, so that handlers still see the former pattern.
         Practice.Cancel();
         base.ModelDidUpdate(newValue);
         if (newValue.ViewMode == StrumViewMode.Unset)
@@ -171,7 +170,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         Strumming.Pause();
     }
 
-    /// <summary>Whoever pulls out the headphones doesn't want to hear it from the loudspeaker.</summary>
+    /// <summary>Pauses when headphones are unplugged, so that it doesn't play from the loudspeaker.</summary>
     private void OnDeviceUnplugged()
     {
         if (Strumming.IsPlaying)
@@ -185,7 +184,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         (isThere ? OnVideoFound : OnVideoNotFound).Raise();
     }
 
-    /// <summary>Nobody listens here, so nobody says how it went either.</summary>
+    /// <summary>Shows the end screen. It asks how it went, since nobody listens here.</summary>
     private void CompleteStrumming()
     {
         var length = Practice.StrumTargetTime switch

@@ -4,7 +4,7 @@ using static Tirro.Practice.StrumPageViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>The pages with a pattern to strum: to learn it, as a song has it, and to keep its tempo.</summary>
+/// <summary>The strumming pages: for a pattern, for a song, and for keeping a tempo.</summary>
 internal static class StrumPages
 {
     public static IReadOnlyList<PageEntry> Entries { get; } =

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The card with the strokes of a pattern, put together.</summary>
+/// <summary>Builds the card with the strokes of a pattern.</summary>
 internal static class StrumRow
 {
     public const float Width = 372;
@@ -12,10 +12,10 @@ internal static class StrumRow
     private const float SignOffsetY = 11;
     private const float SignHeight = 92;
 
-    /// <summary>Of a sign with its neighbours, whose arrows keep off their edges.</summary>
+    /// <summary>How far a stroke may overlap its neighbours. Its arrow leaves space at the edges.</summary>
     private const float SignOverlap = 3;
 
-    /// <summary>With a line below that grows with the pattern.</summary>
+    /// <summary>Builds the card, with a line below the strokes that grows while the pattern plays.</summary>
     public static StrumIndicator Build(RectNode place, out StrummingSliderMover slider)
     {
         SceneObject strokes = new("Strokes")
@@ -82,7 +82,7 @@ internal static class StrumRow
         _ = new SceneObject("Stroke")
         {
             new LayoutElement { Preferred = Vector2.One }, stroke,
-            // Smaller where a pattern has many.
+            // Shrinks if the pattern has many strokes.
             new SceneObject("Room")
             {
                 room, new SceneObject("Sign")
@@ -106,7 +106,7 @@ internal static class StrumRow
     private static TextLabel Count(string colour) =>
         Parts.Label("", "Stroke count", colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    /// <summary>Takes its time, and its place.</summary>
+    /// <summary>Builds an invisible stroke, which takes the same space.</summary>
     private static StrokeRepresentationImplementation Nothing()
     {
         StrokeRepresentationImplementation stroke = new();

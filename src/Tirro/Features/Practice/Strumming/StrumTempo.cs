@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.Practice;
 
-/// <summary>The tempo in which a pattern begins, and the fastest one that the page offers, which is at most twice
+/// <summary>The tempo in which a pattern begins, and the maximum that the page offers, which is at most twice
 /// that.</summary>
 internal readonly record struct StrumTempo(float Whole, float Wanted)
 {
@@ -10,14 +10,14 @@ internal readonly record struct StrumTempo(float Whole, float Wanted)
     private const float MinBpm = 20;
     private const float MaxBpm = 300;
 
-    /// <summary>Where both or one of them is missing, the other one or the usual tempo stands for it.</summary>
+    /// <summary>Combines both tempos. If one is missing, the other or the default is used.</summary>
     public static StrumTempo Of(float? whole, float? wanted)
     {
         var start = wanted ?? whole ?? DefaultBpm;
         return new(Math.Clamp(whole ?? DefaultBpm, start, 2 * start), start);
     }
 
-    /// <summary>None for what nobody can play.</summary>
+    /// <summary>Reads a tempo; null if it isn't one that can be played.</summary>
     public static float? Parse(string? text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var tempo) ? Playable(tempo) : null;
 

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>What the strumming page explains.</summary>
+/// <summary>The tutorial of the strumming page.</summary>
 internal static class StrumTutorial
 {
     public static PageTutorial Build(StrumPageScreen screen) => new(

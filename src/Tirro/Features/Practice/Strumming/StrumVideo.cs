@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Somebody who plays a pattern. It was filmed in one tempo, and is seen in any.</summary>
+/// <summary>A video of a pattern, played in any tempo.</summary>
 internal sealed class StrumVideo
 {
     private const float FilmedBpm = 80;
@@ -32,15 +32,16 @@ internal sealed class StrumVideo
 
     public SceneObject Object { get; }
 
-    /// <summary>In the film, as it is seen.</summary>
+    /// <summary>The current beat of the video.</summary>
     public double Beat => _player.Time * FilmedBpm / 60;
 
     public SceneEvent NotFound { get; } = [];
 
-    /// <summary>Whoever already plays can join in.</summary>
+    /// <summary>Raised when the video has loaded, possibly while the pattern plays.</summary>
     public SceneEvent Loaded { get; } = [];
 
-    /// <summary>Few patterns have one, and the strings in it bear the names G, C, E and A.</summary>
+    /// <summary>Opens the video of a pattern. It returns false if there is none, or if the tuning isn't the G, C, E and
+    /// A of the videos.</summary>
     public bool Open(string strumId)
     {
         var address = $"videos/{strumId}.avi";
@@ -62,7 +63,7 @@ internal sealed class StrumVideo
         return true;
     }
 
-    /// <summary>The film begins as the first stroke sounds, with the hand at the strings.</summary>
+    /// <summary>Plays the video from a beat of the pattern.</summary>
     public void Play(float tempo, double beat, IStrummingPattern pattern)
     {
         _player.Rate = tempo / FilmedBpm;

@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// <summary>A hand that goes down and up over the strings, and strikes those that its fingertip passes.</summary>
+/// <summary>A hand that moves down and up over the strings, and shakes those that its fingertip passes.</summary>
 public sealed class StrummingHand : Behaviour
 {
     private Pose _up;
@@ -21,23 +21,24 @@ public sealed class StrummingHand : Behaviour
 
     public IReadOnlyList<StringShaker> Strings { get; init; } = [];
 
-    /// <summary>Where the hand turns; without both of them it turns so far from where it stands at first.</summary>
+    /// <summary>The upper end of the movement. Without both ends, the `YDelta` values count from the starting
+    /// position.</summary>
     public RectNode? TransformUp { get; init; }
     public RectNode? TransformDown { get; init; }
 
     public float YDeltaUp { get; init; } = 30;
     public float YDeltaDown { get; init; } = -35;
 
-    /// <summary>In degrees.</summary>
+    /// <summary>The rotation at the upper end, in degrees.</summary>
     public float RotationUp { get; init; } = 5;
     public float RotationDown { get; init; } = -30;
 
-    /// <summary>Strokes a second.</summary>
+    /// <summary>The number of strokes per second.</summary>
     public float HandMovementSpeed { get; init; } = 5;
 
     public void Reset()
     {
-        // Before the first frame it stands where it was built.
+        // The starting position is known after the first frame.
         if (_startingPosition is not { } start)
             return;
         (_up, _down) = TransformUp is { } above && TransformDown is { } below
@@ -53,7 +54,7 @@ public sealed class StrummingHand : Behaviour
 
     public void OnOrientationChanged(bool isPortrait) => Reset();
 
-    /// <summary>Strokes at even places of a pattern go down.</summary>
+    /// <summary>Starts a stroke. Even positions of a pattern go down.</summary>
     public void Stroke(int currentPosition)
     {
         _directionDown = currentPosition % 2 == 0;
@@ -64,11 +65,11 @@ public sealed class StrummingHand : Behaviour
         _tipHeight = Tip?.WorldMiddle.Y ?? 0;
     }
 
-    /// <summary>Once a frame. The phase is the part of the stroke that is over; below 0 the hand takes its own
-    /// time.</summary>
+    /// <summary>Moves the hand, once a frame. `phase` is the progress of the stroke from 0 to 1; if it is negative, the
+    /// hand moves at its own speed.</summary>
     public void Tick(float phase, StrokeType currentStrokeType)
     {
-        // Nobody sees it yet, and it has to be found where it was built.
+        // Before the first frame the hand has to stay where it was built.
         if (_startingPosition is null)
             return;
         _slerpTime = phase < 0 ? _slerpTime + Stage.Running.Clock.Delta : phase / HandMovementSpeed;

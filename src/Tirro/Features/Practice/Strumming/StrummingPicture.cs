@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A hand at the sound hole, as large as can be followed from where one plays.</summary>
+/// <summary>A strumming hand above a sound hole, large enough to follow while playing.</summary>
 internal sealed class StrummingPicture
 {
     public const float Width = 372;
@@ -13,10 +13,10 @@ internal sealed class StrummingPicture
     private const float BetweenStrings = 39.8f;
     private const float PictureRadius = Cards.Radius + 4;
 
-    /// <summary>How far above and below the strings' middle the hand turns.</summary>
+    /// <summary>How far the hand moves above and below the middle of the strings.</summary>
     private const float StrokeReach = 84;
 
-    /// <summary>From the one nearest to the player's chin.</summary>
+    /// <summary>The widths of the strings, from the top.</summary>
     private static readonly float[] StringWidths = [2.4f, 3.5f, 3, 2.2f];
 
     private readonly Icon _directionArrow = new() { Colour = Colour.White };
@@ -69,7 +69,7 @@ internal sealed class StrummingPicture
 
     public StrummingHand Hand { get; }
 
-    /// <summary>Where the hand strikes, and nothing where it passes by.</summary>
+    /// <summary>Shows the direction of a stroke, and nothing if the hand only passes.</summary>
     public void Show(StrokeType stroke, bool isDown)
     {
         _icon.Active = stroke is not (StrokeType.None or StrokeType.Invisible);

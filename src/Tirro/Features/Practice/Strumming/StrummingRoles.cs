@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// <summary>Plays a pattern for a learner to strum along with.</summary>
+/// <summary>Plays a pattern that the learner strums along with.</summary>
 public interface IStrumming
 {
     void Init(StrummingPattern pattern);
@@ -15,13 +15,13 @@ public interface IStrumming
 
     void Stop();
 
-    /// <summary>From 0 to 1, of what the page offers.</summary>
+    /// <summary>Sets the tempo, from 0 to 1 of the maximum that the page offers.</summary>
     void SetTempo(float tempo01);
 
     void OnOrientationChanged(bool isPortrait);
 }
 
-/// <summary>Shows a pattern, and which of its strokes is the present one.</summary>
+/// <summary>Shows a pattern and its current stroke.</summary>
 public interface IStrumIndicator
 {
     IReadOnlyList<StrokeRepresentationImplementation> Strokes { get; }
@@ -33,7 +33,7 @@ public interface IStrumIndicator
     void UpdatePosition(int pos);
 }
 
-/// <summary>A page with a pattern, and a bar on which the learner sets its tempo.</summary>
+/// <summary>A page with a pattern and a slider for its tempo.</summary>
 public interface IStrumPageViewContent
 {
     void OnOrientationChanged(bool isPortrait);

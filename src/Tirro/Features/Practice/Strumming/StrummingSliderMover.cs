@@ -1,6 +1,6 @@
 namespace Tirro.Practice;
 
-/// <summary>The same with heads inside the bar, which keep their size while it grows.</summary>
+/// <summary>A bar that grows with the pattern, with heads that keep their size.</summary>
 public sealed class StrummingSliderMover : ChordSliderMover
 {
     private Vector2 _headOriginalScale;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Chooses how fast a pattern is strummed: from half its own tempo up to the whole.</summary>
+/// <summary>The slider for the tempo of a pattern, from half of the original to all of it.</summary>
 internal sealed class StrummingTempo
 {
     private const float Slowest = 0.5f;
@@ -11,7 +11,7 @@ internal sealed class StrummingTempo
     private readonly Action<float> _changed;
     private readonly TempoBar _bar;
 
-    /// <summary>Tells the part of the pattern's own tempo.</summary>
+    /// <summary>Takes a handler that gets the tempo, relative to the original.</summary>
     public StrummingTempo(Action<float> changed)
     {
         _changed = changed;
@@ -21,7 +21,7 @@ internal sealed class StrummingTempo
 
     public SceneObject Object => _bar.Object;
 
-    /// <summary>In beats a minute.</summary>
+    /// <summary>The original tempo, in beats a minute.</summary>
     public int OriginalTempo
     {
         get;
@@ -43,7 +43,7 @@ internal sealed class StrummingTempo
 
     public static int TempoAt(float part, int originalTempo) => (int)MathF.Round(part * originalTempo);
 
-    /// <summary>In whole beats, so that another metronome at the tempo that is shown keeps in step.</summary>
+    /// <summary>Rounds the tempo to whole beats a minute, so that another metronome stays in step.</summary>
     private void UpdateStrummingTempoBar()
     {
         var part = Math.Max(_bar.Slider.Part, Slowest);

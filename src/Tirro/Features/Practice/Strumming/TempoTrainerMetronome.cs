@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A hand that swings to one side and back on each beat.</summary>
+/// <summary>A metronome whose hand swings to one side and back on each beat.</summary>
 public sealed class TempoTrainerMetronome : Behaviour
 {
     private const float SwingDegrees = 45;
@@ -15,7 +15,7 @@ public sealed class TempoTrainerMetronome : Behaviour
 
     public required RectNode HandTransform { get; init; }
 
-    /// <summary>Where the tempo stands written.</summary>
+    /// <summary>Shows the tempo.</summary>
     public TextLabel? Beats { get; init; }
 
     public bool IsRunning { get; private set; }
@@ -43,13 +43,13 @@ public sealed class TempoTrainerMetronome : Behaviour
 
     public void ResumeMetronome() => StartMetronome(_bpm);
 
-    /// <summary>Once a frame, with the beats that are over. However the tempo changes, the hand stands upright on each
-    /// of them.</summary>
+    /// <summary>Moves the hand, once a frame, by the number of beats that have passed. It is upright on each beat, even
+    /// if the tempo changes.</summary>
     public void Swing(float beat)
     {
         if (!IsRunning)
             return;
-        // Patterns with three beats begin anew on the other side, too.
+        // Changes the side at each beat, also when a pattern of three beats starts again.
         if ((int)beat != _beat)
         {
             _beat = (int)beat;
@@ -60,7 +60,7 @@ public sealed class TempoTrainerMetronome : Behaviour
 
     protected override void DisableStep() => StopMetronome();
 
-    /// <summary>On tonewood, with its tempo below.</summary>
+    /// <summary>Builds the metronome, with the tempo below it.</summary>
     internal static TempoTrainerMetronome Build(out SceneObject shown)
     {
         var hand = Turning(Length);
@@ -112,7 +112,7 @@ public sealed class TempoTrainerMetronome : Behaviour
         Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(0, FootHeight), SizeDelta = new(5, length),
     };
 
-    /// <summary>On the arc that the hand's end goes along.</summary>
+    /// <summary>Builds a mark on the arc of the hand's end.</summary>
     private static SceneObject Mark(float angle, bool isMiddle)
     {
         var place = Turning(Length + 24);

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>What a learner looks at who keeps a tempo: the chord to strum, and beside it a metronome.</summary>
+/// <summary>The picture of the tempo trainer: the chord to strum, and a metronome.</summary>
 internal sealed class TempoTrainerPicture
 {
     private const float Gap = 12;
@@ -24,7 +24,7 @@ internal sealed class TempoTrainerPicture
 
     public SceneObject Object { get; }
 
-    /// <summary>Belongs on what the picture stands in.</summary>
+    /// <summary>A component for the picture's parent, which widens the picture.</summary>
     public Component Widening { get; }
 
     public HeldChord Chord { get; } = HeldChord.Tall();
@@ -34,7 +34,7 @@ internal sealed class TempoTrainerPicture
     private static SceneObject Half(string name) => Cards.Card(name, Anchored.Middle(0, 0))
         .With(new LayoutElement { Preferred = Vector2.Zero, Flexible = Vector2.One });
 
-    /// <summary>What is as high as its room is also as wide, up to a limit.</summary>
+    /// <summary>Widens the picture with its parent, up to a limit, while it keeps its height.</summary>
     private sealed class FillWidth : Component, ISizeChanged
     {
         public required RectNode Shown { get; init; }

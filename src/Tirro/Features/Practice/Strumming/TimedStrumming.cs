@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Counts in, and then how long the learner has strummed.</summary>
+/// <summary>Counts in, and then the time that the learner strums.</summary>
 internal sealed class TimedStrumming : Behaviour
 {
     private const int Counts = 4;
@@ -37,7 +37,7 @@ internal sealed class TimedStrumming : Behaviour
         };
     }
 
-    /// <summary>Lies above the picture.</summary>
+    /// <summary>The count-in, shown above the picture.</summary>
     public SceneObject Countdown { get; }
 
     public float StrumTargetTime { get; private set; } = 60;
@@ -96,7 +96,7 @@ internal sealed class TimedStrumming : Behaviour
         ToggleStrumming();
     }
 
-    /// <summary>Something else is strummed now, or nothing any more.</summary>
+    /// <summary>Stops the practice and its sounds.</summary>
     public void Cancel()
     {
         _countdown?.Stop();

@@ -6,7 +6,8 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Plays a strumming pattern with everything that goes with it, and moves the hand to what is heard.</summary>
+/// <summary>Plays a strumming pattern with its sounds, and moves the hand, the video and the metronome with
+/// it.</summary>
 internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 {
     private const float AudioSourceVolume = 0.817f;
@@ -16,25 +17,25 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public required StrumIndicator StrumIndicator { get; init; }
 
-    /// <summary>How much of the pattern is over.</summary>
+    /// <summary>Shows the progress of the pattern.</summary>
     public required StrummingSliderMover SliderMover { get; init; }
 
-    /// <summary>A hand to follow, where the page shows one.</summary>
+    /// <summary>The strumming hand, if the page has one.</summary>
     public StrummingPicture? Picture { get; init; }
 
-    /// <summary>The example, whose tempo is that of all others.</summary>
+    /// <summary>The ukulele that plays the pattern. All other parts follow its tempo.</summary>
     public required Strumminator Strumminator { get; init; }
 
     public required Strumminator ClickStrumminator { get; init; }
 
     public required StrumBackingTrackPlayer StrumBackingTrackPlayer { get; init; }
 
-    /// <summary>One wherever the hand is seen.</summary>
+    /// <summary>The chords to hold, one beside each picture.</summary>
     public IReadOnlyList<HeldChord> HeldChords { get; init; } = [];
 
     public TempoTrainerMetronome? Metronome { get; init; }
 
-    /// <summary>Somebody who plays the pattern.</summary>
+    /// <summary>The video of the pattern.</summary>
     public StrumVideo? Video { get; init; }
 
     public BackingTrackToggle? BackingTrackToggle { get; set; }
@@ -58,7 +59,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     private static IMutableObservable<List<StrumSoundType>> StrumSoundType =>
         CoreModelLocator.CoreModel.CursorStrumPracticeData().CursorStrumSoundType();
 
-    /// <summary>In the pattern, as it is heard.</summary>
+    /// <summary>The current beat of the pattern, as it is heard.</summary>
     private float Beat => Strumminator.Time / 60 * Tempo;
 
     private StrummingHand? Hand => Picture?.Hand;
@@ -81,7 +82,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     {
         if (IsPlaying || Pattern is null)
             return;
-        // The first stroke lights up each time.
+        // The first stroke always lights up.
         _currentPosition = -1;
         _handPosition = -1;
         Hand?.Reset();
@@ -101,7 +102,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         OnStrumPaused.Raise();
     }
 
-    /// <summary>The learner goes on to something else.</summary>
+    /// <summary>Stops the pattern, since the learner goes on to something else.</summary>
     public void Stop()
     {
         if (!IsPlaying)
@@ -116,7 +117,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         OnStrumTempoChanged.Raise();
     }
 
-    /// <summary>The beat goes on. Nobody is told, for a pattern that is being opened has no other tempo yet.</summary>
+    /// <summary>Changes the tempo and keeps the beat. It raises no event, so it also serves while a pattern is
+    /// opened.</summary>
     internal void ChangeTempo(float tempo01)
     {
         var beat = Beat;
@@ -133,7 +135,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public void OnOrientationChanged(bool isPortrait) => Hand?.OnOrientationChanged(isPortrait);
 
-    /// <summary>What lies in one range, in the same place of another.</summary>
+    /// <summary>Maps a value linearly from one range to another.</summary>
     public static float Map(float value, float fromLow, float fromHigh, float toLow, float toHigh) =>
         (value - fromLow) * (toHigh - toLow) / (fromHigh - fromLow) + toLow;
 
@@ -149,7 +151,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     public void RemoveStrumType(StrumSoundType type) =>
         StrumSoundType.Swap(types => types.Contains(type) ? [.. types.Where(other => other != type)] : types);
 
-    /// <summary>A film goes with its sound, even a silent one, and that takes a moment to the ear.</summary>
+    /// <summary>The beat at which a video has to start. It follows its own sound, which is heard after the mixer's
+    /// latency.</summary>
     private double BeatWhenHeard(double beat) => beat + Stage.Running.Mixer.LatencySeconds * Tempo / 60;
 
     protected override void StartStep()
@@ -171,7 +174,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     {
         if (!IsPlaying || Pattern is not { } pattern)
             return;
-        // The next picture comes a whole frame later. So none is more than half a frame early or late.
+        // The next frame is seen one frame later, so this is at most half a frame off.
         var second = Strumminator.Time + Stage.Running.Clock.Delta / 2;
         var (strokes, position) = (pattern.Strokes.Count, PositionAt(second, Tempo, pattern));
         if ((int)position != _currentPosition)
@@ -185,7 +188,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
         SliderMover.SetProgress(position / strokes);
         Metronome?.Swing(second / 60 * Tempo);
-        // The finger is at the strings when they sound: halfway from one turn of the hand to the next.
+        // The hand passes the strings halfway between two turns, when they sound.
         var swing = (position + 0.5f) % strokes;
         if ((int)swing != _handPosition)
         {
@@ -202,11 +205,11 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         base.DisableStep();
     }
 
-    /// <summary>In strokes from the beginning of the pattern.</summary>
+    /// <summary>The position in the pattern, in strokes.</summary>
     internal static float PositionAt(float second, float tempo, IStrummingPattern pattern) =>
         Map(second / 60 * tempo % pattern.Duration, 0, pattern.Duration, 0, pattern.Strokes.Count);
 
-    /// <summary>As the strings feel it.</summary>
+    /// <summary>The stroke that moves the strings; `None` for muted and missing ones.</summary>
     private static StrokeType Struck(StrokeType stroke, int position) =>
         stroke is StrokeType.None or StrokeType.Invisible or StrokeType.Muted ? StrokeType.None
         : position % 2 == 0 ? StrokeType.Downstroke : StrokeType.Upstroke;
