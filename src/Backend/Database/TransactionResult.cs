@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The result of a transaction's function: a new value, or the wish to abort.</summary>
+/// <summary>The result of a transaction's callback: the new value, or that nothing is written.</summary>
 public readonly record struct TransactionResult
 {
     public object? Value { get; private init; }

@@ -22,7 +22,7 @@ internal sealed class CloudFile : CloudStore
 
     /// <summary>Where people write without a pause, it has to be done at a write once, after so many bytes. On a small
     /// disk that is sooner: what is in the log takes up room twice.</summary>
-    private const int LongestLog = 80 << 20;
+    private const int LongestLog = 20 << 20;
 
     /// <summary>The version of the file's format. Increment it when earlier programs would misread the file.</summary>
     private const int Format = 1;
