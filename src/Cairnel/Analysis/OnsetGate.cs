@@ -74,6 +74,10 @@ internal sealed class OnsetGate(double hopSeconds)
     /// song.</summary>
     private double _strokePower;
 
+    /// <summary>Whether the latest stroke may be one of the application's own song. One that was louder than that can
+    /// be, or that came before anything was known of the loudspeaker, stays the learner's while it fades.</summary>
+    private bool _mayBeSong;
+
     public bool IsOpen { get; private set; }
 
     /// <summary>Seconds since the latest stroke, if there was one.</summary>
@@ -103,15 +107,18 @@ internal sealed class OnsetGate(double hopSeconds)
         {
             _secondsSinceStroke = 0;
             _strokePower = Math.Max(_strokePower, power);
+            _mayBeSong = mayBeSong;
         }
-        else if (!mayBeSong || _secondsSinceStroke >= TellingSeconds)
+        else
         {
-            _secondsSinceStroke += hopSeconds;
+            _mayBeSong &= mayBeSong;
+            if (!_mayBeSong || _secondsSinceStroke >= TellingSeconds)
+                _secondsSinceStroke += hopSeconds;
         }
 
         var rest = Math.Clamp(DrownedRatio * song, ReleaseRatio * soft, SureRatio / SongRatio * soft);
         _isRinging = _secondsSinceStroke < TellingSeconds && power > rest;
-        IsOpen = _isRinging && !mayBeSong && (IsOpen || _secondsSinceStroke > FreshSeconds);
+        IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStroke > FreshSeconds);
     }
 
     /// <summary>The room is the quietest that is heard, between strums or behind them; the song is what was none and
