@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Modules.Content.Music;
 
-/// <summary>What is played and strummed in a song.</summary>
+/// <summary>The bars and the strumming pattern that <see cref="MusicEngine"/> plays.</summary>
 public interface IMusicEngineContent
 {
     SongStructure SongStructure { get; }

@@ -9,12 +9,12 @@ namespace Tirro.Shopify;
 using Orvo.Core;
 using Address = Orvo.UI.Url;
 
-/// <summary>A page of the store: its name, and the documents that say what is asked and what is made of the
-/// answer.</summary>
+/// <summary>A page of the store: its path, the file with its query, and the template that turns the answer into a
+/// page.</summary>
 public readonly record struct ShopifyQuery(string Id, string QueryUrl, string TemplateUrl);
 
-/// <summary>Serves the pages of the store, which are made of its answers at that moment, and all other content as it
-/// is.</summary>
+/// <summary>Builds the pages of the store from live answers of the shop. All other assets come from the packaged
+/// ones.</summary>
 public sealed class ShopifyAssetProvider : AssetProviderObject
 {
     private const string TokenHeader = "X-Shopify-Storefront-Access-Token";
@@ -25,7 +25,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public required string StorefrontApiUrl { get; init; }
 
-    /// <summary>Lets a program read what every visitor of the store may see.</summary>
+    /// <summary>The public token for reading the store.</summary>
     public string StorefrontApiToken { get; init; } = "";
 
     /// <summary>Where the store has its pages for browsers.</summary>
@@ -35,7 +35,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public required AssetProviderObject StaticAssets { get; init; }
 
-    /// <summary>Fetches what the store itself serves, by its whole address.</summary>
+    /// <summary>Downloads the store's own files, such as pictures, by their whole address.</summary>
     public required AssetProviderObject ShopifyAssets { get; init; }
 
     public override IAssetProvider Provider => StaticAssets;
@@ -69,7 +69,8 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public bool IsShopifyUrl(string path) => Find(Address.Parse(path)) is not null;
 
-    /// <summary>The store may name only what lies on the web: other addresses lead to files of this computer.</summary>
+    /// <summary>Allows an address from the store's answer. Only https, because other addresses could read local
+    /// files.</summary>
     public void AddShopifyUrl(string url)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
@@ -115,7 +116,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         return new StoreTemplate(answer["data"], AddShopifyUrl).Apply(await template);
     }
 
-    /// <summary>An open page asks again and again, and mostly hears the same.</summary>
+    /// <summary>Logs an answer only if it differs from the last one, because open pages ask again and again.</summary>
     private void Note(JsonNode answer)
     {
         var told = answer.ToJson(indented: true);
