@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Modules.Content.Music;
 
-/// <summary>What is played and strummed in a song.</summary>
+/// <summary>The structure of a song, and its strumming pattern.</summary>
 public interface IMusicEngineContent
 {
     SongStructure SongStructure { get; }

@@ -9,12 +9,10 @@ namespace Tirro.Shopify;
 using Orvo.Core;
 using Address = Orvo.UI.Url;
 
-/// <summary>A page of the store: its name, and the documents that say what is asked and what is made of the
-/// answer.</summary>
+/// <summary>A page of the shop: its id, its query, and the template for the answer.</summary>
 public readonly record struct ShopifyQuery(string Id, string QueryUrl, string TemplateUrl);
 
-/// <summary>Serves the pages of the store, which are made of its answers at that moment, and all other content as it
-/// is.</summary>
+/// <summary>Creates the pages of the shop from the store's answers, and serves all other content unchanged.</summary>
 public sealed class ShopifyAssetProvider : AssetProviderObject
 {
     private const string TokenHeader = "X-Shopify-Storefront-Access-Token";
@@ -25,17 +23,17 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public required string StorefrontApiUrl { get; init; }
 
-    /// <summary>Lets a program read what every visitor of the store may see.</summary>
+    /// <summary>The public token for reading the store's products.</summary>
     public string StorefrontApiToken { get; init; } = "";
 
-    /// <summary>Where the store has its pages for browsers.</summary>
+    /// <summary>The address of the store's website.</summary>
     public required string ShopBaseUrl { get; init; }
 
     public required IReadOnlyList<ShopifyQuery> Queries { get; init; }
 
     public required AssetProviderObject StaticAssets { get; init; }
 
-    /// <summary>Fetches what the store itself serves, by its whole address.</summary>
+    /// <summary>Downloads files from the store by their full address.</summary>
     public required AssetProviderObject ShopifyAssets { get; init; }
 
     public override IAssetProvider Provider => StaticAssets;
@@ -69,7 +67,8 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public bool IsShopifyUrl(string path) => Find(Address.Parse(path)) is not null;
 
-    /// <summary>The store may name only what lies on the web: other addresses lead to files of this computer.</summary>
+    /// <summary>Registers an address that the store serves. Only HTTPS is allowed, since others could lead to local
+    /// files.</summary>
     public void AddShopifyUrl(string url)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
@@ -104,7 +103,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     private async Task<JsonNode> MakePage(string path)
     {
         var url = Address.Parse(path);
-        // Whoever writes a link has no say in where the store is.
+        // A link must not change the address of the store.
         url.AddOrReplaceQueryParameter(BaseParameter, ShopBaseUrl);
         var page = Find(url) ?? throw new FileNotFoundException($"The store has no page {url.Path}.");
         var (template, text) = (Json(page.TemplateUrl), Text(page.QueryUrl));
@@ -115,7 +114,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         return new StoreTemplate(answer["data"], AddShopifyUrl).Apply(await template);
     }
 
-    /// <summary>An open page asks again and again, and mostly hears the same.</summary>
+    /// <summary>Logs an answer, unless it equals the last one.</summary>
     private void Note(JsonNode answer)
     {
         var told = answer.ToJson(indented: true);

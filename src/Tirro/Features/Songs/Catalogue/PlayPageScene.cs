@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The page of songs, from when it is opened to when it is left.</summary>
+/// <summary>Builds the songs page.</summary>
 internal static class PlayPageScene
 {
     public static SceneObject Build(TirroSongSearchDynamicContent assets)
