@@ -3,7 +3,7 @@ namespace Cairnel.Analysis;
 /// <summary>The power spectrum of the latest samples.</summary>
 internal sealed class Spectrum
 {
-    /// <summary>The first bin for measuring noise. Lower ones contain hum.</summary>
+    /// <summary>The first bin that counts when noise is measured.</summary>
     private const int LowestNoiseBin = 20;
     /// <summary>Converts the mean of the bins to the noise power. Measured with white and pink noise.</summary>
     private const double NoiseScale = 40;

@@ -1,6 +1,5 @@
 namespace Modules.Audio.Player;
 
-/// <summary>Builds the player for songs.</summary>
 internal static class SongPlayer
 {
     public static SceneObject Build()

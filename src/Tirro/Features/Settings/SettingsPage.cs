@@ -9,7 +9,6 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The settings page.</summary>
 internal static class SettingsPage
 {
     public static PageEntry Entry { get; } = new("settings", "Settings", Build) { MenuIcon = "settings" };

@@ -33,7 +33,6 @@ internal sealed class LessonPlayer
     private readonly Icon _rotateIcon = new();
 
     /// <param name="top">The space between the title and the video.</param>
-    /// <param name="top">Between the title and the video.</param>
     public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
     {
         BusyIndicator strings = new();

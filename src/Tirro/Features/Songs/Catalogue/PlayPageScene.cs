@@ -2,7 +2,6 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Builds the songs page.</summary>
 internal static class PlayPageScene
 {
     public static SceneObject Build(TirroSongSearchDynamicContent assets)

@@ -4,7 +4,6 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Builds the pages of playlists.</summary>
 internal static class PlaylistPage
 {
     private const float SkyHeight = 330;

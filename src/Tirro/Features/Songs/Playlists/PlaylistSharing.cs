@@ -84,8 +84,8 @@ internal static class PlaylistSharing
         return link;
     }
 
-    /// <summary>Reads a playlist from a link. <exception cref="FormatException">A parameter is missing or was
-    /// changed.</exception></summary>
+    /// <summary>Reads a playlist from a link.</summary>
+    /// <exception cref="FormatException">A parameter is missing or was changed.</exception>
     public static PlaylistData ReadPlaylistSharingLink(Url link)
     {
         if (ComputePlaylistSharingChecksum(link) != ValueOf(link, UrlParameterChecksum))

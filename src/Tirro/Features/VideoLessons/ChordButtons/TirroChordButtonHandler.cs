@@ -65,8 +65,9 @@ public sealed class TirroChordButtonHandler : Behaviour
         .Where(static entry => entry.StartsWith(Current + "=", StringComparison.Ordinal))
         .Select(entry => Provider.GetChordInfo(entry[(Current.Length + 1)..]));
 
-    /// <summary>Finds the visible chord that a query names, by its full name or by one letter after the first "=".
-    /// <exception cref="KeyNotFoundException">That chord isn't visible.</exception></summary>
+    /// <summary>Finds the visible chord that a query names, by its full name or by one letter after the first
+    /// "=".</summary>
+    /// <exception cref="KeyNotFoundException">That chord isn't visible.</exception>
     public ChordInfo GetInfo(string query)
     {
         var name = HttpUtility.ParseQueryString(query)[Current];

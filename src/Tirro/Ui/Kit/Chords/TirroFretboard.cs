@@ -40,8 +40,8 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
 
     public TirroFretboard() => FretboardDisplay = this;
 
-    /// <summary>Shows a chord; null clears the diagram. <exception cref="KeyNotFoundException">There is no fingering
-    /// for the chord.</exception></summary>
+    /// <summary>Shows a chord; null clears the diagram.</summary>
+    /// <exception cref="KeyNotFoundException">There is no fingering for the chord.</exception>
     public void SetChord(string? chord, bool animated)
     {
         if (chord == Chord)

@@ -1,6 +1,5 @@
 namespace Tirro.UI;
 
-/// <summary>Builds sliders.</summary>
 internal static class Sliders
 {
     public const float Height = 44;

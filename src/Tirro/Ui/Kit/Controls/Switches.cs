@@ -2,7 +2,6 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>Builds switches.</summary>
 internal static class Switches
 {
     public const float Width = 52;
