@@ -8,7 +8,7 @@ namespace Figures;
 internal static class StrangerFigures
 {
     /// <summary>Nearly as many as a call may write.</summary>
-    private const int Values = 25_000;
+    private const int Values = 9000;
 
     public static async Task PrintAsync(MeasuredServer server, LightDevice somebodyElse)
     {
@@ -17,8 +17,8 @@ internal static class StrangerFigures
         var heap = Tree.Normalise(
             Enumerable.Range(0, Values).ToDictionary(static i => $"{i}", static _ => (object?)1L))!;
         await Measure("writes as much as a call may", () => stranger.WriteAsync($"{stranger.Own}/heap", heap));
-        await Measure("reads it", () => stranger.AskAsync(
-            "default/read", CallData.Of(("path", $"{stranger.Own}/heap"))));
+        await Measure("reads a page of it", () => stranger.AskAsync(
+            "default/page", CallData.Of(("path", $"{stranger.Own}/heap"))));
         await Measure("listens to it", () => stranger.ListenAsync($"{stranger.Own}/heap"));
         for (var i = 0; i < 10; i++)
             await stranger.WriteAsync($"{stranger.Own}/heaps/{i}", heap);
@@ -54,7 +54,7 @@ internal static class StrangerFigures
         {
             stranger.IsDeaf = true;
             for (var i = 0; i < 400; i++)
-                stranger.AskAsync("default/read", CallData.Of(("path", $"{stranger.Own}/heap"))).LogErrors();
+                stranger.AskAsync("default/page", CallData.Of(("path", $"{stranger.Own}/heap"))).LogErrors();
             await Task.Delay(5000);
         });
         all.ForEach(static device => device.Dispose());
