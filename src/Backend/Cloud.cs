@@ -1,14 +1,15 @@
 namespace Backend;
 
-/// <summary>One device's way to the cloud, which is a file that devices on this computer may share, or a server for any
-/// number of them. Calls complete on pool threads, and events are raised where the cloud was opened.</summary>
+/// <summary>A device's connection to the cloud, which is a file on this computer or a server. Calls complete on pool
+/// threads; events are raised in the synchronization context in which the cloud was opened.</summary>
 public sealed class Cloud : IDisposable
 {
     private static readonly TimeSpan LongestGreeting = TimeSpan.FromSeconds(1);
 
     private const string SecretFile = "message-token";
 
-    /// <summary>Some networks swallow what they don't deliver.</summary>
+    /// <summary>How long to wait for the first connection before the device counts as offline. Some networks drop
+    /// packets without an error.</summary>
     private static readonly TimeSpan LongestTry = TimeSpan.FromSeconds(3);
 
     private readonly EventPoster _events;
@@ -55,29 +56,29 @@ public sealed class Cloud : IDisposable
         _thread.Add(_link.Open);
         _thread.Add(Outbox.ForgetOld);
         _thread.Start();
-        // Whoever has signed out this device from elsewhere should not be seen as signed in for a moment.
+        // Wait for the first answer: another device may have ended the session, and no user must appear signed in then.
         _firstTry.Task.Wait(LongestGreeting);
     }
 
     public CloudOptions Options { get; }
 
-    /// <summary>Elsewhere, and not a file on this computer.</summary>
+    /// <summary>Whether the cloud is a server, and not a file on this computer.</summary>
     public bool IsServer => _journal is not null;
 
     public bool IsConnected => _calls.IsConnected;
 
-    /// <summary>Why the server can't be reached. None while it can, and before that is known.</summary>
+    /// <summary>Why the server can't be reached; null while it can, and before the first try has ended.</summary>
     public string? Trouble => IsConnected ? null : (_link as Connection)?.Trouble;
 
-    /// <summary>Completes once it turns out that this program or the server is too old for the other, and tells which.
-    /// Until that one is updated, what is done here waits.</summary>
+    /// <summary>Completes if this program or the server is too old for the other, with a message that says which. Calls
+    /// wait until that one is updated.</summary>
     public Task<string> Outdated => _outdated.Task;
 
-    /// <summary>This installation's own random id.</summary>
+    /// <summary>The random id of this installation.</summary>
     public string Device { get; }
 
-    /// <summary>The file was damaged when this device opened it. What could be saved is here, and the damaged one lies
-    /// there.</summary>
+    /// <summary>Where the damaged file is, if the cloud's file had to be repaired at the start; otherwise
+    /// null.</summary>
     public string? DamagedFile => (_link as FileLink)?.DamagedFile;
 
     public Database Database { get; }
@@ -96,8 +97,7 @@ public sealed class Cloud : IDisposable
 
     public WebServices Web { get; }
 
-    /// <summary>While set, reads and writes wait, calls fail with a network error, and nobody answers over
-    /// HTTP.</summary>
+    /// <summary>Simulates a missing network: reads and writes wait, other calls and HTTP requests fail.</summary>
     public bool IsOffline
     {
         get => _isOffline;
@@ -108,51 +108,52 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// <summary>For tests: asked about every call by its name, such as "read v1/users/x" or "SignInAsync". A failed
-    /// task makes the call fail before it does anything, any other task holds its answer back.</summary>
+    /// <summary>For tests: called before each call with its name, such as "read v1/users/x" or "SignInAsync". A failed
+    /// task makes the call fail before it begins; any other task delays the answer.</summary>
     public Func<string, Task?>? Interference { get; set; }
 
-    /// <summary>Its address; none if it is a file.</summary>
+    /// <summary>The server's address; null if the cloud is a file.</summary>
     internal Uri? Server { get; }
 
-    /// <summary>What this device keeps of this cloud; it may know others.</summary>
+    /// <summary>The device's folder for this cloud. Each server has its own.</summary>
     internal string Folder { get; }
 
-    /// <summary>What the cloud, and whoever may send messages, knows this device by. The secret behind it proves
-    /// it.</summary>
+    /// <summary>The public id by which the cloud addresses messages to this device. It is the digest of the device's
+    /// secret.</summary>
     internal string Token { get; }
 
-    /// <summary>Mails that this device sends by itself.</summary>
+    /// <summary>The folder for mails that this device writes.</summary>
     internal Outbox Outbox { get; }
 
-    /// <summary>None where the cloud itself is here, or where nothing may stay.</summary>
+    /// <summary>The device's copy of the server's nodes; null if the cloud is a file, or if the options allow no
+    /// copy.</summary>
     internal KeptNodes? KeptNodes => _journal?.Nodes;
 
-    /// <summary>What former learners have left here; none where the cloud itself is here.</summary>
+    /// <summary>Changes of signed-out users that wait for their next sign-in; null if the cloud is a file.</summary>
     internal Shelf? Shelf => _journal?.Shelf;
 
-    /// <summary>Where events are raised from now on, if the cloud was opened before there was such a place.</summary>
+    /// <summary>Sets the context in which events are raised, if the cloud was opened before there was one.</summary>
     public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
 
-    /// <summary>Opens the cloud while frames go on. Its events are raised where this was called.</summary>
+    /// <summary>Opens the cloud on a pool thread. Events are raised in the caller's context.</summary>
     public static Task<Cloud> OpenAsync(CloudOptions options)
     {
         EventPoster events = new();
         return Task.Run(() => new Cloud(options, events));
     }
 
-    /// <summary>A copy of a device's folder: whoever is signed in there stays so, on a device of its own.</summary>
+    /// <summary>Makes a copied folder a device of its own. Its user stays signed in.</summary>
     public static void SetApart(string deviceFolder)
     {
         foreach (var file in Directory.GetFiles(deviceFolder, SecretFile, SearchOption.AllDirectories))
             FileRetry.Delete(file);
     }
 
-    /// <summary>A secret of this installation, the same at every start.</summary>
+    /// <summary>Returns the secret of this installation, which is the same at every start.</summary>
     public string GetInstallationToken() =>
         DeviceFile.ReadOrCreate(Options.DeviceFolder, "installation-token", static () => Secrets.New());
 
-    /// <summary>The node that an absolute address names.</summary>
+    /// <summary>Returns the node with an absolute address.</summary>
     public DatabaseReference FromAddress(string address)
     {
         var (host, path) = NodeAddress.Parse(address);
@@ -160,19 +161,18 @@ public sealed class Cloud : IDisposable
         return database?.Root.Child(path) ?? throw NodeAddress.Unknown(address);
     }
 
-    /// <summary>Without a network, whether this device knows its learner's nodes well enough to begin with
-    /// them.</summary>
+    /// <summary>Whether there is no network, but a user and a copy of their nodes to start with.</summary>
     public Task<bool> CanBeginAloneAsync() =>
         Run(null, async () =>
             Accounts.CurrentUser is not null && KeptNodes is { IsEmpty: false } && await IsCutOffAsync());
 
-    /// <summary>Completes when all that was asked before and all that is due is done, and what comes of it has been
-    /// posted.</summary>
+    /// <summary>Completes when all earlier calls and due tasks are done and their events are posted. Completes at once
+    /// without a network.</summary>
     public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(Offline.Waits, "settle") : null);
 
     public void Dispose()
     {
-        // What was asked last should reach a server before the computer is switched off.
+        // Give the last calls a moment to reach the server.
         if (_journal is not null && IsConnected)
             SettleAsync().Wait(LongestGreeting);
         if (_thread.Close())
@@ -190,8 +190,8 @@ public sealed class Cloud : IDisposable
 
     internal long NextId() => ++_lastId;
 
-    /// <summary>Does a job on the device's thread, where it also goes on after whatever it awaits.</summary>
-    /// <param name="call">What tests know it by; none if they can't interfere.</param>
+    /// <summary>Runs a job on the device's thread, including what follows its awaits.</summary>
+    /// <param name="call">The name for tests that intercept calls; null if they can't intercept this one.</param>
     internal Task<T> Run<T>(string? call, Func<Task<T>> job)
     {
         TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -218,27 +218,29 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// <summary>Asks the cloud. On the device's thread.</summary>
+    /// <summary>Calls the cloud and returns its answer. Must run on the device's thread.</summary>
     internal async Task<object?> Ask(Offline rule, string name, object? data = null)
     {
-        // Right after the start nobody knows yet whether there is a network.
+        // Wait for the first try to connect: before it, it isn't known whether there is a network.
         if (rule == Offline.Fails)
             await _firstTry.Task;
         return await _calls.Ask(new Call(name, data, rule));
     }
 
-    /// <summary>Asks for several lasting changes of which all or none outlive this run.</summary>
+    /// <summary>Makes several calls that outlive a restart. They are saved together: all or none.</summary>
     internal Task AskEach(string name, IEnumerable<object?> data) =>
         _calls.AskEach([.. data.Select(some => new Call(name, some, Offline.Lasts))]);
 
-    /// <summary>Right after the start one has to wait a little to find out.</summary>
+    /// <summary>Whether the cloud can't be reached. Right after the start, waits for the first try to
+    /// connect.</summary>
     internal async Task<bool> IsCutOffAsync()
     {
         await Task.WhenAny(_firstTry.Task, Task.Delay(LongestTry));
         return !IsConnected;
     }
 
-    /// <summary>The way is open: the cloud learns who is here, and then all that has waited.</summary>
+    /// <summary>Called when a connection is open. Identifies the device, then sends the calls that have
+    /// waited.</summary>
     internal void Connected() => _calls.Connect(() =>
     {
         GreetAsync().LogErrors();
@@ -255,16 +257,16 @@ public sealed class Cloud : IDisposable
         Workflows.Disconnect();
     }
 
-    /// <summary>What somebody has achieved on this computer is still on its way to a server.</summary>
+    /// <summary>Whether progress from this computer's own file is still being copied to the server.</summary>
     internal bool IsBringing => _former?.IsComing == true;
 
-    /// <summary>What somebody has achieved on this computer comes along to a server.</summary>
+    /// <summary>Copies a user's progress from this computer's own file to the server.</summary>
     internal void TakeAlong(CloudUser user) => _former?.TakeAlong(user);
 
-    /// <summary>Makes it ready, before they are signed in there.</summary>
+    /// <summary>Reads that progress before the user is signed in on the server.</summary>
     internal Task PackAsync(CloudUser user) => _former?.PackAsync(user) ?? Task.CompletedTask;
 
-    /// <summary>The cloud tells something by itself.</summary>
+    /// <summary>Handles a notification of the cloud.</summary>
     internal void Hear(string what, object? data)
     {
         CallData told = new(data);
@@ -293,10 +295,10 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// <summary>What had waited for the network when the application ended.</summary>
+    /// <summary>Repeats the calls that had no answer when the application ended.</summary>
     private void Resume()
     {
-        // First what was there before anything was changed.
+        // Copy the progress first, since the waiting calls may change it.
         if (Accounts.CurrentUser is { } user)
             TakeAlong(user);
         else if (Accounts.FormerUser is { } former)
@@ -312,8 +314,8 @@ public sealed class Cloud : IDisposable
     private async Task GreetAsync()
     {
         var session = Accounts.SessionCode;
-        // Whoever has signed out without a network still wrote as the user of that session. Once somebody else is here,
-        // the cloud knows of it.
+        // After a sign-out without a network, earlier writes still wait and need that session. Once another user has signed
+        // in, the cloud has been told of the sign-out.
         if (session.Length == 0 &&
             _calls.Open.FirstOrDefault(static c =>
                 c.Name is nameof(Accounts.SignOutAsync) or nameof(Accounts.DeleteAndSignOutAsync)) is { } signingOut)

@@ -12,7 +12,7 @@ public enum CloudError
     EmailInUse = 8,
     InvalidEmail = 9,
 
-    /// <summary>The credential belongs to another account already.</summary>
+    /// <summary>The credential already belongs to another account.</summary>
     CredentialInUse = 10,
     WeakPassword = 11,
     ProviderAlreadyLinked = 12,

@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>A call that the cloud refused or could not answer. The code tells programs why, the message people: known
-/// texts are shown in friendlier words.</summary>
+/// <summary>Thrown if the cloud refuses a call or can't answer it. The page that shows the error replaces known
+/// messages with friendlier ones.</summary>
 public class CloudException(CloudError code, string message, Exception? cause = null)
     : Exception(message, cause), IMayBeOutage
 {
@@ -10,6 +10,7 @@ public class CloudException(CloudError code, string message, Exception? cause = 
     bool IMayBeOutage.IsOutage => code == CloudError.Network;
 }
 
-/// <summary>It can't be done yet. Whoever keeps what they have to say should come again with it.</summary>
+/// <summary>Thrown if a call can't be carried out at present. A device that has saved the call should repeat
+/// it.</summary>
 internal sealed class LaterException(string message, Exception? reason = null)
     : CloudException(CloudError.Unknown, message, reason);

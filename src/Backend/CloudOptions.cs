@@ -1,73 +1,71 @@
 namespace Backend;
 
-/// <summary>Where the cloud is that a device shares with others, a file or the address of a server, and where it keeps
-/// its own things.</summary>
+/// <summary>Where the cloud is, a file or the address of a server, and the folder for the device's own files.</summary>
 public sealed record CloudOptions(string Place, string DeviceFolder)
 {
-    /// <summary>Names the server in a device's folder.</summary>
+    /// <summary>The file in a device's folder that has the server's address.</summary>
     public const string AddressFile = "cloud-address";
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
-    /// <summary>Files that the cloud is seeded from and that its web services serve.</summary>
+    /// <summary>The folder of published files: initial configuration and workflows, and content that the web services
+    /// serve.</summary>
     public string? ContentFolder { get; init; }
 
-    /// <summary>The song catalogue below the content folder. It tells in which countries there are songs.</summary>
+    /// <summary>The path of the song catalogue in the content folder. It lists the countries that have songs.</summary>
     public string SongCatalogue { get; init; } = "songs/catalogue.json";
 
-    /// <summary>Whether the device keeps what it has read from a server, to begin with it without a network. On a
-    /// computer that many share, the next learner finds nothing then.</summary>
+    /// <summary>Whether the device keeps a copy of the user's nodes, to start without a network. Should be off on
+    /// shared computers.</summary>
     public bool EnablePersistence { get; init; } = true;
 
-    /// <summary>Draws a certificate as a PDF file; the cloud itself has no typefaces.</summary>
+    /// <summary>Draws a certificate as a PDF file; null if certificates can't be printed.</summary>
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
 
-    /// <summary>How many times more messages, records and commits are kept than the devices of one computer
-    /// need.</summary>
+    /// <summary>By how much more messages, records and commits are kept than a single computer needs.</summary>
     internal int Room { get; init; } = 1;
 
-    /// <summary>How many values a change may read and write, which others wait for.</summary>
+    /// <summary>How many values a single change may read and write, since other calls wait for it.</summary>
     internal int MaxValuesOfCall { get; init; } = int.MaxValue;
 
-    /// <summary>How many bytes each account may have written in a day.</summary>
+    /// <summary>How many bytes an account may write in a day.</summary>
     internal long LargestDay { get; init; } = long.MaxValue;
 
-    /// <summary>How many computers there may be behind one address, such as those of a school.</summary>
+    /// <summary>How many computers may share a network address, as in a school.</summary>
     internal int ComputersOfPlace { get; init; } = 1000;
 
-    /// <summary>How many bytes all of them may have written in a day. Most bring little along, and few five
-    /// years.</summary>
+    /// <summary>How many bytes all accounts at one network address may write in a day.</summary>
     internal long LargestDayOfPlace => LargestDay == long.MaxValue ? long.MaxValue : ComputersOfPlace * 5_000_000L;
 
-    /// <summary>Devices on other computers share it, and others wait while one is answered.</summary>
+    /// <summary>Whether this cloud is a server for devices on other computers.</summary>
     internal bool IsServer { get; init; }
 
-    /// <summary>Opens a server's cloud for those who publish. A file needs none.</summary>
+    /// <summary>The key that allows this device to publish on a server; null for ordinary users.</summary>
     public string? OperatorKey { get; init; }
 
-    /// <summary>Hosts that a real server answers instead of this process, each with the server's address.</summary>
+    /// <summary>Hosts that a real server answers instead of the cloud, each with the server's address.</summary>
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
 
-    /// <summary>The one that this device uses, if not now.</summary>
+    /// <summary>The server that this device has used before; null if there is none.</summary>
     internal Uri? KeptServer =>
         KeptAddress(DeviceFolder) is { } kept && Connection.IsAddress(kept, out var server) ? server : null;
 
-    /// <summary>The place that this device uses: the one that the user has chosen for this start, or else the server
-    /// that it has used before, or its own file.</summary>
+    /// <summary>Returns the cloud for a start: the given one, else the server that the device has used before, else its
+    /// own file.</summary>
     public static string PlaceFor(string deviceFolder, string? given)
     {
         if (given is null && KeptAddress(deviceFolder) is { } address)
             return address;
-        // A server is remembered once it has answered, a file means that there is none any more.
+        // A server is saved once it has answered. With a file, a saved one is deleted.
         if (given is not null && !Connection.IsAddress(given, out _))
             DeviceFile.Write(deviceFolder, AddressFile, "");
         return given is { Length: > 0 } ? given : OwnPlace(deviceFolder);
     }
 
-    /// <summary>The file of whoever has no server.</summary>
+    /// <summary>The device's own file, for users without a server.</summary>
     public static string OwnPlace(string deviceFolder) => Path.Combine(deviceFolder, FormerCloud.FileName);
 
-    /// <summary>This server is there, and is used from now on.</summary>
+    /// <summary>Saves the server's address for the next start.</summary>
     internal void KeepAddress()
     {
         try
@@ -81,10 +79,10 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
         }
     }
 
-    /// <summary>None if something else stands there, as a power cut may leave it.</summary>
+    /// <summary>Reads the saved server's address. Returns null if there is none, or if the file is damaged.</summary>
     private static string? KeptAddress(string deviceFolder)
     {
-        // Whoever writes the file by hand ends the line.
+        // A file that was written by hand may end with a line break.
         if (DeviceFile.Read(deviceFolder, AddressFile)?.Trim() is not { Length: > 0 } kept)
             return null;
         try
@@ -94,7 +92,7 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
         }
         catch (CloudException)
         {
-            // It was an address, but never one that this device has used.
+            // An address without https can't have been saved by this program.
         }
 
         Log.Warning(

@@ -1,10 +1,9 @@
 namespace Backend;
 
-/// <summary>Raises events one after the other where the cloud was opened, or on pool threads if no context was
-/// there.</summary>
+/// <summary>Raises events in order, in a synchronization context, or on pool threads if there is none.</summary>
 internal sealed class EventPoster
 {
-    /// <summary>Where events are raised.</summary>
+    /// <summary>The context in which events are raised; null for pool threads.</summary>
     public SynchronizationContext? Context { get; set; } = SynchronizationContext.Current;
 
     private readonly Lock _gate = new();

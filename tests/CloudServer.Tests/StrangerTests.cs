@@ -274,7 +274,11 @@ public sealed class StrangerTests : DevicesTest
         var sockets = Enumerable.Range(0, 4).Select(static _ => new ClientWebSocket()).ToList();
         foreach (var socket in sockets)
             await socket.ConnectAsync(address, end);
-        await Assert.ThrowsAsync<WebSocketException>(async () => await sockets[0].ReceiveAsync(new byte[10], end));
+        // The server may note the first ones in another order.
+        var received = sockets.ConvertAll(socket => socket.ReceiveAsync(new byte[10], end));
+        var ended = await Task.WhenAny(received);
+        Assert.NotEqual(received[^1], ended);
+        await Assert.ThrowsAsync<WebSocketException>(() => ended);
         sockets.ForEach(static socket => socket.Dispose());
     }
 

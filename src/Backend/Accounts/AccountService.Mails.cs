@@ -2,17 +2,18 @@ using System.Net.Mail;
 
 namespace Backend;
 
-/// <summary>What is done by mail. Each mail has a link that opens the application, with a code that works
-/// once.</summary>
+/// <summary>The calls that send a mail or need one. Each mail has a link that opens the application with a code that
+/// works once.</summary>
 internal sealed partial class AccountService
 {
     private const string ResetSubject = "Your new Tirro password";
 
-    /// <summary>Somebody has opened the link of a verification mail, or of one about a change of address.</summary>
+    /// <summary>Confirms the email address that a code from a mail stands for, and makes it the account's address if it
+    /// is a new one.</summary>
     public Task ConfirmAsync(string code) => _cloud.RunAsync(() => _cloud.Commit(() =>
     {
         var verified = _codes.Take(CodeKind.VerifyEmail, code);
-        // An address that was replaced since does not come back.
+        // The code is void if the account has changed its address since.
         if (verified is { } old && _store.Find(old.Uid)?.Email != old.Detail)
             verified = null;
         var (uid, email) = verified ?? _codes.Take(CodeKind.ChangeEmail, code) ?? throw Expired();
@@ -22,8 +23,8 @@ internal sealed partial class AccountService
         return true;
     }));
 
-    /// <summary>Somebody has forgotten their password elsewhere, and here is their mailbox. A log keeps no secrets, so
-    /// the link is another one than in the mail.</summary>
+    /// <summary>Tells the devices in whose outboxes another process has put a reset mail. Each gets a link with a new
+    /// code, since the commit log holds no secrets.</summary>
     public void HearMails(IReadOnlyList<NodeWrite> mailboxes)
     {
         foreach (var (path, folder) in mailboxes)
@@ -43,7 +44,7 @@ internal sealed partial class AccountService
             Outbox.Check(email);
             if (_store.UidOf(email) is { } uid)
                 return _cloud.Commit(() => SendReset(caller, uid));
-            // Nobody goes through a list of addresses here.
+            // Counts as a try, so that no one can test a list of addresses.
             CountFrom(caller);
             throw NoSuchUser;
         });
@@ -66,7 +67,7 @@ internal sealed partial class AccountService
         {
             var (password, code) = (call.Text("password"), call.Text("code"));
             Passwords.CheckStrength(password);
-            // A hash takes long, and anybody could ask for one.
+            // Check the code before hashing: a hash takes long, and anybody could ask for one.
             var (uid, _) = _codes.Find(CodeKind.ResetPassword, code) ?? throw Expired();
             _cloud.Commit(() => _passwords.CountReset(uid));
             var hash = await _passwords.HashAsync(password, caller);
@@ -77,12 +78,12 @@ internal sealed partial class AccountService
 
     private object? SendReset(Caller caller, string uid)
     {
-        // Whoever reads this mail can open the account. A server's post brings it to its owner, and to nobody else.
+        // Whoever reads this mail can open the account. A server mails it to the owner; a local cloud only has folders.
         var outbox = caller.IsHere ? _mailboxes.Find(uid, caller.Outbox) : caller.Outbox;
         if (outbox is null)
             throw new CloudException(
                 CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
-        // As its owner wrote it: another address may count as the same, and be somebody else's.
+        // Use the stored address: the caller's may differ in letter case, and reach another mailbox.
         var address = _store.Find(uid)?.Email ?? throw NoSuchUser;
         return Send(caller, outbox, address, ResetSubject, CodeKind.ResetPassword, uid);
     }
@@ -114,7 +115,7 @@ internal sealed partial class AccountService
             throw new CloudException(CloudError.Unknown, "Unknown error: the mail was not written.", error);
         }
 
-        // Never over a network: whoever asks need not be who may read the mail.
+        // Never send the link to the caller over a network: it may not be the owner of the mailbox.
         if (!caller.IsHere)
             return null;
         if (outbox.Folder == caller.Outbox.Folder)

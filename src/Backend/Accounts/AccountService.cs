@@ -1,10 +1,10 @@
 namespace Backend;
 
-/// <summary>Signing in, and the accounts themselves. Each call is named like the one of <see cref="Backend.Accounts"/>
-/// that makes it.</summary>
+/// <summary>The cloud's side of <see cref="Backend.Accounts"/>: signs devices in, and creates, changes and deletes
+/// accounts. Each call is named after the method there that makes it.</summary>
 internal sealed partial class AccountService
 {
-    /// <summary>Characters. Each of somebody's devices is told it, and each connection keeps it.</summary>
+    /// <summary>The length limit of a user's name, which every connection of the account keeps in memory.</summary>
     private const int LongestName = 1000;
 
     private const string InUse = "The email address is already in use by another account.";
@@ -43,11 +43,11 @@ internal sealed partial class AccountService
         cloud.AddSlow(nameof(Accounts.LinkAsync), LinkAsync);
         cloud.AddSlow(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
             cloud.Commit(await ProveAsync(caller, call)).ToData());
-        // Only for whoever knows the present password. Every other device has to sign in anew.
+        // Needs the present password, and signs out all other devices.
         cloud.AddSlow(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
             Passwords.CheckStrength(call.Text("new"));
-            // First the proof: a hash takes long, and anybody could ask for one.
+            // Check the present password before hashing the new one: a hash takes long, and anybody could ask for one.
             var confirm = await ProveAsync(caller, call);
             var hash = await _passwords.HashAsync(call.Text("new"), caller);
             return ReplacePassword(caller, () => confirm().Uid, hash);
@@ -68,24 +68,24 @@ internal sealed partial class AccountService
         });
         Add(nameof(Accounts.IsKnownAsync), (_, call) =>
             _store.Find(call.Text("uid")) is not null || _store.WasDeleted(call.Text("uid")));
-        // Proves to the web services who is asking.
+        // The token tells the web services which user is calling.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, Required(caller).Uid));
         cloud.AddSlow(nameof(Accounts.DeleteAsync), (caller, _) => DeleteAsync(caller, Required(caller).Uid));
-        // The session proves who asks: by now somebody else may be signed in there. Asked again, it finds nobody.
+        // The session code names the user, since another one may be signed in by now. A repeated call finds no session.
         cloud.AddSlow(nameof(Accounts.DeleteAndSignOutAsync), async (caller, call) =>
             Sessions.UserOf(call.Text("session")) is { } user ? await DeleteAsync(caller, user.Uid) : null);
         AddMails();
 
         Add("authentication_getToken", (caller, call) => CallData.Of(
             ("token", _tokens.IssueSignIn(caller, call.Text("uid"), call.Text("secret")))));
-        // For whoever is signed in there, so that what is asked proves nothing to anybody else.
+        // Only for the signed-in account, so that the answer can't be used to test secrets of other accounts.
         Add(nameof(Accounts.ChangeSecretAsync), (caller, call) =>
         {
             _store.ChangeDevice(Required(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
             return null;
         });
-        // Knowing a device must not be enough to learn whose it is: only the device itself may ask.
+        // Only a device itself may ask for its user.
         Add("authentication_getUserIdForDevice", (caller, call) => call.Text("did") == caller.Token
             ? CallData.Of(("uid", Sessions.LastUidOn(caller)))
             : throw new CloudException(CloudError.PermissionDenied, "Users can't be looked up by device."));
@@ -97,14 +97,14 @@ internal sealed partial class AccountService
 
     public Sessions Sessions { get; }
 
-    /// <summary>What could not be finished when it was asked for.</summary>
+    /// <summary>Continues to remove accounts whose removal was interrupted.</summary>
     public void GoOn() => _departures.GoOn();
 
-    /// <summary>Whom an identity token stands for.</summary>
+    /// <summary>Returns the uid that an identity token stands for; null if the token is wrong or has expired.</summary>
     public Task<string?> UidOfAsync(string token) =>
         _cloud.RunAsync(() => _codes.Find(CodeKind.Identity, token)?.Uid);
 
-    /// <summary>In one piece, so that no other device comes in between.</summary>
+    /// <summary>Registers a call that runs in one transaction.</summary>
     private void Add(string name, Func<Caller, CallData, object?> answer) =>
         _cloud.Add(name, (caller, call) => _cloud.Commit(() => answer(caller, call)));
 
@@ -112,8 +112,8 @@ internal sealed partial class AccountService
     {
         var confirm = await VerifyAsync(caller, Credential(call));
         var former = caller.User;
-        // Nobody can come back to an account without a password once its device has left it. A copy of the device's
-        // folder may go on with it on another computer.
+        // An account without a password can't be opened again once its device has left it, so it is removed. It stays
+        // if a copy of the device's folder still uses it on another computer.
         var isOver = former is { HasPassword: false } && !_codes.HasOther(CodeKind.Session, former.Uid, caller.Token);
         var signed = Sessions.SignIn(caller, () =>
         {
@@ -142,7 +142,7 @@ internal sealed partial class AccountService
         });
     }
 
-    /// <summary>Adds the credential to the account that is signed in. Its uid stays, and with it the
+    /// <summary>Adds an email address and a password to the caller's account, which keeps its uid and its
     /// progress.</summary>
     private async Task<object?> LinkAsync(Caller caller, CallData call)
     {
@@ -162,7 +162,7 @@ internal sealed partial class AccountService
         });
     }
 
-    /// <summary>Somebody chooses what they will sign in with.</summary>
+    /// <summary>Checks a new credential and hashes its password.</summary>
     private async Task<(EmailCredential Credential, string Hash)> BeginAsync(Caller caller, CallData call)
     {
         CountFrom(caller);
@@ -171,14 +171,14 @@ internal sealed partial class AccountService
         return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
 
-    /// <summary>Also where nothing else comes of it.</summary>
+    /// <summary>Counts a try from the caller's address. It stays counted if the call fails.</summary>
     private void CountFrom(Caller caller) => _cloud.Commit(() =>
     {
         _passwords.CountFrom(caller);
         return true;
     });
 
-    /// <summary>The account with all its nodes.</summary>
+    /// <summary>Deletes an account with all its nodes, and signs the caller out if the account is theirs.</summary>
     private async Task<object?> DeleteAsync(Caller caller, string uid)
     {
         var isCaller = caller.Uid == uid;
@@ -186,7 +186,7 @@ internal sealed partial class AccountService
         {
             Leave(uid);
             _store.Bar(uid);
-            // Others who are signed in there are told so.
+            // Other devices of the account are told by the commit.
             return isCaller ? caller.User = null : caller.User;
         });
         if (isCaller)
@@ -210,7 +210,8 @@ internal sealed partial class AccountService
         return uid;
     }
 
-    /// <summary>Whoever is signed in knows their password. What is left to do gives the user.</summary>
+    /// <summary>Checks the password of the caller's own account. The returned function completes the check inside a
+    /// commit, and gives the user.</summary>
     private async Task<Func<CloudUser>> ProveAsync(Caller caller, CallData call)
     {
         try
@@ -224,7 +225,8 @@ internal sealed partial class AccountService
         }
     }
 
-    /// <summary>Whoever else was signed in, or has a key or a code, is locked out.</summary>
+    /// <summary>Stores a new password, ends all other sessions of the account, and makes its codes and device secret
+    /// void.</summary>
     private object ReplacePassword(Caller caller, Func<string> findUid, string hash)
     {
         Sessions.Commit(caller, () =>
@@ -241,8 +243,8 @@ internal sealed partial class AccountService
         return Sessions.Signed(caller);
     }
 
-    /// <summary>What is left to do once the password was right: it gives the uid that the credential belongs
-    /// to.</summary>
+    /// <summary>Checks a password. The returned function completes the check inside a commit, and gives the account's
+    /// uid.</summary>
     private async Task<Func<string>> VerifyAsync(Caller caller, EmailCredential credential)
     {
         var attempt = _cloud.Commit(() => _passwords.Begin(credential, caller));

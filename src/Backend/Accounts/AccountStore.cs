@@ -2,7 +2,7 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// <summary>The accounts that the cloud keeps.</summary>
+/// <summary>The table of accounts, and that of the uids that were deleted.</summary>
 internal sealed class AccountStore
 {
     public const string Name = "accounts";
@@ -10,7 +10,7 @@ internal sealed class AccountStore
     private readonly CloudStore _store;
     private readonly Action<string> _changed;
 
-    /// <param name="changed">Told in the same transaction of each account that others have to look at again.</param>
+    /// <param name="changed">Called with the uid of each changed account, inside the same transaction.</param>
     public AccountStore(CloudStore store, Action<string> changed)
     {
         (_store, _changed) = (store, changed);
@@ -60,22 +60,23 @@ internal sealed class AccountStore
         _changed(uid);
     }
 
-    /// <summary>The secret of the device that made the account opens it without a password. The first one
-    /// stays.</summary>
+    /// <summary>Stores the secret with which the device that created the account can open it without a password. Does
+    /// nothing if there is one.</summary>
     public void BindDevice(string uid, string secret) =>
         _store.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
 
-    /// <summary>Another secret takes the place of this one, if it is the device's.</summary>
+    /// <summary>Replaces the device's secret, if the former one is right.</summary>
     public void ChangeDevice(string uid, string former, string secret) => _store.Run(
         "UPDATE accounts SET device_secret = $3 WHERE uid = $1 AND device_secret = $2", uid, former, secret);
 
-    /// <summary>From now on only the password opens the account. Without one nobody could.</summary>
+    /// <summary>Deletes the device's secret, so that only the password opens the account. An account without a password
+    /// keeps it.</summary>
     public void ReleaseDevice(string uid) =>
         _store.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
 
     public string? DeviceOf(string uid) => _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 
-    /// <summary>Nothing opens the account any more. It stays until all that belonged to it is gone.</summary>
+    /// <summary>Makes an account impossible to open. Its row stays until its nodes are removed.</summary>
     public void Leave(string uid)
     {
         _store.Run("""
@@ -94,7 +95,7 @@ internal sealed class AccountStore
         _changed(uid);
     }
 
-    /// <summary>A device that still knows the uid must not bring it back.</summary>
+    /// <summary>Remembers that a uid was deleted, so that no device can create it again.</summary>
     public void Bar(string uid) =>
         _store.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", Secrets.Digest(uid));
 

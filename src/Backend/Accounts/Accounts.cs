@@ -2,14 +2,16 @@ using System.Runtime.CompilerServices;
 
 namespace Backend;
 
-/// <summary>The credential belongs to another account, which one can sign in to with it.</summary>
+/// <summary>Thrown when a credential to be linked already belongs to another account. The user can sign in to that one
+/// with it.</summary>
 public sealed class CredentialInUseException(string message, EmailCredential credential)
     : CloudException(CloudError.CredentialInUse, message)
 {
     public EmailCredential Credential => credential;
 }
 
-/// <summary>Signing in and out, and the account of whoever is signed in. They stay so over a restart.</summary>
+/// <summary>Signs users in and out on this device, and changes their account. The user stays signed in over a
+/// restart.</summary>
 public sealed class Accounts
 {
     internal const string UserChanged = "user";
@@ -21,7 +23,7 @@ public sealed class Accounts
     private readonly KeptSession _session;
     private readonly HashSet<string> _left = [];
 
-    /// <summary>The cloud has signed somebody in already, who is told so once their years are ready.</summary>
+    /// <summary>The session code of a sign-in whose progress is still being copied; null if there is none.</summary>
     private string? _entering;
 
     internal Accounts(Cloud cloud)
@@ -30,28 +32,29 @@ public sealed class Accounts
         _session = new KeptSession(cloud.Folder);
     }
 
-    /// <summary>After each sign-in, sign-out and change of the user.</summary>
+    /// <summary>Raised after each sign-in, sign-out and change of the user.</summary>
     public event Action? StateChanged;
 
-    /// <summary>A mail lies in this device's own folder, where nobody would look for it.</summary>
+    /// <summary>Raised when a mail for this user was written to the device's own outbox, since no mail program shows
+    /// it.</summary>
     public event Action<Mail>? MailArrived;
 
     public CloudUser? CurrentUser => _session.User;
 
-    /// <summary>Who was signed in to this computer's own file, as long as nobody was signed in to this server from
-    /// here. What they have achieved comes along with their uid.</summary>
+    /// <summary>The user of this computer's own file, until the first sign-in to this server; null after that. Their
+    /// progress is copied to the server under the same uid.</summary>
     public CloudUser? FormerUser => _cloud.Server is not null && KeptSession.IsNew(_cloud.Folder)
         ? new KeptSession(_cloud.Options.DeviceFolder).User
         : null;
 
-    /// <summary>Who is signed in on a device that isn't running.</summary>
+    /// <summary>Reads which user is signed in on a device that isn't running; null if there is none.</summary>
     public static CloudUser? UserIn(CloudOptions options) => new KeptSession(
         Connection.IsAddress(options.Place, out var server)
             ? Connection.FolderOf(options.DeviceFolder, server) : options.DeviceFolder).User;
 
     public Task<CloudUser> SignInAnonymouslyAsync() => AskToEnter();
 
-    /// <summary>With a token that the function "authentication_getToken" has issued. It works once.</summary>
+    /// <summary>Signs in with a token from the function "authentication_getToken". It works once.</summary>
     public Task<CloudUser> SignInWithCustomTokenAsync(string token) => AskToEnter(CallData.Of(("token", token)));
 
     public Task<CloudUser> CreateUserAsync(EmailCredential credential) =>
@@ -60,7 +63,7 @@ public sealed class Accounts
     public Task<CloudUser> SignInAsync(EmailCredential credential) =>
         Prove(credential, known => AskToEnter(known.ToData()));
 
-    /// <summary>Adds the credential to the account that is signed in. Its uid stays, and with it the
+    /// <summary>Adds an email address and a password to the present account, which keeps its uid and its
     /// progress.</summary>
     public async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
@@ -77,41 +80,40 @@ public sealed class Accounts
     public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) =>
         Prove(credential, known => Ask(Hear, known.ToData()));
 
-    /// <summary>Only for whoever knows the present password. Every other device has to sign in anew.</summary>
+    /// <summary>Changes the password, for which the present one is needed. All other devices are signed out.</summary>
     public Task ChangePasswordAsync(EmailCredential present, string password) => Prove(present, known => Ask(
         Renew, CallData.Of(
             ("email", known.Email), ("password", known.Password), ("new", EmailCredential.Compose(password)))));
 
-    /// <summary>What the user is called, here and on diplomas.</summary>
+    /// <summary>Sets the user's name, which also stands on diplomas.</summary>
     public Task SetNameAsync(string name) => Ask(Done, CallData.Of(("name", name)));
 
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Ask<IReadOnlyList<string>>(
         static providers => [.. Tree.Children(providers).Select(static p => p.Value).OfType<string>()],
         CallData.Of(("email", email)));
 
-    /// <summary>Whether the cloud has or had this account. Taken back to an older copy, it may never have heard of
-    /// it.</summary>
+    /// <summary>Whether the cloud has this account, or has deleted it. False if the cloud was restored from a backup
+    /// that is older than the account.</summary>
     public Task<bool> IsKnownAsync(string uid) => Ask(static known => known is true, CallData.Of(("uid", uid)));
 
-    /// <summary>Proves to the web services who is asking.</summary>
+    /// <summary>Returns a token that tells the web services which user is calling.</summary>
     public Task<string> GetTokenAsync() => Ask(static token => token as string ?? "");
 
     public Task SendPasswordResetAsync(string email) => Ask(Done, CallData.Of(("email", email)));
 
     public Task SendVerificationAsync() => Ask(Done);
 
-    /// <summary>The new address counts once its link was opened.</summary>
+    /// <summary>Sends a link to a new address. The account's address changes when the link is opened.</summary>
     public Task SendChangeOfEmailAsync(string email) => Ask(Done, CallData.Of(("email", email)));
 
-    /// <summary>With the code of a reset mail. Whoever else was signed in, or has a key or a code, is locked
-    /// out.</summary>
+    /// <summary>Sets a new password with the code of a reset mail. All other devices are signed out.</summary>
     public Task ResetPasswordAsync(string code, string password) =>
         Ask(Renew, CallData.Of(("code", code), ("password", EmailCredential.Compose(password))));
 
-    /// <summary>Without a network too: the cloud learns of it later.</summary>
+    /// <summary>Signs out. Without a network, the cloud is told later.</summary>
     public Task SignOutAsync() => LeaveAsync(nameof(SignOutAsync));
 
-    /// <summary>Deletes the account with all its nodes, and signs out. Without a network too: the cloud does it
+    /// <summary>Deletes the account with all its nodes, and signs out. Without a network, the cloud deletes it
     /// later.</summary>
     public Task DeleteAndSignOutAsync() => LeaveAsync(nameof(DeleteAndSignOutAsync));
 
@@ -121,20 +123,20 @@ public sealed class Accounts
         if (told.IsCompleted)
             await told;
         else
-            // It goes out sooner or later, but others should know at once if they can.
+            // The call is sent in any case. Wait a moment for it, so that other devices know at once.
             await Task.WhenAny(told, Task.Delay(_cloud.IsConnected ? LongestFarewell : TimeSpan.Zero));
         return Become("", null);
     });
 
-    /// <summary>What proves to this cloud that an account is the device's own. Whoever runs another server can do
-    /// nothing with it here.</summary>
-    /// <param name="secret">What the device keeps for itself.</param>
+    /// <summary>Derives the device's secret for this server, so that the operator of another server can't use it
+    /// here.</summary>
+    /// <param name="secret">The secret of the device, which no server gets.</param>
     public string SecretHere(string secret) => _cloud.Server is { } server
         ? Secrets.Digest($"{secret} {server.IdnHost}:{server.Port}")
         : secret;
 
-    /// <summary>Devices used to tell every server the same secret. The one that opens the account here becomes this
-    /// server's own, once.</summary>
+    /// <summary>Replaces the secret that earlier versions sent to every server with this server's own. Done
+    /// once.</summary>
     public async Task ChangeSecretAsync(string secret)
     {
         const string changed = "own-secret";
@@ -144,26 +146,27 @@ public sealed class Accounts
         DeviceFile.Write(_cloud.Folder, changed, "");
     }
 
-    /// <summary>The account with all its nodes.</summary>
+    /// <summary>Deletes the account with all its nodes.</summary>
     public Task DeleteAsync() => Ask(_ => Become("", null));
 
-    /// <summary>What keeps this device signed in. A connection that comes back meanwhile begins with it.</summary>
+    /// <summary>The code that keeps this device signed in. Each new connection sends it first.</summary>
     internal string SessionCode => _entering ?? _session.Code;
 
-    /// <summary>Whether this user was signed in here in this run, and then another one or nobody.</summary>
+    /// <summary>Whether this user has signed out since the application started.</summary>
     internal bool HaveLeft(string uid) => _left.Contains(uid);
 
-    /// <summary>The cloud has found out by a session's code whom this device stands for, if anybody.</summary>
+    /// <summary>Takes over the user whom the cloud has found by a session's code; null if the session has
+    /// ended.</summary>
     internal void Greeted(string code, object? user)
     {
-        // It was signed out since, and the cloud will learn that next.
+        // If the code has changed, the user has signed out since, and the cloud is told that next.
         if (code == _session.Code && Hear(user) is { } known)
-            // The cloud may have been another one for a while, which knew nobody.
+            // A restored cloud may not have known the user for a while, and may have refused their changes.
             EmptyShelf(known);
     }
 
-    /// <summary>Another device may have changed or deleted the account, or ended this session with a new password. That
-    /// it has signed in there concerns nobody here.</summary>
+    /// <summary>Takes over a user who was changed on another device; null signs out. Ignores a change of only the last
+    /// sign-in time.</summary>
     internal CloudUser Hear(object? user)
     {
         var (before, now) = (CurrentUser, CloudUser.FromData(user));
@@ -201,14 +204,14 @@ public sealed class Accounts
     private void EmptyShelf(CloudUser user) =>
         _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());
 
-    /// <summary>If the account is signed in here, it stays so with another code.</summary>
+    /// <summary>Stores the new session code after a change of password.</summary>
     private bool Renew(object? answer)
     {
         _session.Keep(new CallData(answer).Text("session"), CurrentUser);
         return true;
     }
 
-    /// <param name="session">None if it has ended elsewhere.</param>
+    /// <param name="session">Null if the session was ended by another device.</param>
     private bool Become(string? session, CloudUser? user)
     {
         var isSilent = user is null && CurrentUser is null;
@@ -227,7 +230,8 @@ public sealed class Accounts
         return true;
     }
 
-    /// <summary>Earlier versions have kept passwords as they were typed.</summary>
+    /// <summary>Tries the normalised password first, then the one that was typed, which earlier versions have
+    /// stored.</summary>
     private static async Task<T> Prove<T>(EmailCredential credential, Func<EmailCredential, Task<T>> ask)
     {
         var composed = credential.Composed;

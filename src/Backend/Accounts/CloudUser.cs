@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Somebody who is signed in, as the cloud knows them.</summary>
+/// <summary>The account of a signed-in user.</summary>
 public sealed record CloudUser(
     string Uid, string? Email, string? DisplayName, bool IsEmailVerified, long CreatedMilliseconds,
     long LastSignInMilliseconds, bool HasPassword)
@@ -9,7 +9,8 @@ public sealed record CloudUser(
 
     public IReadOnlyList<string> Providers => HasPassword ? ["password"] : [];
 
-    /// <summary>Somebody makes thousands of accounts within minutes, but not before they begin to.</summary>
+    /// <summary>Whether the account is more than a day old. All newer ones share one quota, since a stranger can create
+    /// thousands.</summary>
     internal bool IsKnown(long now) => now - CreatedMilliseconds > Day;
 
     internal static CloudUser? FromData(object? data)

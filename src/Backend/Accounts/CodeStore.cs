@@ -2,23 +2,23 @@ namespace Backend;
 
 internal enum CodeKind
 {
-    /// <summary>Signs in as its user, once.</summary>
+    /// <summary>Signs in its user, once.</summary>
     SignIn,
 
     /// <summary>Keeps a device signed in.</summary>
     Session,
 
-    /// <summary>Tells a web service who is asking.</summary>
+    /// <summary>Tells a web service which user is calling.</summary>
     Identity,
     VerifyEmail,
     ChangeEmail,
     ResetPassword,
 
-    /// <summary>Opens nothing: the user was signed in on a device.</summary>
+    /// <summary>Grants nothing: it only notes that the user was signed in on a device.</summary>
     Known,
 }
 
-/// <summary>Secret codes that stand for a user for a while. Only their digests are kept.</summary>
+/// <summary>The table of secret codes that stand for a user until they expire. It holds only their digests.</summary>
 internal sealed class CodeStore
 {
     public static readonly TimeSpan LongestSession = TimeSpan.FromDays(3650);
@@ -36,8 +36,8 @@ internal sealed class CodeStore
                 expires INTEGER NOT NULL
             ) WITHOUT ROWID
             """);
-        // Each device that comes asks by the first, each new code makes room by the second, and each account that is
-        // left takes its codes along by the third.
+        // For finding the codes of a device, deleting expired codes, and deleting
+        // the codes of an account.
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail)");
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_end ON codes (expires)");
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_user ON codes (uid)");
@@ -60,7 +60,7 @@ internal sealed class CodeStore
         static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
         Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
 
-    /// <summary>Whom the newest code with this detail stands for.</summary>
+    /// <summary>The uid of the newest code with this detail; null if there is none.</summary>
     public string? LastUidWith(CodeKind kind, string detail) => detail.Length == 0 ? null : _store.Text(
         "SELECT uid FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
         kind.ToString(), detail, Now);
@@ -69,18 +69,18 @@ internal sealed class CodeStore
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail = $3 AND expires > $4 LIMIT 1",
         kind.ToString(), uid, detail, Now) is not null;
 
-    /// <summary>Whether there is one with another detail.</summary>
+    /// <summary>Whether the user has a code of this kind with another detail.</summary>
     public bool HasOther(CodeKind kind, string uid, string detail) => _store.Value(
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail <> $3 AND expires > $4 LIMIT 1",
         kind.ToString(), uid, detail, Now) is not null;
 
-    /// <summary>Whether anybody was signed in on a device before this time, in seconds.</summary>
+    /// <summary>Whether any user was signed in on a device before a time, given in Unix seconds.</summary>
     public bool WasInUse(string device, long before) => _store.Value(
         "SELECT 1 FROM codes WHERE detail = $1 AND (kind = $2 AND expires < $3 OR kind = $4 AND expires < $5) LIMIT 1",
         device, nameof(CodeKind.Session), before + (long)LongestSession.TotalSeconds,
         nameof(CodeKind.Known), before + (long)LongestKnown.TotalSeconds) is not null;
 
-    /// <summary>The code won't work again.</summary>
+    /// <summary>Deletes a code, and returns what it stood for; null if it was wrong or had expired.</summary>
     public (string Uid, string Detail)? Take(CodeKind kind, string code)
     {
         var found = Find(kind, code);
@@ -88,7 +88,8 @@ internal sealed class CodeStore
         return found;
     }
 
-    /// <summary>All but so many of a user's go, the oldest first. Of one second, more may stay.</summary>
+    /// <summary>Deletes a user's oldest codes of a kind. More than the given number may stay if some expire in the same
+    /// second.</summary>
     public void KeepNewest(CodeKind kind, string uid, int most) => _store.Run(
         """
         DELETE FROM codes WHERE uid = $1 AND kind = $2 AND expires <
@@ -98,7 +99,7 @@ internal sealed class CodeStore
 
     public void DeleteAll(string uid) => _store.Run("DELETE FROM codes WHERE uid = $1", uid);
 
-    /// <summary>Nothing opens the account any more, but it is known on which devices it was open.</summary>
+    /// <summary>Makes all codes of a user void. The devices on which the user was signed in stay known.</summary>
     public void EndAll(string uid)
     {
         _store.Run(
@@ -107,11 +108,11 @@ internal sealed class CodeStore
         _store.Run("DELETE FROM codes WHERE uid = $1 AND kind <> $2", uid, nameof(CodeKind.Known));
     }
 
-    /// <summary>Those of a kind that nobody has used.</summary>
+    /// <summary>Deletes a user's codes of one kind.</summary>
     public void DeleteAll(string uid, CodeKind kind) =>
         _store.Run("DELETE FROM codes WHERE uid = $1 AND kind = $2", uid, kind.ToString());
 
-    /// <summary>On this device nothing opens the account any more.</summary>
+    /// <summary>Deletes the codes with which a device can open an account.</summary>
     public void EndAll(string uid, string device) => _store.Run(
         "DELETE FROM codes WHERE uid = $1 AND detail = $2 AND kind <> $3", uid, device, nameof(CodeKind.Known));
 }

@@ -2,18 +2,18 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// <summary>Takes away what belonged to accounts that nobody can open any more. Years of progress go piece by piece,
-/// for others would have to wait for all of it. Where a full disk or the end of the process comes in between, it goes
-/// on later.</summary>
+/// <summary>Removes the nodes of accounts that were deleted or left, in small batches, so that other calls are answered
+/// in between. After an error or a restart it continues.</summary>
 internal sealed class Departures(CloudCore cloud, AccountStore accounts)
 {
-    /// <summary>Milliseconds.</summary>
+    /// <summary>The pause between two looks for unfinished removals, in milliseconds.</summary>
     private const int Pause = 60_000;
 
     private readonly HashSet<string> _underWay = [];
     private long _next;
 
-    /// <summary>Those that have waited for it, here or at another server.</summary>
+    /// <summary>Continues removals that this or another server has begun and not finished. Does nothing if called again
+    /// within a minute.</summary>
     public void GoOn()
     {
         var now = Environment.TickCount64;
@@ -24,9 +24,10 @@ internal sealed class Departures(CloudCore cloud, AccountStore accounts)
             FinishAsync(uid, "", isForgotten: true).LogErrors();
     }
 
-    /// <summary>Whoever has left is gone already, so this doesn't fail.</summary>
-    /// <param name="place">Where they were.</param>
-    /// <param name="isForgotten">Nor does the log tell of them any more.</param>
+    /// <summary>Removes all that belongs to an account. Returns false after an error; then it is tried again
+    /// later.</summary>
+    /// <param name="place">The network address of the device that has left the account; empty for this process.</param>
+    /// <param name="isForgotten">Whether the commit log is cleared of the account as well.</param>
     public async Task<bool> FinishAsync(string uid, string place, bool isForgotten)
     {
         _underWay.Add(uid);
@@ -59,7 +60,7 @@ internal sealed class Departures(CloudCore cloud, AccountStore accounts)
 
         bool Finish()
         {
-            // Only what is done here is left for others to hear.
+            // Process all earlier commits first, so that the log may be cleared up to here.
             cloud.CatchUp(static () => true);
             cloud.Database.RemoveOwned(uid);
             cloud.Workflows.RemoveOwned(uid);

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>What keeps this device signed in over a restart: a code of its own in a file, and whom it stands
+/// <summary>The file that keeps this device signed in over a restart: a session code, and the user it stands
 /// for.</summary>
 internal sealed class KeptSession
 {
@@ -16,19 +16,19 @@ internal sealed class KeptSession
         User = Code.Length > 0 ? ReadUser(lines.ElementAtOrDefault(1)) : null;
     }
 
-    /// <summary>Nobody has ever been signed in there.</summary>
+    /// <summary>Whether no user has ever been signed in on this device.</summary>
     public static bool IsNew(string folder) => DeviceFile.Read(folder, FileName) is null;
 
     public string Code { get; private set; }
 
-    /// <summary>As they were when this device last heard of them.</summary>
+    /// <summary>The user as last told by the cloud; null if none is signed in.</summary>
     public CloudUser? User { get; private set; }
 
-    /// <summary>It was ended elsewhere, which every start finds out again. In the file there may be a newer one by now,
-    /// of another copy of the program.</summary>
+    /// <summary>Ends the session for this run only. The file stays: another running copy of the program may have
+    /// written a newer session to it.</summary>
     public void End() => (Code, User) = ("", null);
 
-    /// <summary>Counts for this run in any case.</summary>
+    /// <summary>Sets the session, and writes it to the file. If that fails, it holds for this run.</summary>
     public void Keep(string code, CloudUser? user)
     {
         if (code == Code && user == User)
@@ -37,7 +37,7 @@ internal sealed class KeptSession
         (Code, User) = (code, user);
         try
         {
-            // Only a new code takes the place of whatever is there.
+            // An unchanged code doesn't overwrite a newer session of another running copy.
             if (code == before && (DeviceFile.Read(_folder, FileName) ?? "").Split('\n')[0] != before)
                 return;
             DeviceFile.Write(

@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>On which devices each account was signed in: its mails go there, and to nobody who merely asks for
-/// them.</summary>
+/// <summary>The outbox folders of the devices on which each account was signed in. A local cloud delivers the account's
+/// mails only there.</summary>
 internal sealed class Mailboxes
 {
     private readonly CloudStore _store;
@@ -19,8 +19,8 @@ internal sealed class Mailboxes
     public void Add(string uid, Outbox own, long now) => _store.Run(
         "INSERT INTO mailboxes VALUES ($1, $2, $3) ON CONFLICT DO NOTHING", uid, own.Folder, now);
 
-    /// <summary>The first device stays, for somebody who has signed out everywhere and forgotten the
-    /// password.</summary>
+    /// <summary>Removes a device's folder. The account's first one stays, so that a password can still be reset after
+    /// signing out everywhere.</summary>
     public void Remove(string uid, Outbox own) => _store.Run("""
         DELETE FROM mailboxes WHERE uid = $1 AND folder = $2 AND
             since > (SELECT MIN(since) FROM mailboxes WHERE uid = $1)
@@ -28,7 +28,8 @@ internal sealed class Mailboxes
 
     public void DeleteAll(string uid) => _store.Run("DELETE FROM mailboxes WHERE uid = $1", uid);
 
-    /// <summary>This device's if the account is known here, else that of the last one which is still there.</summary>
+    /// <summary>Returns the caller's folder if the account was signed in there, else the newest one that still exists;
+    /// null if there is none.</summary>
     public Outbox? Find(string uid, Outbox own) => _store.Rows(
             "SELECT folder FROM mailboxes WHERE uid = $1 ORDER BY folder = $2 DESC, since DESC",
             static row => row.GetString(0), uid, own.Folder)

@@ -2,39 +2,39 @@ using System.Diagnostics;
 
 namespace Backend;
 
-/// <summary>Checks passwords. That is slow on purpose, so nobody waits for it; and whoever guesses waits longer and
-/// longer.</summary>
+/// <summary>Hashes and checks passwords beside the cloud's thread, and limits how many can be tried.</summary>
 internal sealed class Passwords
 {
     private const int Shortest = 6;
     private const int LongestPause = 15 * 60;
     private const int LongestMemory = 24 * 60 * 60;
 
-    /// <summary>Of one account, on each device. All are forgotten after a day.</summary>
+    /// <summary>Tries for one account from one device.</summary>
     private static readonly Limit OfGuesses = new(5, SecondsToForget: LongestMemory / 5);
 
-    /// <summary>Of one account, on all devices of a place where its owner has never been signed in.</summary>
+    /// <summary>Tries for one account from one network address, by devices on which its owner was never signed
+    /// in.</summary>
     private static readonly Limit OfPlace = new(20, SecondsToForget: 600);
 
-    /// <summary>The same from everywhere.</summary>
+    /// <summary>Tries for one account from all such devices.</summary>
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
-    /// <summary>Each cloud has its own: of one that has lost its database, what was begun never ends.</summary>
+    /// <summary>One queue for each cloud: work begun by a cloud that has lost its database may never end.</summary>
     private readonly SlowWork _work = new(Math.Max(1, Environment.ProcessorCount / 2));
     private readonly AccountStore _accounts;
     private readonly Sessions _sessions;
     private readonly CloudStore _store;
     private readonly TimeProvider _time;
 
-    /// <summary>A whole school may come from one address within an hour, and do so every day. Whoever signs up has
-    /// asked before whether their mail address is free, and many mistype.</summary>
+    /// <summary>Tries from one network address. It lets a whole school sign up within an hour, with some typing
+    /// errors.</summary>
     private readonly Limit _ofAddress;
 
-    /// <summary>In the name of whoever runs the cloud, to anybody. Few learners ask for any.</summary>
+    /// <summary>Mails to unconfirmed addresses that one network address may have sent.</summary>
     private readonly Limit _ofMailsFromAddress;
 
-    /// <summary>How long it took to look at a password the last time.</summary>
+    /// <summary>How long the last check of a password took.</summary>
     private TimeSpan _ofCheck;
 
     public Passwords(AccountStore accounts, Sessions sessions, CloudStore store, CloudOptions options)
@@ -54,7 +54,7 @@ internal sealed class Passwords
     public static CloudException WrongPassword => new(
         CloudError.WrongPassword, "The password is invalid or the user does not have a password.");
 
-    /// <summary>Of somebody who is signed in and proves once more who they are.</summary>
+    /// <summary>The error for a signed-in user who has to enter the password again.</summary>
     public static CloudException Mistyped => new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
     private static CloudException TooManyTries => new(
@@ -67,26 +67,26 @@ internal sealed class Passwords
                 CloudError.WeakPassword, $"Please choose a password of at least {Shortest} characters.");
     }
 
-    /// <summary>For whoever chooses a new one. All of these together wait as one, so nobody who logs in waits for
-    /// them.</summary>
+    /// <summary>Hashes a new password. All callers at one address share a place in the queue here, so that logins don't
+    /// wait for them.</summary>
     public Task<string> HashAsync(string password, Caller caller)
     {
         CheckStrength(password);
         return _work.DoAsync(caller.Address, "", () => Secrets.HashPassword(password));
     }
 
-    /// <returns>A hash to take the place of one that is outdated.</returns>
+    /// <returns>A stronger hash to store, if the present one is outdated; otherwise null.</returns>
     public async Task<string?> CheckAsync(string password, Attempt attempt, Caller caller)
     {
         if (attempt.Hash is not { } hash)
         {
-            // Else the time would tell whether there is such an account. No two checks take the same.
+            // Take as long as a real check: the time must not tell whether the account exists.
             if (attempt.Refusal.Code == CloudError.TooManyTries)
                 await Task.Delay(_ofCheck * (0.9 + Random.Shared.NextDouble() / 5));
             throw attempt.Refusal;
         }
 
-        // All accounts that are new have their turns together.
+        // All new accounts share one place in the queue.
         var who = _accounts.Find(attempt.Uid)?.IsKnown(1000 * Now) == true ? attempt.Uid : "new";
         var start = Stopwatch.GetTimestamp();
         var isRight = await DoAsync(() => Secrets.IsPassword(password, hash));
@@ -98,8 +98,8 @@ internal sealed class Passwords
         Task<T> DoAsync<T>(Func<T> work) => _work.DoAsync(caller.Address, who, work);
     }
 
-    /// <summary>What the password is to be checked against. The try counts already, so that many at once don't pass
-    /// either. That nobody has this address counts as well.</summary>
+    /// <summary>Counts a try, and returns the hash to check the password against. Counting first also limits
+    /// simultaneous tries.</summary>
     public Attempt Begin(EmailCredential credential, Caller caller)
     {
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
@@ -114,21 +114,22 @@ internal sealed class Passwords
         var tries = isKnown ? [($"{uid}/{caller.Token}", OfGuesses)] : TriesOfStranger(caller, uid);
         if (!TryCount(tries))
             return new([], "", null, TooManyTries);
-        // Whoever has used up what all have there keeps nobody out. But nobody learns then who has an account.
+        // A used-up address still lets the right password through. A wrong one gets the answer for an unknown account.
         var isUsedUp = !isKnown && !TryCount((FromAddress(caller), _ofAddress));
         return new(tries, uid, _accounts.PasswordOf(uid), isUsedUp ? TooManyTries : WrongPassword);
     }
 
-    /// <summary>Whoever signs up, or asks who has, learns as much as by trying to sign in, and makes as much
-    /// work.</summary>
-    /// <param name="uid">Whom they ask about; none if that is nobody.</param>
+    /// <summary>Counts a call that tells whether an address has an account, or that needs a hash, like a try to sign
+    /// in.</summary>
+    /// <param name="uid">The account that the call is about; null if there is none.</param>
     public void CountFrom(Caller caller, string? uid = null)
     {
         if (!caller.IsHere && (uid is null || !IsKnown(caller, uid)))
             Count((FromAddress(caller), _ofAddress));
     }
 
-    /// <summary>The password was right, if it is still the same.</summary>
+    /// <summary>Completes a successful check, and returns the uid. Throws if the password was changed
+    /// meanwhile.</summary>
     public string Confirm(Attempt attempt, string? renewed)
     {
         var uid = attempt.Uid;
@@ -136,18 +137,18 @@ internal sealed class Passwords
             throw WrongPassword;
         if (renewed is not null)
             _accounts.SetPassword(uid, renewed);
-        // Those of others still count: a learner who logs in every day would give them new ones each time.
+        // Take back only this try elsewhere: otherwise each login of the owner would give a stranger new tries.
         _store.Run("DELETE FROM tries WHERE uid = $1", attempt.Tries[0].Who);
         foreach (var (who, limit) in attempt.Tries.AsSpan(1))
             _store.Run("UPDATE tries SET count = count - $2 WHERE uid = $1", who, (long)limit.SecondsToForget);
         return uid;
     }
 
-    /// <summary>Those from all places and devices.</summary>
+    /// <summary>Deletes all counted tries for an account.</summary>
     public void ForgetTries(string uid) =>
         _store.Run("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
 
-    /// <summary>Somebody has the link to a new password. They may choose it several times, but not thousands of them at
+    /// <summary>Counts a use of a reset link. It may be used several times, but not thousands of times at
     /// once.</summary>
     public bool CountReset(string uid)
     {
@@ -155,8 +156,8 @@ internal sealed class Passwords
         return true;
     }
 
-    /// <summary>Nobody's mailbox shall be filled by somebody else. Whose it is need not be known for that.</summary>
-    /// <param name="isProven">Somebody has opened a link there before, so it is no stranger's.</param>
+    /// <summary>Counts a mail, so that a stranger can't fill a mailbox.</summary>
+    /// <param name="isProven">Whether the account has confirmed this address.</param>
     public void CountMail(Caller caller, CodeKind kind, string email, bool isProven)
     {
         var mailbox = ("/mail to " + Secrets.Digest(email.ToLowerInvariant()), OfMails);
@@ -166,19 +167,19 @@ internal sealed class Passwords
             Count(mailbox, ($"/{kind} from {caller.Address}", _ofMailsFromAddress));
     }
 
-    /// <summary>No uid begins like these names: a slash can't be in any.</summary>
+    /// <summary>The key of an address in the table of tries. No uid contains a slash.</summary>
     private static string FromAddress(Caller caller) => "/from " + caller.Address;
 
     private bool IsKnown(Caller caller, string uid) => _sessions.WasOn(caller.Token, uid);
 
-    /// <summary>Somebody who may be the account's owner, but has never been signed in on this device. Whoever guesses
-    /// must not keep the owner out for long.</summary>
+    /// <summary>The limits for a device on which the account was never signed in. A stranger who guesses can't lock the
+    /// owner out for long.</summary>
     private (string Who, Limit Limit)[] TriesOfStranger(Caller caller, string uid)
     {
-        // Anybody can make up thousands of devices, but not a day ago.
+        // Devices that are in use for a day count apart: a stranger can invent thousands of new ones.
         var place = $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
         SecondsSince(place, Now, out var left);
-        // Nor does anybody have thousands of places, of which each has its first try.
+        // An address's first try counts apart: few strangers have thousands of addresses.
         var everywhere = left == 0 ? $"{uid}/first" : $"{uid}/";
         return [($"{uid}/{caller.Token}", OfGuesses), (place, OfPlace), (everywhere, OfAccount)];
     }
@@ -189,7 +190,7 @@ internal sealed class Passwords
             throw TooManyTries;
     }
 
-    /// <summary>All of them, or none if there were too many of one.</summary>
+    /// <summary>Counts a try for each limit. Returns false, and counts none, if one of the limits is reached.</summary>
     private bool TryCount(params ReadOnlySpan<(string Who, Limit Limit)> tries)
     {
         var now = Now;
@@ -208,28 +209,28 @@ internal sealed class Passwords
         return true;
     }
 
-    /// <summary>The last try.</summary>
-    /// <param name="left">Until all are forgotten.</param>
+    /// <summary>Returns how many seconds ago the last try was.</summary>
+    /// <param name="left">Seconds until all tries are forgotten.</param>
     private long SecondsSince(string who, long now, out long left)
     {
         var (count, last) = _store.Rows(
             "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
             who).FirstOrDefault();
-        // A clock that was set back lets nobody wait for ever.
+        // The absolute value, in case the clock was set back.
         var since = Math.Abs(now - last);
         left = Math.Max(0, count - since);
         return since;
     }
 
-    /// <param name="Tries">As which it counts, first those on the device.</param>
-    /// <param name="Hash">None if the account has no password.</param>
-    /// <param name="Refusal">What whoever has a wrong one is told.</param>
+    /// <param name="Tries">What the try counts for; the device comes first.</param>
+    /// <param name="Hash">Null if there is no such account, or it has no password.</param>
+    /// <param name="Refusal">The error for a wrong password.</param>
     public sealed record Attempt((string Who, Limit Limit)[] Tries, string Uid, string? Hash, CloudException Refusal);
 
-    /// <summary>How many tries cost nothing, and after how long one of them counts no more.</summary>
+    /// <summary>How many tries need no pause, and after how many seconds one of them is forgotten.</summary>
     public readonly record struct Limit(int Free, int SecondsToForget)
     {
-        /// <param name="left">Seconds until all are forgotten.</param>
+        /// <param name="left">Seconds until all tries are forgotten.</param>
         public int PauseAfter(long left)
         {
             var count = (left + SecondsToForget - 1) / SecondsToForget;

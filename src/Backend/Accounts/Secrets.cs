@@ -4,24 +4,23 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Secrets are kept only in forms that do not give them away.</summary>
+/// <summary>Creates random secrets, and hashes secrets and passwords for storage.</summary>
 internal static class Secrets
 {
-    /// <summary>Of hashes that don't say it.</summary>
+    /// <summary>The rounds of old hashes, which don't store the number.</summary>
     private const int FirstRounds = 600_000;
 
-    /// <summary>How often a password is stirred; computers become quicker. Only tests, whose passwords nobody wants,
-    /// take fewer.</summary>
+    /// <summary>The PBKDF2 rounds of new hashes. Tests use fewer.</summary>
     internal static int Rounds { get; set; } = FirstRounds;
 
     public static string New(int bytes = 24) =>
         Convert.ToBase64String(RandomNumberGenerator.GetBytes(bytes)).Replace('+', '-').Replace('/', '_').TrimEnd('=');
 
-    /// <summary>For long random texts, which nobody can guess.</summary>
+    /// <summary>Hashes a long random secret. Too fast for passwords, which can be guessed.</summary>
     public static string Digest(string secret) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
-    /// <summary>For passwords, which somebody could try: salted, and slow to compute.</summary>
+    /// <summary>Hashes a password with a salt, slowly, so that guessing takes long.</summary>
     public static string HashPassword(string password)
     {
         var salt = RandomNumberGenerator.GetBytes(16);
@@ -35,7 +34,7 @@ internal static class Secrets
             Derive(password, Convert.FromHexString(parts[^2]), RoundsOf(hash)), Convert.FromHexString(parts[^1]));
     }
 
-    /// <summary>It is easier to guess than one that is made today.</summary>
+    /// <summary>Whether a hash has fewer rounds than new ones get.</summary>
     public static bool IsOutdated(string hash) => RoundsOf(hash) < Rounds;
 
     private static int RoundsOf(string hash) =>

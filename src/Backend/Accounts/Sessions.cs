@@ -2,15 +2,15 @@ using System.Diagnostics;
 
 namespace Backend;
 
-/// <summary>Whom each connected device stands for, and what keeps it so.</summary>
+/// <summary>Knows which user is signed in on each connected device, and handles session codes.</summary>
 internal sealed class Sessions
 {
-    /// <summary>Devices of an ordinary account.</summary>
+    /// <summary>How many devices are checked at once after a change. The others follow in later turns.</summary>
     private const int Few = 10;
 
     private const int SecondsOfDay = 24 * 60 * 60;
 
-    /// <summary>An account's sessions, once its address has begun so many that they would fill the disk.</summary>
+    /// <summary>How many sessions an account keeps once its network address has used up its disk quota.</summary>
     private const int MaxOfBusyAddress = 100;
 
     private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(5);
@@ -30,7 +30,7 @@ internal sealed class Sessions
 
     private long Now => _cloud.Now;
 
-    /// <summary>These accounts have changed, or their sessions have ended.</summary>
+    /// <summary>Checks the devices of accounts that have changed, or whose sessions have ended.</summary>
     public void Hear(IReadOnlyList<NodeWrite> accounts)
     {
         CheckAnew([.. _cloud.Callers.Where(c => accounts.Any(a => a.Path[0] == c.Uid))]);
@@ -41,7 +41,7 @@ internal sealed class Sessions
         CheckAnew([.. _cloud.Callers]);
     }
 
-    /// <param name="findUid">Gives the account inside the commit, or throws.</param>
+    /// <param name="findUid">Returns the account's uid, inside the commit, or throws.</param>
     public SortedDictionary<string, object> SignIn(Caller caller, Func<string> findUid)
     {
         Commit(caller, () =>
@@ -59,8 +59,8 @@ internal sealed class Sessions
         return Signed(caller);
     }
 
-    /// <summary>Makes a change of who the caller is. If it fails, they stay who they were; also if their device has
-    /// gone, for it may be back already and go on as before.</summary>
+    /// <summary>Commits a change of the caller's user. If it fails or the device has disconnected, the user stays the
+    /// same.</summary>
     public void Commit<T>(Caller caller, Func<T> change)
     {
         if (caller.HasLeft || caller.HasToWait)
@@ -77,7 +77,7 @@ internal sealed class Sessions
         }
     }
 
-    /// <summary>A new code keeps this user signed in; the one before works no more.</summary>
+    /// <summary>Replaces the caller's session code.</summary>
     public void Renew(Caller caller, string uid)
     {
         if (caller.Session.Length > 0)
@@ -87,18 +87,18 @@ internal sealed class Sessions
             _codes.KeepNewest(CodeKind.Session, uid, MaxOfBusyAddress);
     }
 
-    /// <summary>Whoever was signed in on this device last and hasn't left it, even if the device no longer has the
+    /// <summary>The uid that was signed in last on this device and hasn't signed out, even if the device has lost its
     /// code.</summary>
     public string? LastUidOn(Caller caller) => _codes.LastUidWith(CodeKind.Session, caller.Token);
 
-    /// <summary>Whether this user has signed in on a device and hasn't left it.</summary>
+    /// <summary>Whether a user is signed in on a device, connected or not.</summary>
     public bool IsOn(string device, string uid) => _codes.Has(CodeKind.Session, uid, device);
 
-    /// <summary>Whether this user was ever signed in there.</summary>
+    /// <summary>Whether a user is or was signed in on a device.</summary>
     public bool WasOn(string device, string uid) =>
         device.Length > 0 && (IsOn(device, uid) || _codes.Has(CodeKind.Known, uid, device));
 
-    /// <summary>Whether somebody was signed in there a day ago, whoever that was.</summary>
+    /// <summary>Whether any user was signed in on a device a day ago.</summary>
     public bool IsInUse(string device) => device.Length > 0 && _codes.WasInUse(device, Now / 1000 - SecondsOfDay);
 
     public void End(Caller caller)
@@ -107,11 +107,12 @@ internal sealed class Sessions
         Become(caller, null);
     }
 
-    /// <summary>What the device keeps of it.</summary>
+    /// <summary>The answer to a sign-in: the user, and the session code that the device stores.</summary>
     public static SortedDictionary<string, object> Signed(Caller caller) =>
         CallData.Of(("user", caller.User?.ToData()), ("session", caller.Session));
 
-    /// <summary>A device has connected, and shows what has kept its user signed in.</summary>
+    /// <summary>Handles the first call of a connection: identifies the device, and finds its user by the session
+    /// code.</summary>
     private object? Greet(Caller caller, CallData call)
     {
         caller.Token = Secrets.Digest(call.Text("secret"));
@@ -119,7 +120,7 @@ internal sealed class Sessions
         _cloud.Messages.Enter(caller);
         var session = call.Text("session");
         caller.User = UserOf(session);
-        // One that stands for nobody may be any text, which would be kept as long as the connection.
+        // An unknown code isn't kept: it may be a text of any length.
         caller.Session = caller.User is null ? "" : session;
         // The device's folder may have moved since the last start.
         if (caller.Uid is { } uid)
@@ -127,8 +128,8 @@ internal sealed class Sessions
         return caller.User?.ToData();
     }
 
-    /// <summary>The session says whose device it was: it may have connected again since. Where the device has lost the
-    /// newest code, the cloud knows who is leaving. If it is asked again, somebody else may be there already.</summary>
+    /// <summary>Signs out the user of a session code, or the device's last user if it has lost the newest code. A
+    /// repeated call does nothing, since another user may be signed in by now.</summary>
     private object? SignOut(Caller caller, CallData call)
     {
         var session = call.Text("session");
@@ -144,19 +145,20 @@ internal sealed class Sessions
         return null;
     }
 
-    /// <summary>This device no longer stands for the user.</summary>
+    /// <summary>Ends all that lets a device open a user's account.</summary>
     private void LetGo(Caller caller, string uid)
     {
         _accounts.ReleaseDevice(uid);
         _mailboxes.Remove(uid, caller.Outbox);
         _codes.EndAll(uid, caller.Token);
-        // The first time counts: it tells how long the device has been in use.
+        // Keep an earlier entry: it tells how long the device has been in use.
         if (!caller.IsHere && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token)
             && _cloud.DiskQuota.CountEntry(caller))
             _codes.Issue(CodeKind.Known, uid, CodeStore.LongestKnown, caller.Token);
     }
 
-    /// <summary>One account may be open on thousands of devices: others are answered in between.</summary>
+    /// <summary>Checks some devices at once, and the others in later turns: an account may be open on
+    /// thousands.</summary>
     private void CheckAnew(List<Caller> callers)
     {
         callers[..Math.Min(callers.Count, Few)].ForEach(CheckAnew);
@@ -189,8 +191,8 @@ internal sealed class Sessions
             _cloud.Do(CheckSome);
     }
 
-    /// <summary>Another device may have changed or deleted the account, or ended this session with a new password. That
-    /// it has signed in there concerns nobody here.</summary>
+    /// <summary>Reads a device's user anew, and tells the device if it has changed. Ignores a change of only the last
+    /// sign-in time.</summary>
     private void CheckAnew(Caller caller)
     {
         if (caller.User is not { } user)
@@ -208,7 +210,7 @@ internal sealed class Sessions
         CheckListeners(caller);
     }
 
-    /// <summary>Who listens to what this user may not read hears so.</summary>
+    /// <summary>Ends the device's subscriptions to nodes that its new user may not read.</summary>
     private void CheckListeners(Caller caller)
     {
         _cloud.Database.CheckAnew(caller);

@@ -1,22 +1,21 @@
 namespace Backend;
 
-/// <summary>What a device proves with that it stands for a user: to the web services, and to sign in without a
-/// password.</summary>
+/// <summary>Issues tokens that prove a device's user to the web services, or sign in without a password.</summary>
 internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore codes, Sessions sessions)
 {
     private static readonly TimeSpan Life = TimeSpan.FromHours(1);
 
-    /// <summary>It ends when this device signs out.</summary>
+    /// <summary>Issues a token that expires after an hour, or when the device signs out.</summary>
     public string Issue(Caller caller, CodeKind kind, string uid)
     {
-        // Whoever asks for ever more of them has only the last one.
+        // Over the quota, an account keeps only its newest token.
         if (!cloud.DiskQuota.CountEntry(caller))
             codes.DeleteAll(uid, kind);
         return codes.Issue(kind, uid, Life, caller.Token);
     }
 
-    /// <summary>For a new uid, one that nobody has, the caller's own, the last one on the caller's device, or one that
-    /// comes with the secret of the device that made it. Never for any other account.</summary>
+    /// <summary>Issues a sign-in token for a new account, the caller's own, the last one on the caller's device, or one
+    /// whose device secret is given. Throws for any other account.</summary>
     public string IssueSignIn(Caller caller, string uid, string deviceSecret)
     {
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
@@ -34,7 +33,7 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
         if (known is null)
             cloud.DiskQuota.CountAccount(caller);
         accounts.Add(uid, cloud.Now);
-        // An account with a password may be a guest here.
+        // An account with a password may only be visiting this device.
         if (digest is not null && known is not { HasPassword: true })
             accounts.BindDevice(uid, digest);
         return Issue(caller, CodeKind.SignIn, uid);

@@ -1,9 +1,10 @@
 namespace Backend;
 
-/// <summary>Gives out the published values, and takes new ones from operators and from the content folder.</summary>
+/// <summary>Answers calls that read or publish configuration values, and takes over new ones from the content
+/// folder.</summary>
 internal sealed class ConfigurationService
 {
-    /// <summary>Messages about the configuration itself come by this topic.</summary>
+    /// <summary>The topic by which devices are told that the configuration has changed.</summary>
     private const string SystemTopic = "velmora_system";
 
     public ConfigurationService(CloudCore cloud)

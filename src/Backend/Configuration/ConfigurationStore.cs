@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>The published values that the cloud keeps, each with the one that the content folder had when it was last
-/// looked at.</summary>
+/// <summary>The table of published configuration values, each with the value that the content folder had at the last
+/// start.</summary>
 internal sealed class ConfigurationStore
 {
     private readonly CloudStore _store;
@@ -14,8 +14,8 @@ internal sealed class ConfigurationStore
             """);
     }
 
-    /// <summary>A file of keys and values; values that are no texts keep their JSON form. None if it is missing or
-    /// broken.</summary>
+    /// <summary>Reads a JSON file of keys and values. Lists and objects stay JSON texts. Returns null if the file is
+    /// missing or broken.</summary>
     public static Dictionary<string, string>? ReadFile(string path)
     {
         try
@@ -39,8 +39,8 @@ internal sealed class ConfigurationStore
         "INSERT INTO configuration (key, value) VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = $2",
         key, value);
 
-    /// <summary>Takes over what is new in the content folder; what operators have published since stays. False if
-    /// nothing is.</summary>
+    /// <summary>Takes over the values that have changed in the content folder since the last start. All others keep
+    /// what operators have published. Returns false if none has changed.</summary>
     public bool Seed(Dictionary<string, string> seeds)
     {
         var known = Read("SELECT key, seed FROM configuration WHERE seed IS NOT NULL");

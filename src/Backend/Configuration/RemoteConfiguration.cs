@@ -10,8 +10,8 @@ public enum ConfigurationSource
     Remote = 2,
 }
 
-/// <summary>Values that the operators steer the application with. What was fetched and activated earlier is there at
-/// once.</summary>
+/// <summary>Configuration values that operators publish. The ones that were last activated are available from the
+/// start.</summary>
 public sealed class RemoteConfiguration
 {
     internal const string ActiveFile = "configuration.json";
@@ -34,7 +34,8 @@ public sealed class RemoteConfiguration
     public void SetDefaults(IEnumerable<KeyValuePair<string, object?>> values) =>
         _defaults = values.ToDictionary(v => v.Key, v => Convert.ToString(v.Value, CultureInfo.InvariantCulture) ?? "");
 
-    /// <summary>Asks the cloud unless the last answer is younger than this.</summary>
+    /// <summary>Fetches the values, unless the last answer is younger than the given time. They count once they are
+    /// activated.</summary>
     public Task FetchAsync(TimeSpan cacheTime) => _cloud.Run(nameof(FetchAsync), async () =>
     {
         var now = _cloud.Options.Time.GetUtcNow();
@@ -45,7 +46,7 @@ public sealed class RemoteConfiguration
         return true;
     });
 
-    /// <summary>Puts what was fetched in force. False if that changed nothing.</summary>
+    /// <summary>Activates the fetched values. Returns false if they are the same as before.</summary>
     public Task<bool> ActivateAsync() => _cloud.Run(null, () =>
     {
         var fetched = _fetched;
@@ -74,24 +75,23 @@ public sealed class RemoteConfiguration
         : _defaults.ContainsKey(key) ? ConfigurationSource.Default
         : ConfigurationSource.None;
 
-    /// <summary>In ordinal order; no prefix is all keys.</summary>
+    /// <summary>Returns the keys with a prefix, or all, in ordinal order.</summary>
     public IReadOnlyList<string> GetKeys(string? prefix = null) =>
     [
         .. _active.Keys.Union(_defaults.Keys).Where(k => k.StartsWith(prefix ?? "", StringComparison.Ordinal))
             .Order(StringComparer.Ordinal),
     ];
 
-    /// <summary>For operators and tests: another value from now on, told to all devices; none takes the key
-    /// away.</summary>
+    /// <summary>Publishes a value and tells all devices; null removes the key. For operators and tests.</summary>
     public Task PublishAsync(string key, string? value) => _cloud.Run(nameof(PublishAsync), () => _cloud.Ask(
         Offline.Fails, "configuration/publish", CallData.Of(("key", key), ("value", value))));
 
-    /// <summary>For the next start. What is in force now is so without it.</summary>
+    /// <summary>Saves the active values for the next start.</summary>
     private void Keep(Dictionary<string, string> values)
     {
         try
         {
-            // It is the same at most starts, and writing waits for the disk.
+            // Compare first: the values seldom change, and writing waits for the disk.
             if (TextMap.ToJson(values) is var text && DeviceFile.Read(_cloud.Folder, ActiveFile) != text)
                 DeviceFile.Write(_cloud.Folder, ActiveFile, text);
             File.SetLastWriteTimeUtc(Path.Combine(_cloud.Folder, ActiveFile), _fetchTime.UtcDateTime);

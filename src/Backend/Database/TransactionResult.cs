@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>What a transaction makes of the present value.</summary>
+/// <summary>The result of a transaction's callback: the new value, or that nothing is written.</summary>
 public readonly record struct TransactionResult
 {
     public object? Value { get; private init; }

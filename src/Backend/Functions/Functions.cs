@@ -2,10 +2,10 @@ using System.Net.Mail;
 
 namespace Backend;
 
-/// <summary>What stands on a certificate.</summary>
+/// <summary>The texts of a certificate.</summary>
 public sealed record Certificate(string Template, string Name, string Date);
 
-/// <summary>Operations of the cloud that are called by name with a map. The cloud knows who calls.</summary>
+/// <summary>Calls functions of the cloud by name.</summary>
 public sealed class Functions
 {
     private readonly Cloud _cloud;
@@ -25,7 +25,7 @@ public sealed class Functions
         });
     }
 
-    /// <summary>Only the device has the typefaces for it.</summary>
+    /// <summary>Draws a certificate on this device, which has the fonts, and mails it.</summary>
     private async Task<object?> MailCertificateAsync(CallData call)
     {
         var print = _cloud.Options.PrintCertificate ??
@@ -33,7 +33,7 @@ public sealed class Functions
         var email = call.Text("userEmail");
         Outbox.Check(email);
         Certificate certificate = new(call.Text("templateName"), call.Text("userName"), call.Text("date"));
-        // Drawing takes its time, which nobody else has to wait for.
+        // Drawing is slow, so it runs on a pool thread.
         var pdf = await Task.Run(() => print(certificate));
         using Attachment file = new(new MemoryStream(pdf), "Certificate.pdf", "application/pdf");
         _cloud.Outbox.Send(email, "Your diploma from Tirro", $"Congratulations, {certificate.Name}!\n", file);

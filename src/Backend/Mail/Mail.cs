@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>What somebody finds in their mailbox. Its text form tells nothing, for the link opens the
-/// account.</summary>
+/// <summary>A mail with a link. It isn't a record, since a generated ToString would put the link, which opens the
+/// account, into logs.</summary>
 public sealed class Mail(string to, string subject, string link)
 {
     public string To => to;

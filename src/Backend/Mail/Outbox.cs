@@ -4,25 +4,26 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>A folder of mails. Any mail program opens them; a server may deliver them from there.</summary>
+/// <summary>A folder to which mails are written as files. A server delivers them from there; on a single computer, any
+/// mail program opens them.</summary>
 internal sealed class Outbox(string folder)
 {
-    /// <summary>How long the link in a mail works.</summary>
+    /// <summary>How long the links in mails work.</summary>
     public static readonly TimeSpan LinkLife = TimeSpan.FromDays(1);
 
-    /// <summary>No mail server takes a longer one.</summary>
+    /// <summary>The longest address that mail servers accept.</summary>
     private const int LongestAddress = 254;
 
     private const UnixFileMode Private = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
-    /// <summary>Another mail lies there.</summary>
+    /// <summary>Raised after a mail was written.</summary>
     public event Action? Filled;
 
     public string Folder => folder;
 
     public string Sender { get; init; } = "hello@tirro.example";
 
-    /// <summary>Where links begin in what is sent from here.</summary>
+    /// <summary>The beginning of all links in mails.</summary>
     public string Links
     {
         get;
@@ -32,22 +33,23 @@ internal sealed class Outbox(string folder)
     public IEnumerable<string> Mails =>
         Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*.eml").Order() : [];
 
-    /// <summary>Refuses what is no address, in words that people are shown.</summary>
+    /// <summary>Throws if an email address isn't valid, with a message for the user.</summary>
     public static void Check(string address)
     {
         if (address.Length == 0)
             throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
         if (address.Length > LongestAddress || !MailAddress.TryCreate(address, out var read) || read.Address != address)
             throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
-        // No mail finds the way to a computer without a domain.
+        // A host without a domain can't be reached by mail.
         if (!read.Host.Trim('.').Contains('.'))
             throw new CloudException(CloudError.InvalidEmail, "Email address is not valid.");
     }
 
-    /// <summary>Only a domain with accents has another name without them.</summary>
+    /// <summary>Whether an address needs a mail server with Unicode support: only the domain can be written without
+    /// accents.</summary>
     public static bool NeedsUnicode(string address) => !Ascii.IsValid(address.AsSpan(0, address.LastIndexOf('@')));
 
-    /// <summary>Where no mail server takes them, mails would lie there for ever. Diplomas may.</summary>
+    /// <summary>Deletes mails whose links have expired. Diplomas, which have an attachment, stay.</summary>
     public void ForgetOld()
     {
         try
@@ -62,14 +64,14 @@ internal sealed class Outbox(string folder)
         }
     }
 
-    /// <summary>Its link works no longer.</summary>
+    /// <summary>Whether the link in a mail has expired.</summary>
     public static bool IsOver(string mail, DateTimeOffset now) => now - File.GetLastWriteTimeUtc(mail) > LinkLife;
 
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
         if (Filled is null)
             ForgetOld();
-        // Nobody shall find half a mail, nor one that opens somebody else's account.
+        // Write to a private folder first, so that nobody finds half a mail, or a link that opens another user's account.
         var draft = Path.Combine(folder, ".new-" + Secrets.New(6));
         if (OperatingSystem.IsWindows())
             Directory.CreateDirectory(draft);
@@ -86,7 +88,7 @@ internal sealed class Outbox(string folder)
             using (SmtpClient post = new()
             {
                 DeliveryMethod = SmtpDeliveryMethod.SpecifiedPickupDirectory, PickupDirectoryLocation = draft,
-                // Not every mail server takes such mails, so no other is written like them.
+                // Not every mail server accepts this format, so it is only used where necessary.
                 DeliveryFormat = NeedsUnicode(to) ? SmtpDeliveryFormat.International : SmtpDeliveryFormat.SevenBit,
             })
                 post.Send(mail);

@@ -1,12 +1,12 @@
 namespace Backend;
 
-/// <summary>Something that the cloud tells its devices, for a person, for the application or for both.</summary>
+/// <summary>A message to devices. Title and text are for the user, the data for the application.</summary>
 public sealed record CloudMessage(string? Title, string? Text, IReadOnlyDictionary<string, string> Data)
 {
-    /// <summary>The topic that it came by; none if it was sent to this device alone.</summary>
+    /// <summary>The topic to which it was sent; null if it was sent to this device alone.</summary>
     public string? Topic { get; init; }
 
-    /// <summary>No other message has it; none before it is sent.</summary>
+    /// <summary>The unique id; null before it is sent.</summary>
     public string? Id { get; init; }
 
     internal static CloudMessage FromData(object? data)

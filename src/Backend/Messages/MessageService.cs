@@ -1,16 +1,16 @@
 namespace Backend;
 
-/// <summary>Messages wait for their devices, which fetch them when they hear that there are some.</summary>
+/// <summary>Stores messages to devices and topics. Devices are notified, and fetch them.</summary>
 internal sealed class MessageService
 {
-    /// <summary>What the log of commits calls new messages, and what devices are told.</summary>
+    /// <summary>The name of new messages in the commit log and in notifications.</summary>
     public const string Name = "messages";
 
     private const int Kept = 1000;
     private const int MostTopics = 100;
     private const int LongestTopic = 200;
 
-    /// <summary>Messages and characters that are fetched at once. Whoever has more waiting asks again.</summary>
+    /// <summary>How many messages a device gets at once. It asks again for more.</summary>
     private const int MostFetched = 20;
     private const int LongestFetched = 200_000;
 
@@ -26,7 +26,7 @@ internal sealed class MessageService
                 data TEXT NOT NULL
             )
             """);
-        // Whoever asks for their own must not have all others looked through.
+        // For finding a device's messages without reading all others.
         _store.Run("CREATE INDEX IF NOT EXISTS messages_by_target ON messages (target, number)");
         _store.Run("""
             CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID
@@ -39,7 +39,7 @@ internal sealed class MessageService
         });
     }
 
-    /// <summary>Messages from now on are for this device too.</summary>
+    /// <summary>Registers a device, which gets the messages that are sent from now on.</summary>
     public void Enter(Caller caller)
     {
         caller.FirstMessage = Last;
@@ -48,7 +48,7 @@ internal sealed class MessageService
                 "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, caller.FirstMessage);
     }
 
-    /// <summary>Inside a commit.</summary>
+    /// <summary>Stores a message, inside a commit.</summary>
     public object? Send(string target, CloudMessage message)
     {
         var number = Last + 1;
@@ -60,7 +60,7 @@ internal sealed class MessageService
         return null;
     }
 
-    /// <summary>Somebody has sent something.</summary>
+    /// <summary>Notifies the devices for which there are new messages.</summary>
     public void Hear(IReadOnlyList<NodeWrite> targets)
     {
         foreach (var caller in _cloud.Callers)
@@ -79,10 +79,10 @@ internal sealed class MessageService
     private static bool IsFor(Caller caller, string target) =>
         target == caller.Token || caller.Topics?.Contains(target) == true;
 
-    /// <summary>What is new for this device. It tells by the number up to which it has had all.</summary>
+    /// <summary>Returns the next messages for a device, after the number up to which it has received all.</summary>
     private object? Fetch(Caller caller, CallData call)
     {
-        // What is for one device alone is no topic for others who know its token.
+        // A device's token is no topic: others who know it must not read that device's messages.
         caller.Topics =
         [
             .. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MostTopics)
@@ -90,7 +90,7 @@ internal sealed class MessageService
         ];
         var (known, last) = (Math.Max(call.Number("known"), KnownTo(caller)), Last);
         var waiting = WaitingFor([caller.Token, .. caller.Topics], known, ref last);
-        // What is on its way may get lost; it is known once the device asks for more.
+        // Messages count as received once the device asks for later ones, since an answer may get lost.
         if (waiting.Count == 0)
             known = last;
         if (known > KnownTo(caller))
@@ -98,7 +98,7 @@ internal sealed class MessageService
         return CallData.Of(("last", last), ("messages", waiting));
     }
 
-    /// <param name="last">The number of the last one, if there are more than somebody is told at once.</param>
+    /// <param name="last">Becomes the number of the last returned message, if there are more.</param>
     private List<object?> WaitingFor(string[] targets, long known, ref long last)
     {
         var places = string.Join(", ", targets.Select(static (_, i) => $"${i + 3}"));

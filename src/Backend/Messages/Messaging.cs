@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Messages from the cloud to its devices. They wait until their device runs and listens.</summary>
+/// <summary>Receives messages from the cloud. They wait there until the application runs and has a handler.</summary>
 public sealed class Messaging
 {
     private const string TopicsFile = "topics";
@@ -19,7 +19,7 @@ public sealed class Messaging
         _topics = [.. topics.Split('\n', StringSplitOptions.RemoveEmptyEntries)];
     }
 
-    /// <summary>From the first handler on, what has been waiting is delivered.</summary>
+    /// <summary>Raised for each new message. The first handler also gets those that have waited.</summary>
     public event Action<CloudMessage> MessageReceived
     {
         add
@@ -30,14 +30,14 @@ public sealed class Messaging
         remove => _received -= value;
     }
 
-    /// <summary>Every new handler hears the token.</summary>
+    /// <summary>Calls each added handler once, with this installation's token.</summary>
     public event Action<string> TokenReceived
     {
         add => _cloud.Post(() => value(_cloud.Token));
         remove { }
     }
 
-    /// <summary>One for each installation.</summary>
+    /// <summary>Returns the token by which messages reach this installation.</summary>
     public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), async () =>
         await _cloud.IsCutOffAsync() ? throw CallQueue.NoNetwork() : _cloud.Token);
 
@@ -50,18 +50,18 @@ public sealed class Messaging
         return await FetchAsync();
     });
 
-    /// <summary>For operators and tests: to a topic, or to the device with this token.</summary>
+    /// <summary>Sends a message to a topic, or to the device with this token. For operators and tests.</summary>
     public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.Ask(
         Offline.Fails, "messages/send", CallData.Of(("target", target), ("message", message.ToData()))));
 
-    /// <summary>Raises what is new for this device.</summary>
+    /// <summary>Fetches new messages and raises them.</summary>
     internal async Task<bool> FetchAsync()
     {
         while (_received is not null)
         {
             CallData answer = new(await _cloud.Ask(Offline.Ends, "messages/fetch", CallData.Of(
                 ("known", _known), ("topics", _topics.ToList<object?>()))));
-            // Another call may have brought them, or some of them, meanwhile.
+            // A simultaneous call may have fetched the same messages.
             if (answer.Number("last") <= _known)
                 return true;
             var known = _known;

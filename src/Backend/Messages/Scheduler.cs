@@ -3,41 +3,41 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Tasks that wait in the database for their time. When it has come, one of the devices takes the task out
-/// and, if its checks hold, sends what it carries to the user's device.</summary>
+/// <summary>Runs scheduled tasks from the database. When one is due, the first cloud to find it removes it and, if its
+/// checks hold, sends its message to the user's device.</summary>
 internal sealed class Scheduler
 {
     public const string Queue = "queue-v1";
 
-    /// <summary>Values. Others wait while it is looked at.</summary>
+    /// <summary>How many values a task may have, since other calls wait while it is read.</summary>
     public const int LargestTask = 1000;
 
-    /// <summary>Characters, of which a message has some hundred.</summary>
+    /// <summary>How many characters a task may have. A usual message has some hundred.</summary>
     public const int LongestTask = 50_000;
 
     private const int MostAtOnce = 50;
 
-    /// <summary>Of one task, and of all nodes that it depends on.</summary>
+    /// <summary>How many checks a task may have.</summary>
     private const int MostChecks = 20;
     private const int MostCompared = 1000;
 
     private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(10);
 
-    /// <summary>Equals nothing that could be expected.</summary>
+    /// <summary>Stands for a node that is too large to compare. It equals no expected value.</summary>
     private static readonly object TooLarge = new();
 
-    /// <summary>Workflow states keep the token of their user's device under this name.</summary>
+    /// <summary>The name under which a workflow's state has the token of the user's device.</summary>
     private const string TokenName = "fcm_token";
 
-    /// <summary>What fell due while nobody was here waits so long: somebody has just come, and it may not hold any
-    /// more. Nobody wants to be called back who is back.</summary>
+    /// <summary>How long tasks wait that fell due before the cloud started. The user may just have returned, and then a
+    /// reminder to return no longer holds.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
     private readonly CloudCore _cloud;
     private readonly DateTimeOffset _begun;
 
-    /// <summary>The names of tasks by their time. One that was removed or put off stays until then, and is nothing by
-    /// itself: what stands in the database counts.</summary>
+    /// <summary>The ids of tasks by due time. It may contain removed or postponed tasks; the database
+    /// decides.</summary>
     private readonly PriorityQueue<Waiting, DateTimeOffset> _waiting = new();
     private readonly Dictionary<string, HashSet<string>> _byUser = [];
     private bool _isKnown;
@@ -51,8 +51,8 @@ internal sealed class Scheduler
 
     private DateTimeOffset Now => _cloud.Options.Time.GetUtcNow();
 
-    /// <summary>"messaging_schedule": a message for a time, on condition that a node still holds a value
-    /// then.</summary>
+    /// <summary>Answers "messaging_schedule": schedules a message that is sent if a node then still has an expected
+    /// value.</summary>
     private object? Add(Caller caller, CallData call)
     {
         Dictionary<string, object?> check = new()
@@ -74,8 +74,8 @@ internal sealed class Scheduler
             _cloud.Database.Store([new([Queue, Secrets.New(12)], Tree.Normalise(task))], caller));
     }
 
-    /// <summary>By the cloud's clock. The device's own may be wrong by days, so it tells what time it is
-    /// there.</summary>
+    /// <summary>The due time by the cloud's clock. The device sends its own time along, since its clock may be wrong by
+    /// days.</summary>
     private DateTimeOffset TimeToSend(CallData call)
     {
         if (!TryParse(call.Text("timeToSend"), out var time))
@@ -84,7 +84,7 @@ internal sealed class Scheduler
             Math.Clamp(Now.UtcTicks + (time - there).Ticks, 0, DateTime.MaxValue.Ticks), TimeSpan.Zero);
     }
 
-    /// <summary>Each new task tells its own time: there may be thousands that wait.</summary>
+    /// <summary>Adds the tasks among these writes, without reading all others anew.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var (path, value) in writes)
@@ -96,14 +96,14 @@ internal sealed class Scheduler
 
     public void HearAnew() => _isKnown = false;
 
-    /// <summary>The names of all that may still wait.</summary>
+    /// <summary>The ids of a user's tasks. Some may have run or been removed already.</summary>
     public IEnumerable<string> TasksOf(string uid)
     {
         Know();
         return _byUser.GetValueOrDefault(uid) ?? [];
     }
 
-    /// <summary>As many of those that are due as others can wait for.</summary>
+    /// <summary>Runs tasks that are due, for at most ten milliseconds. The others follow at the next call.</summary>
     public void RunDue()
     {
         Know();
@@ -128,7 +128,7 @@ internal sealed class Scheduler
         }
         catch
         {
-            // They are still there, as on a full disk.
+            // The commit failed, as on a full disk, so the tasks are still in the database.
             _waiting.EnqueueRange(taken, Now);
             throw;
         }
@@ -162,7 +162,8 @@ internal sealed class Scheduler
         tasks.Add(id);
     }
 
-    /// <summary>Inside a commit, where no other device can take it too. False if it was put off.</summary>
+    /// <summary>Removes a task and sends its message if its checks hold. Runs inside a commit, so that no other process
+    /// does the same. Returns false if the task was postponed.</summary>
     private bool Take(string id)
     {
         if (_cloud.Database.Look([Queue, id]) is not { } task)
@@ -173,18 +174,18 @@ internal sealed class Scheduler
         var uid = Text(task, "uid");
         if (Hold([.. Tree.Children(Tree.At(task, ["checks"])).Select(static check => check.Value)], uid) &&
             Look(Text(task, "workflow"), uid, TokenName) is string token &&
-            // Whoever has left a device still has its token among their things, and may write any there.
+            // The state may have the token of a device that the user has left, or any text that they wrote there.
             _cloud.Accounts.Sessions.IsOn(token, uid))
             _cloud.Messages.Send(token, ToMessage(Tree.At(task, ["payload"])));
         return true;
     }
 
-    /// <summary>Not if they ask for more than others can wait for.</summary>
+    /// <summary>Whether all checks hold. False if they need to read too much.</summary>
     private bool Hold(IReadOnlyCollection<object> checks, string uid) => checks.Count <= MostChecks &&
         _cloud.Nodes.Limit(MostCompared, () => checks.All(
             check => Tree.Same(Look(Text(check, "db-url"), uid), Tree.At(check, ["expected"]))));
 
-    /// <summary>What the user themselves could see.</summary>
+    /// <summary>Reads a node with the rights of a user. Returns null if it isn't allowed or there is none.</summary>
     private object? Look(string address, string uid, params ReadOnlySpan<string> below)
     {
         try
@@ -214,7 +215,7 @@ internal sealed class Scheduler
 
     private static string Text(object? map, string name) => Tree.At(map, [name]) as string ?? "";
 
-    /// <summary>What has no readable time is done with at once.</summary>
+    /// <summary>When a task is due. One without a valid time is due at once.</summary>
     private DateTimeOffset DueTime(object task) =>
         !TryParse(Text(task, "date"), out var time) ? DateTimeOffset.MinValue
         : time < _begun ? _begun + Patience : time;

@@ -1,16 +1,16 @@
 namespace Backend;
 
-/// <summary>What all devices have recorded. The newest entries are kept.</summary>
+/// <summary>The table of the events that devices have recorded. Only the newest are kept.</summary>
 internal sealed class RecordStore
 {
     public const string Adding = "records/add";
 
     private const int Kept = 20_000;
 
-    /// <summary>Characters of one entry. Whoever has no account may add some, too.</summary>
+    /// <summary>How many characters a record may have, since adding one needs no account.</summary>
     private const int Longest = 32_000;
 
-    /// <summary>Characters and entries of a page.</summary>
+    /// <summary>How many characters a page of records has.</summary>
     private const int PageLength = 64 << 10;
     private const int MaxRead = 500;
 
@@ -27,7 +27,7 @@ internal sealed class RecordStore
                 properties TEXT NOT NULL
             )
             """);
-        // Whoever asks for their own must not have all others looked through.
+        // For finding a device's records without reading all others.
         _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
         cloud.AddChange(Adding, (caller, call) => Add(caller.Token, call));
         cloud.Add("records/read", Read);
@@ -46,7 +46,7 @@ internal sealed class RecordStore
         return null;
     }
 
-    /// <summary>The newest first, a page of them.</summary>
+    /// <summary>Returns a page of the caller's records, the newest first.</summary>
     private object? Read(Caller caller, CallData call)
     {
         List<object?> found = [];

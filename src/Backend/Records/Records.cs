@@ -1,9 +1,9 @@
 namespace Backend;
 
-/// <summary>One event as it was recorded, with what was known of the user then.</summary>
+/// <summary>A recorded event, with the user's properties at that time.</summary>
 public sealed record Record(DateTimeOffset Time, string? UserId, string Name, JsonNode Parameters, JsonNode Properties);
 
-/// <summary>What analytics and crash reporting send.</summary>
+/// <summary>Sends events of analytics and crash reporting to the cloud.</summary>
 public sealed class Records
 {
     private readonly Cloud _cloud;
@@ -17,12 +17,12 @@ public sealed class Records
         SessionId = cloud.Options.Time.GetUtcNow().ToUnixTimeSeconds();
     }
 
-    /// <summary>One for each installation.</summary>
+    /// <summary>The id of this installation.</summary>
     public string InstanceId => _cloud.Device;
 
     public long SessionId { get; }
 
-    /// <summary>What happens while this is off is not recorded anywhere.</summary>
+    /// <summary>Whether events are recorded. While it is false, they are dropped.</summary>
     public bool IsAllowed { get; set; } = true;
 
     public void SetUserId(string? userId)
@@ -40,7 +40,8 @@ public sealed class Records
                 _properties[name] = value;
     }
 
-    /// <summary>Parameters are texts, whole numbers and doubles. Of two with one name the last counts.</summary>
+    /// <summary>Records an event. Parameters are texts, whole numbers and doubles; of two with the same name, the last
+    /// counts.</summary>
     public void LogEvent(string name, IEnumerable<KeyValuePair<string, object?>>? parameters = null)
     {
         if (!IsAllowed)
@@ -51,11 +52,11 @@ public sealed class Records
         Write(name, json);
     }
 
-    /// <summary>An error that did not end the application.</summary>
+    /// <summary>Records an error that did not end the application.</summary>
     public void LogError(string message, string stack) =>
         LogEvent("error", [new("message", Beginning(message)), new("stack", Beginning(stack))]);
 
-    /// <summary>What this installation has sent, the newest first.</summary>
+    /// <summary>Returns the records of this installation, the newest first.</summary>
     public Task<IReadOnlyList<Record>> ReadAsync(int count) => _cloud.Run<IReadOnlyList<Record>>(null, async () =>
     {
         List<Record> records = [];
@@ -78,7 +79,7 @@ public sealed class Records
         return records;
     });
 
-    /// <summary>All that somebody reads of an error, and no more than the cloud takes.</summary>
+    /// <summary>Cuts a text, since the cloud limits the length of a record.</summary>
     private static string Beginning(string text) => text[..Math.Min(text.Length, 5000)];
 
     private void Write(string name, JsonNode parameters)
@@ -92,7 +93,7 @@ public sealed class Records
         Keep(() => _cloud.Run($"record {name}", () => _cloud.Ask(Offline.Lasts, "records/add", record))).LogErrors();
     }
 
-    /// <summary>A lost event is a warning: an error would be recorded in turn, and be lost as well.</summary>
+    /// <summary>Logs a warning if an event is lost. An error would be recorded as an event in turn.</summary>
     private static async Task Keep(Func<Task> write)
     {
         try

@@ -24,7 +24,7 @@ internal sealed class CloudFile : CloudStore
 
     /// <summary>Where people write without a pause, it has to be done at a write once, after so many bytes. On a small
     /// disk that is sooner: what is in the log takes up room twice.</summary>
-    private const int LongestLog = 80 << 20;
+    private const int LongestLog = 20 << 20;
 
     /// <summary>Every file bears it, after a mark that no damage leaves. One more whenever earlier programs would take
     /// what is in it for something else.</summary>

@@ -1,18 +1,18 @@
 namespace Backend;
 
-/// <summary>What is on its way out of the network, all answers together. A server that never ends its answers takes
-/// neither the computer's memory nor the learner's time.</summary>
+/// <summary>Limits how much memory all HTTP answers in progress take together, and how slowly an answer may
+/// come.</summary>
 internal sealed class Arrivals(TimeProvider time, long most)
 {
-    /// <summary>Bytes in a second. Over a slower line nobody could use the application.</summary>
+    /// <summary>The slowest allowed average, in bytes per second.</summary>
     private const int Slowest = 2048;
 
-    /// <summary>For which nothing has to come.</summary>
+    /// <summary>How long an answer may take in addition to what its length allows.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
     private long _held;
 
-    /// <summary>An answer's body counts until it is closed.</summary>
+    /// <summary>Counts what is read from a body, until the body is closed.</summary>
     public Stream Watch(Stream body) => new Body(this, body);
 
     public async Task<HttpContent> Watch(HttpContent content, CancellationToken cancellation)

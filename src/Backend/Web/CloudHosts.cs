@@ -1,10 +1,10 @@
 namespace Backend;
 
-/// <summary>The hosts that are answered in this process unless an option points them at a real server. Their names
-/// can't belong to anybody else.</summary>
+/// <summary>The hosts that the cloud answers for, unless an option names a real server. Their domain is reserved, and
+/// belongs to no one.</summary>
 public static class CloudHosts
 {
-    /// <summary>All of them end with it.</summary>
+    /// <summary>The end of all host names.</summary>
     public const string Domain = ".tirro.example";
 
     public const string Database = "data.tirro.example";
@@ -16,10 +16,11 @@ public static class CloudHosts
     public const string Links = "links.tirro.example";
     public const string Country = "country.tirro.example";
 
-    /// <summary>One line for each version that may no longer run: application id, platform and version.</summary>
+    /// <summary>A file that lists the versions that may no longer run, one a line: application id, platform and
+    /// version.</summary>
     public const string KillSwitch = $"https://{Content}/kill-switch.txt";
 
-    /// <summary>Six checks whose answers are known, to find out whether there is a network.</summary>
+    /// <summary>Addresses with their known answers, to find out whether there is a network.</summary>
     public static readonly IReadOnlyList<(string Address, string Body)> Connectivity =
     [
         ("http://check-1.tirro.example/generate_204", ""),

@@ -1,26 +1,26 @@
 namespace Backend;
 
-/// <summary>Links that open the application, and the pages that only the cloud knows.</summary>
+/// <summary>The forms of links that open the application.</summary>
 public static class CloudLinks
 {
-    /// <summary>Links begin with it where the system knows the application by a scheme.</summary>
+    /// <summary>The scheme for which the application is registered in the system.</summary>
     public const string Scheme = "tirro://";
 
-    /// <summary>Opening it tells the cloud that an address is somebody's own.</summary>
+    /// <summary>Confirms an email address with the code that follows.</summary>
     public const string Confirm = "account/confirm?code=";
 
-    /// <summary>Leads to a page that asks for a new password and hands it over with the code.</summary>
+    /// <summary>Opens the page for a new password, with the code that follows.</summary>
     public const string ResetPassword = "account/resetPassword?code=";
 
-    /// <summary>Where a confirmed address is shown.</summary>
+    /// <summary>Opens the page of the account.</summary>
     public const string Account = "account/details";
 
-    /// <summary>The same after the link of a mail has done its work.</summary>
+    /// <summary>Opens the page of the account after an address was confirmed.</summary>
     public const string Confirmed = Account + "?confirmed=true";
 
-    /// <summary>The same after a link that no longer works.</summary>
+    /// <summary>Opens the page of the account after a link that had expired.</summary>
     public const string Expired = Account + "?expired=true";
 
-    /// <summary>Stands before the escaped route in a shared link.</summary>
+    /// <summary>Begins a shared link; the escaped route follows.</summary>
     public const string Shared = "to/";
 }

@@ -2,16 +2,16 @@ using System.Net;
 
 namespace Backend;
 
-/// <summary>What the cloud answers over HTTP, by host. From any thread.</summary>
+/// <summary>Answers HTTP requests to the cloud's own hosts. Can be called from any thread.</summary>
 internal sealed class CloudWeb
 {
-    /// <summary>Says by its token which device asks.</summary>
+    /// <summary>The header with the token of the calling device.</summary>
     public const string DeviceHeader = "Device";
 
-    /// <summary>The address of the server that was asked. Without one nobody else can ask.</summary>
+    /// <summary>The base address at which the caller has reached the server; not set within this process.</summary>
     public static readonly HttpRequestOptionsKey<string> Server = new(nameof(Server));
 
-    /// <summary>Where it was asked from. None for this process.</summary>
+    /// <summary>The network address of the caller; not set within this process.</summary>
     public static readonly HttpRequestOptionsKey<string> Place = new(nameof(Place));
 
     private readonly Dictionary<string, Func<HttpRequestMessage, Task<HttpResponseMessage>>> _hosts =
@@ -51,7 +51,7 @@ internal sealed class CloudWeb
         }
         catch (ObjectDisposedException)
         {
-            // The application is ending, and nobody waits for the answer.
+            // The application is ending.
             return WebAnswer.Error(HttpStatusCode.ServiceUnavailable, "The cloud has closed.");
         }
         catch (Exception error)

@@ -6,8 +6,8 @@ using System.Security.Cryptography;
 
 namespace Backend;
 
-/// <summary>Serves the files below a folder, and nothing outside it.</summary>
-/// <param name="place">Where they are found on the host.</param>
+/// <summary>Serves the files below a folder over HTTP, with entity tags and gzip.</summary>
+/// <param name="place">The path on the host below which the files are.</param>
 internal sealed class ContentService(string folder, string place = "")
 {
     private const int MostTags = 100_000;
@@ -18,7 +18,7 @@ internal sealed class ContentService(string folder, string place = "")
         [".png"] = "image/png", [".jpg"] = "image/jpeg", [".ogg"] = "audio/ogg", [".avi"] = "video/x-msvideo",
     };
 
-    /// <summary>Of each file, with what tells whether it is still the same.</summary>
+    /// <summary>The entity tag of each file, with the time and length for which it holds.</summary>
     private readonly ConcurrentDictionary<string, (DateTime Time, long Length, string Tag)> _tags = [];
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
@@ -32,7 +32,7 @@ internal sealed class ContentService(string folder, string place = "")
             return WebAnswer.Text("Not found.", HttpStatusCode.NotFound);
 
         var tag = await TagOfAsync(file);
-        // Weak and strong forms of a tag name the same file here.
+        // Weak and strong forms of a tag are the same here.
         var isKnown = request.Headers.IfNoneMatch.Any(known => known.Tag == tag || known == EntityTagHeaderValue.Any);
         HttpResponseMessage response = new(isKnown ? HttpStatusCode.NotModified : HttpStatusCode.OK);
         response.Headers.ETag = new EntityTagHeaderValue(tag);
@@ -57,7 +57,7 @@ internal sealed class ContentService(string folder, string place = "")
         if (_tags.TryGetValue(file.FullName, out var known)
             && (known.Time, known.Length) == (file.LastWriteTimeUtc, file.Length))
             return known.Tag;
-        // Some systems know a file by every spelling of its name.
+        // Where names ignore letter case, a stranger could add a tag for every spelling.
         if (_tags.Count == MostTags)
             _tags.Clear();
         await using var whole = Open(file);
@@ -73,8 +73,8 @@ internal sealed class ContentService(string folder, string place = "")
         Share = FileShare.ReadWrite | FileShare.Delete, Options = FileOptions.Asynchronous,
     });
 
-    /// <summary>Read and packed while it goes out, so that nothing is ever whole in memory. The file is closed right
-    /// after that, also where nobody disposes of the answer.</summary>
+    /// <summary>Reads and compresses a file while it is sent, so that it is never in memory as a whole. Then closes it,
+    /// even if the answer isn't disposed.</summary>
     private sealed class FileContent(Stream file, bool isPacked) : HttpContent
     {
         protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context)

@@ -5,19 +5,19 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Tells where the device is, as far as the system's region tells it.</summary>
+/// <summary>Tells in which country the device is, by the system's region.</summary>
 internal sealed class CountryService(string? contentFolder, string songCatalogue)
 {
     public HttpResponseMessage Answer(HttpRequestMessage request) => request.RequestUri?.AbsolutePath switch
     {
         "/resolve" => WebAnswer.Json(("result", "ok"), ("Country", Country()), ("Region", ""), ("City", "")),
-        // Profiles hold nothing that depends on a country.
+        // No profile depends on a country here.
         "/updateProfiles" => WebAnswer.Json(("result", "ok")),
         _ => WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation."),
     };
 
-    /// <summary>The catalogue offers no songs in a country that it does not list, so its first one stands in for
-    /// others.</summary>
+    /// <summary>The device's country if the song catalogue lists it, else the first listed one, since others have no
+    /// songs.</summary>
     private string Country()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;
@@ -28,7 +28,7 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
         return listed.Find(c => c.Equals(region, StringComparison.OrdinalIgnoreCase)) ?? listed.FirstOrDefault(region);
     }
 
-    /// <summary>The catalogue may hold thousands of songs for each country, of which nothing is needed here.</summary>
+    /// <summary>Reads only the countries from the song catalogue, and skips the thousands of songs.</summary>
     private static List<string> Listed(ReadOnlySpan<byte> catalogue)
     {
         const int ofCatalogue = 1, ofLocale = 3;

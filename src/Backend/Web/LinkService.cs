@@ -3,12 +3,12 @@ using System.Net.Http.Headers;
 
 namespace Backend;
 
-/// <summary>Resolves the links that open the application, and makes links to share.</summary>
+/// <summary>Resolves links that open the application, and creates links to share.</summary>
 internal sealed class LinkService(CloudCore cloud)
 {
     private const string Bearer = "Bearer";
 
-    /// <summary>What is kept of a text in a record, which anybody may add.</summary>
+    /// <summary>The length to which texts in a record are cut, since anybody may add one.</summary>
     private const int LongestTracked = 300;
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
@@ -24,11 +24,11 @@ internal sealed class LinkService(CloudCore cloud)
                 await TrackAsync(request, body);
                 return WebAnswer.Json(("status", "ok"));
             case "/generate":
-                // Somebody who is not signed in may share too, but nobody may pretend to be.
+                // Sharing needs no sign-in, but a token must be valid.
                 if (request.Headers.Authorization is { Scheme: Bearer, Parameter: { Length: > 0 } token } &&
                     await cloud.Accounts.UidOfAsync(token) is null)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
-                // On a computer by itself there is no address that others could reach: their own application opens it.
+                // Without a server there is no web address to share, so the link opens the application directly.
                 var server = request.Options.TryGetValue(CloudWeb.Server, out var own) ? own : CloudLinks.Scheme;
                 var route = Uri.EscapeDataString(body["url"].AsText);
                 return WebAnswer.Json(("status", "ok"), ("link", $"{server}{CloudLinks.Shared}{route}"));
@@ -39,8 +39,8 @@ internal sealed class LinkService(CloudCore cloud)
         }
     }
 
-    /// <summary>Most links say themselves where they lead, also without a network. Nothing for all others, and for
-    /// whatever else is asked.</summary>
+    /// <summary>Resolves a link that contains its route, without a network. Returns null for other links, and for any
+    /// other request.</summary>
     public static async Task<HttpResponseMessage?> ResolveAloneAsync(HttpRequestMessage request)
     {
         if (request is not { RequestUri.AbsolutePath: "/resolve", Content: { } content })
@@ -52,7 +52,7 @@ internal sealed class LinkService(CloudCore cloud)
         }
         catch (FormatException)
         {
-            // The server says what is wrong with it.
+            // Let the server answer what is wrong.
             return null;
         }
     }
@@ -61,7 +61,7 @@ internal sealed class LinkService(CloudCore cloud)
 
     private static bool IsWork(string link) => link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal);
 
-    /// <summary>A shared link carries its route, and any other is a route itself.</summary>
+    /// <summary>The route to which a link leads: a shared link contains it, any other link is one.</summary>
     private static string RouteOf(string link) => link.StartsWith(CloudLinks.Shared, StringComparison.Ordinal)
         ? Uri.UnescapeDataString(link[CloudLinks.Shared.Length..])
         : link;
@@ -80,7 +80,7 @@ internal sealed class LinkService(CloudCore cloud)
                 ("properties", "{}"))))));
     }
 
-    /// <summary>One from a mail does its work first.</summary>
+    /// <summary>Returns the route of a link. One that confirms an address does so first.</summary>
     private async Task<string> ResolveAsync(string link)
     {
         if (!IsWork(link))
@@ -92,7 +92,7 @@ internal sealed class LinkService(CloudCore cloud)
         }
         catch (CloudException)
         {
-            // The page there says so. Anybody may ask for it, and as often as they like.
+            // That page tells the user. It is no error to log, since anybody may send any code.
             return CloudLinks.Expired;
         }
     }

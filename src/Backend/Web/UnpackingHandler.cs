@@ -3,10 +3,11 @@ using System.Net.Http.Headers;
 
 namespace Backend;
 
-/// <summary>Accepts packed bodies and unpacks them, beside the frames; their length is known afterwards too.</summary>
+/// <summary>Requests compressed bodies and decompresses them on pool threads. Unlike the built-in decompression, it
+/// keeps the length known.</summary>
 internal sealed class UnpackingHandler(HttpMessageHandler inner, Arrivals arrivals) : DelegatingHandler(inner)
 {
-    /// <summary>No answer is larger. A small packed one may unpack to any size.</summary>
+    /// <summary>The largest allowed body, in bytes, since a small compressed one can decompress to any size.</summary>
     public const int LargestBody = 256 << 20;
 
     protected override async Task<HttpResponseMessage> SendAsync(

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>What a service in this process says.</summary>
+/// <summary>Creates the HTTP responses of the cloud's services.</summary>
 internal static class WebAnswer
 {
     public static HttpResponseMessage Text(string text, HttpStatusCode status = HttpStatusCode.OK) =>
@@ -21,7 +21,7 @@ internal static class WebAnswer
         return new(status) { Content = new StringContent(json.ToJson(), Encoding.UTF8, "application/json") };
     }
 
-    /// <summary>An error in the form in which the services answer.</summary>
+    /// <summary>An error as JSON, in the form that all services use.</summary>
     public static HttpResponseMessage Error(HttpStatusCode status, string message) =>
         Json(status, ("result", "error"), ("status", "error"), ("message", message));
 }

@@ -2,11 +2,11 @@ using System.Net;
 
 namespace Backend;
 
-/// <summary>Where every web client of the application comes from. The cloud answers for its own hosts; all others are
-/// reached as they are.</summary>
+/// <summary>Creates all HTTP clients of the application. Requests to the cloud's own hosts go to the cloud, all others
+/// to the network.</summary>
 public sealed class WebServices
 {
-    /// <summary>Three of the longest films.</summary>
+    /// <summary>The memory for all answers in progress: three of the longest films.</summary>
     private const long MostUnderWay = 64 << 20;
 
     private readonly Cloud _cloud;
@@ -20,11 +20,11 @@ public sealed class WebServices
 
     internal WebServices(Cloud cloud, ILink link) => (_cloud, _link) = (cloud, link);
 
-    /// <summary>For tests: may answer, delay or break any call before its host sees it. None leaves it to the
-    /// host.</summary>
+    /// <summary>For tests: called before each request. It may delay it, throw, or return an answer; null lets the
+    /// request continue.</summary>
     public Func<HttpRequestMessage, Task<HttpResponseMessage?>>? Interference { get; set; }
 
-    /// <summary>Bodies arrive unpacked, with their length.</summary>
+    /// <summary>Creates a client whose answers are decompressed and have a known length.</summary>
     public HttpClient CreateClient(TimeSpan? timeout = null) =>
         new(new UnpackingHandler(new Handler(this), _arrivals))
         {
@@ -58,7 +58,7 @@ public sealed class WebServices
 
     private sealed class Handler(WebServices services) : HttpMessageHandler
     {
-        /// <summary>From another thread, as a server would answer.</summary>
+        /// <summary>Answers on a pool thread, as a server in the network would.</summary>
         protected override async Task<HttpResponseMessage> SendAsync(
             HttpRequestMessage request, CancellationToken cancellation)
         {

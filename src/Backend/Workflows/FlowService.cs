@@ -3,17 +3,17 @@ using System.Web;
 
 namespace Backend;
 
-/// <summary>Runs the operators' flows. A file names for each event what shall happen on the device, and the device
-/// finds it in its queue in the database.</summary>
+/// <summary>Runs the flows that operators define. A file lists the effects of each event; they are written to the
+/// user's queue in the database, from which the device carries them out.</summary>
 internal sealed class FlowService(CloudCore cloud, string file)
 {
-    /// <summary>Where an answered popup leads: the address of a step.</summary>
+    /// <summary>The variable of a trigger that names the step to continue with, as after an answered popup.</summary>
     private const string Step = "_pc";
 
-    /// <summary>Variables of a user belong to a state; everybody is in this one until a flow says otherwise.</summary>
+    /// <summary>The state in which each user begins.</summary>
     private const string FirstState = "main";
 
-    /// <summary>At once. A device tells of every few events.</summary>
+    /// <summary>How many effects a request may cause.</summary>
     private const int MostEffects = 100;
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
@@ -62,7 +62,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
             var now = cloud.Now;
             foreach (var effect in effects)
             {
-                // Keys in the order in which the effects shall be carried out.
+                // Effects are carried out in the order of their keys.
                 var key = $"e{now:d15}-{writes.Count:d3}-{Secrets.New(3)}";
                 writes.Add(new([.. user, "mutable", "effects", key], Tree.FromJson(Complete(effect))));
             }
@@ -73,7 +73,8 @@ internal sealed class FlowService(CloudCore cloud, string file)
             return cloud.Workflows.StoreFor(uid, place, writes);
         }));
 
-    /// <summary>Devices ignore an effect without an environment, and an empty one would not be stored.</summary>
+    /// <summary>Adds an environment to an effect that has none, since devices ignore it otherwise. It has a value,
+    /// since empty maps aren't stored.</summary>
     private static JsonNode Complete(JsonNode effect) => effect["environment"].Count > 0
         ? effect
         : effect.With("environment", JsonNode.Object(("empty", true)));

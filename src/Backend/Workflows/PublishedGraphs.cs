@@ -1,15 +1,14 @@
 namespace Backend;
 
-/// <summary>Publishes the workflow graphs of the content folder, one file for each; its name is the
-/// workflow's.</summary>
+/// <summary>Publishes the workflow graphs of the content folder. Each file is named after its workflow.</summary>
 internal static class PublishedGraphs
 {
     public const string Folder = "workflows";
 
     private static readonly string[] Place = ["tov", "v1", "flows"];
 
-    /// <summary>Takes over what is new in the folder; what operators have published or changed since stays. Where a
-    /// file can't be read, what it said before holds: without their graph, all runs would end.</summary>
+    /// <summary>Takes over the graphs whose files have changed since the last start. All others keep what operators
+    /// have published. A graph stays if its file can't be read, since its runs would end without it.</summary>
     public static void Seed(CloudCore cloud, string folder)
     {
         var store = cloud.Store;
@@ -48,7 +47,7 @@ internal static class PublishedGraphs
             {
                 var (id, graph) = (Path.GetFileNameWithoutExtension(file), JsonNode.Parse(File.ReadAllBytes(file)));
                 NodePath.Check(id);
-                // Names that the database doesn't take are told here, with their file.
+                // Throws for names that the database doesn't allow, so that the error is logged with the file.
                 Tree.FromJson(graph);
                 graphs[id] = graph.ToJson();
             }

@@ -3,8 +3,7 @@ using System.Globalization;
 
 namespace Orvo.Core;
 
-/// <summary>Writes to the log. Calls of levels that the build disables cost nothing, for even their arguments aren't
-/// evaluated.</summary>
+/// <summary>Writes to the log. Calls of disabled levels are removed by the compiler, with their arguments.</summary>
 public static class Log
 {
     public const string Prefix = "";
@@ -37,8 +36,8 @@ public static class Log
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_ERROR")]
     public static void Error(Exception exception) => LogOutput.Write(LogLevel.Error, Line(exception.ToString()));
 
-    /// <summary>Logs an exception as an error, or as a message if a server can't be reached, which the connection has
-    /// reported already.</summary>
+    /// <summary>Logs an exception as an error. If the cause is an unreachable server, it only logs a message, because
+    /// the connection has reported that already.</summary>
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_ERROR")]
     public static void Failure(Exception error, string? text = null)
     {

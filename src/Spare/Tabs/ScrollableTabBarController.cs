@@ -13,7 +13,7 @@ public sealed class ScrollableTabBarController : TabBarController
     private bool _isClickedTab;
     private bool _isConnected;
 
-    /// <summary>The last position of the indicator, in tabs and on the strip.</summary>
+    /// <summary>The indicator's last position: in tabs, and in units of the strip.</summary>
     private (float Position, float Place) _marked;
 
     public required RectNode Container { get; init; }
@@ -76,7 +76,7 @@ public sealed class ScrollableTabBarController : TabBarController
     /// <summary>Moves the indicator to the same position between the tabs as the pages have.</summary>
     public void MoveIndicator(float position) => Mark(position, animated: false);
 
-    /// <summary>Bound to the gestures that change the pages, before the pages get them.</summary>
+    /// <summary>Call this for each drag of the pages, before the pages handle it.</summary>
     public void OnPan(GestureParameters pan)
     {
         _isClickedTab = false;

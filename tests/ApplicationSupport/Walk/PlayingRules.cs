@@ -14,7 +14,7 @@ internal sealed class PlayingRules(HeadlessHost host)
     /// <summary>In measures, around the moment at which the chord changes.</summary>
     private const float NearChange = 0.05f;
 
-    /// <summary>Frames after which an exercise is back. No new chord can have been heard by then.</summary>
+    /// <summary>Frames after which an exercise is back.</summary>
     private const int FramesToReturn = 10;
 
     /// <summary>Frames after which a page has settled.</summary>
@@ -112,8 +112,10 @@ internal sealed class PlayingRules(HeadlessHost host)
         var practice = Find<ChordPracticeViewContent>();
         if (_chordBefore is { } before && _framesAtAddress == FramesToReturn && practice is not null)
         {
-            _restart = practice.CurrentChord == before ? null
-                : $"The exercise stood at {before}, and goes on at {practice.CurrentChord}.";
+            // A chord that was strummed on the way back may have counted by now.
+            var first = practice.Value.ChordPractice.Chords[0][0];
+            _restart = before != first && practice.CurrentChord == first
+                ? $"The exercise stood at {before}, and begins anew." : null;
         }
 
         if (practice is

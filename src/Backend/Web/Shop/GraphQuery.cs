@@ -2,16 +2,15 @@ using System.Text.RegularExpressions;
 
 namespace Backend;
 
-/// <summary>One member that a query asks for: under which name, which of its items, and which of their
-/// members.</summary>
+/// <summary>A member that a query selects, with its alias, its arguments, and the selected members inside it.</summary>
 internal sealed record Selection(
     string Name, string Alias, IReadOnlyDictionary<string, string> Arguments, IReadOnlyList<Selection> Members);
 
-/// <summary>Reads the part of GraphQL that shop pages need: one query of nested members with aliases and plain
+/// <summary>Parses the part of GraphQL that shop pages need: one query of nested members with aliases and plain
 /// arguments.</summary>
 internal sealed partial class GraphQuery
 {
-    /// <summary>In all. The answer to a short query may be large.</summary>
+    /// <summary>The limit of all members in a query, since a short query can have a large answer.</summary>
     private const int MostMembers = 200;
 
     private readonly List<string> _words;
@@ -92,8 +91,8 @@ internal sealed partial class GraphQuery
 
     private static bool IsWord(string word) => word[0] is not ('#' or ',') && !char.IsWhiteSpace(word[0]);
 
-    /// <summary>A text that doesn't end is a word, too: else each of its marks would be taken for the beginning of
-    /// another one.</summary>
+    /// <summary>Matches a comment, a string, a word, white space or one character. A string without an end matches as
+    /// well: otherwise each of its escaped quotes would be tried as a new beginning.</summary>
     [GeneratedRegex("""#[^\n]*|"(?:\\.|[^"\\])*"?|[\w.-]+|\s+|.""")]
     private static partial Regex Words();
 }

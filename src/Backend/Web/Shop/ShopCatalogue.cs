@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>What a shop's queries can ask for, made of the plain lists that its keeper writes.</summary>
+/// <summary>Turns the plain lists in the shop's file into the structure that queries expect.</summary>
 internal static class ShopCatalogue
 {
     public static JsonNode Read(JsonNode file)
@@ -14,7 +14,8 @@ internal static class ShopCatalogue
                     handle => products.Items.Where(product => product["handle"].AsText == handle.AsText)))))))));
     }
 
-    /// <summary>Every word must be there, somewhere; nothing in the words means anything else.</summary>
+    /// <summary>Returns the products that contain every word in their title, model or description. There is no search
+    /// syntax.</summary>
     public static JsonNode Find(JsonNode connection, string words)
     {
         var wanted = words.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);

@@ -3,17 +3,16 @@ using System.Net;
 
 namespace Backend;
 
-/// <summary>Answers queries about merchandise from the file of the shop's keeper, as it stands at that
-/// moment.</summary>
+/// <summary>Answers GraphQL queries about merchandise from the shop's file, which is read anew for each.</summary>
 internal sealed class ShopService(string file)
 {
-    /// <summary>Shortens a list.</summary>
+    /// <summary>The argument that limits the number of items.</summary>
     private const string First = "first";
 
-    /// <summary>Keeps what these words are found in.</summary>
+    /// <summary>The argument that searches for words.</summary>
     private const string Search = "query";
 
-    /// <summary>A short query may ask for much, and whoever only plays should not wait for it.</summary>
+    /// <summary>Runs queries on a quarter of the cores, since a short one can need much work.</summary>
     private static readonly SlowWork Work = new(Math.Max(1, Environment.ProcessorCount / 4));
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
@@ -28,7 +27,7 @@ internal sealed class ShopService(string file)
         }
         catch (FormatException error)
         {
-            // Whoever asks looks for errors in the answer, whatever its status.
+            // GraphQL clients expect errors in the answer, with status 200.
             var told = JsonNode.Object();
             told["message"] = error.Message;
             return WebAnswer.Json(("errors", JsonNode.Array(told)));
@@ -54,7 +53,8 @@ internal sealed class ShopService(string file)
         return picked;
     }
 
-    /// <summary>Any argument but those two looks for the one item with that member.</summary>
+    /// <summary>Applies a member's arguments: search, limit, or any others, which select the first item that has these
+    /// values.</summary>
     private static JsonNode Choose(JsonNode node, IReadOnlyDictionary<string, string> arguments)
     {
         var wanted = arguments.Where(static a => a.Key is not (First or Search)).ToList();

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>Registers the services of one part of the system.</summary>
+/// <summary>Registers services when the program starts.</summary>
 public interface IServicePlugin
 {
     void Initialize();

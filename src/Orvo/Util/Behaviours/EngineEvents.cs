@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-// Events by the kind of their arguments, for scenes that name them.
+// SceneEvent<T> for the common types, for templates, which can't name type arguments.
 
 public class EngineEventWithInt : SceneEvent<int>;
 public class EngineEventWithLong : SceneEvent<long>;

@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>Runs routines and delayed actions for code that has no behaviour of its own, over all scenes.</summary>
+/// <summary>Runs routines and delayed actions for code without a behaviour of its own. They continue when the scene
+/// changes.</summary>
 public static class CoroutineHost
 {
     public sealed class CoroutineHostBehaviour : BasicBehaviour;
@@ -26,7 +27,7 @@ public static class CoroutineHost
 
     public static void StopCoroutine(Routine routine) => routine.Stop();
 
-    /// <summary>Runs an action after this time, which is scaled.</summary>
+    /// <summary>Runs an action after a delay in seconds, which follows the time scale.</summary>
     public static Routine InvokeDelayed(float delay, Action action) => StartCoroutine(Delayed(delay, action));
 
     public static Promise DelayPromise(float delay)

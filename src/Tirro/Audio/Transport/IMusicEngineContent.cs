@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Modules.Content.Music;
 
-/// <summary>The structure of a song, and its strumming pattern.</summary>
+/// <summary>The bars and the strumming pattern that <see cref="MusicEngine"/> plays.</summary>
 public interface IMusicEngineContent
 {
     SongStructure SongStructure { get; }

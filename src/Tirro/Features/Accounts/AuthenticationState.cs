@@ -13,7 +13,7 @@ public enum AuthenticationPhase
     UpdateEmail,
 }
 
-/// <summary>The way in which the latest operation signed in.</summary>
+/// <summary>How the latest operation signed in.</summary>
 public enum AuthenticationFlow
 {
     Anonymous,

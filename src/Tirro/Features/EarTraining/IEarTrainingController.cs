@@ -3,7 +3,7 @@ namespace Tirro.EarTraining;
 /// <summary>Controls the pages of ear training, and provides the topics that they show.</summary>
 internal interface IEarTrainingController
 {
-    /// <summary>Starts the prepared session.</summary>
+    /// <summary>Starts the session whose questions the home page has chosen. New topics are explained first.</summary>
     void StartSession();
 
     void StartTopicSession(string topicName);

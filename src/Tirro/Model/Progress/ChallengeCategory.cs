@@ -1,6 +1,7 @@
 namespace Tirro.Model;
 
-/// <summary>Numbered like <see cref="ProgressionCategory"/>.</summary>
+/// <summary>The skill that a daily challenge trains. It is cast to <see cref="ProgressionCategory"/>, so the members
+/// keep the same order.</summary>
 public enum ChallengeCategory
 {
     UkuleleLevel,

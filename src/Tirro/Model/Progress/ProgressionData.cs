@@ -12,17 +12,17 @@ public sealed record UkeLevelData(int UkeLevel, int TotalStars)
 [GenerateCursors]
 public sealed record ProgressionData
 {
-    /// <summary>By running number.</summary>
+    /// <summary>The learner's events, keyed by a running number.</summary>
     [Persist(UserProfile, EventTable.Key, typeof(PersistentTrie<string, ProgressionEvent>))]
     public IAssocable<string, ProgressionEvent> ProgressionEvents { get; init; } =
         new PersistentTrie<string, ProgressionEvent>();
 
-    /// <summary>By song.</summary>
+    /// <summary>How the learner has assessed their own playing, keyed by song id.</summary>
     [Persist(UserProfile, "tirro.model.song_self_assessment", typeof(PersistentTrie<string, SongSelfAssessmentEvent>))]
     public IAssocable<string, SongSelfAssessmentEvent> SongSelfAssessmentEvents { get; init; } =
         new PersistentTrie<string, SongSelfAssessmentEvent>();
 
-    /// <summary>By diploma.</summary>
+    /// <summary>The diplomas that were claimed, keyed by diploma id.</summary>
     [Persist(UserProfile, "tirro.model.diplomas", typeof(PersistentTrie<string, DiplomaEvent>))]
     public IAssocable<string, DiplomaEvent> DiplomasEvents { get; init; } = new PersistentTrie<string, DiplomaEvent>();
 

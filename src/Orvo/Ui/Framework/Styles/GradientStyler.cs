@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Sets the gradient of a graphic by a token.</summary>
+/// <summary>Fills the object's <see cref="RoundedImage"/> with the theme gradient that the style key names.</summary>
 public sealed class GradientStyler : Styler<Gradient>
 {
     public static Gradient GetColor(string key) => Theme.Gradient(key);

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Arranges pages of its own size in a row or column, and moves itself to show one of them.</summary>
+/// <summary>Arranges pages side by side, each as large as this object, and scrolls to one of them.</summary>
 public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 {
     private Vector2 _initialPosition;

@@ -4,7 +4,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Templating;
 
-/// <summary>Builds objects from templates with parameters.</summary>
+/// <summary>Builds scene objects from XML templates, after writing parameters into them.</summary>
 public static partial class Template
 {
     /// <summary>The prefix of parameter names that are XPath expressions.</summary>
@@ -62,7 +62,8 @@ public static partial class Template
         return made;
     }
 
-    /// <summary>Returns the path for each value. Parameters that the template doesn't declare are ignored.</summary>
+    /// <summary>Returns the path and the value of each parameter. Parameters that the template doesn't declare are
+    /// ignored.</summary>
     private static List<(string Path, string Value)> Places(XmlElement root, ILookup<string, string>? parameters)
     {
         Dictionary<string, string> places = [];

@@ -31,7 +31,7 @@ internal sealed class CollapseGroup(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Waits until all fibers of the group are here, and merges them into one.</summary>
+/// <summary>Waits until all fibers of the group have reached this node, and merges them into one.</summary>
 internal sealed class MergeGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId");
@@ -58,7 +58,7 @@ internal sealed class Join : IMacro
         Macro.Append(tm, new MachineInstruction(static engine => engine.Join(ExecutionJoinMode.Merge)));
 }
 
-/// <summary>Waits in a queue. An event wakes only the first fiber.</summary>
+/// <summary>Waits for an event in a queue. Only the fiber with the highest priority gets it.</summary>
 internal sealed class Park(NodeFields fields) : IMacro
 {
     private const string Queue = "%" + State.FiberQueueKey;

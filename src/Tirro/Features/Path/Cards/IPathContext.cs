@@ -1,6 +1,6 @@
 namespace Tirro.Learning;
 
-/// <summary>The layout of a page, for the cards of the path.</summary>
+/// <summary>How the learning path is laid out, for the cards that it shows.</summary>
 internal interface IPathContext
 {
     /// <summary>Whether several cards stand in a row.</summary>

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Tips that help with any chord.</summary>
+/// <summary>Tips for practising chords, shown in random order.</summary>
 internal static class PracticeTips
 {
     private static readonly string[] Tips =

@@ -9,10 +9,12 @@ namespace Tirro.Shopify;
 using Orvo.Core;
 using Address = Orvo.UI.Url;
 
-/// <summary>A page of the shop: its id, its query, and the template for the answer.</summary>
+/// <summary>A page of the store: its path, the file with its query, and the template that turns the answer into a
+/// page.</summary>
 public readonly record struct ShopifyQuery(string Id, string QueryUrl, string TemplateUrl);
 
-/// <summary>Creates the pages of the shop from the store's answers, and serves all other content unchanged.</summary>
+/// <summary>Builds the pages of the store from live answers of the shop. All other assets come from the packaged
+/// ones.</summary>
 public sealed class ShopifyAssetProvider : AssetProviderObject
 {
     private const string TokenHeader = "X-Shopify-Storefront-Access-Token";
@@ -23,7 +25,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public required string StorefrontApiUrl { get; init; }
 
-    /// <summary>The public token for reading the store's products.</summary>
+    /// <summary>The public token for reading the store.</summary>
     public string StorefrontApiToken { get; init; } = "";
 
     /// <summary>The address of the store's website.</summary>
@@ -33,7 +35,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public required AssetProviderObject StaticAssets { get; init; }
 
-    /// <summary>Downloads files from the store by their full address.</summary>
+    /// <summary>Downloads the store's own files, such as pictures, by their whole address.</summary>
     public required AssetProviderObject ShopifyAssets { get; init; }
 
     public override IAssetProvider Provider => StaticAssets;
@@ -67,7 +69,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public bool IsShopifyUrl(string path) => Find(Address.Parse(path)) is not null;
 
-    /// <summary>Registers an address that the store serves. Only HTTPS is allowed, since others could lead to local
+    /// <summary>Allows an address from the store's answer. Only https, because other addresses could read local
     /// files.</summary>
     public void AddShopifyUrl(string url)
     {
@@ -114,7 +116,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         return new StoreTemplate(answer["data"], AddShopifyUrl).Apply(await template);
     }
 
-    /// <summary>Logs an answer, unless it equals the last one.</summary>
+    /// <summary>Logs an answer only if it differs from the last one, because open pages ask again and again.</summary>
     private void Note(JsonNode answer)
     {
         var told = answer.ToJson(indented: true);

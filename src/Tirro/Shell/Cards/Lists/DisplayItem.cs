@@ -1,13 +1,13 @@
 namespace Tirro.Browser;
 
-/// <summary>An item's position in a list, and its card once it was in view. A list may hold thousands.</summary>
+/// <summary>An item of a list, with its position. Its card is created only when it scrolls into view.</summary>
 internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
 {
     public JsonNode Item => item;
 
     public ContentItemTemplate Template => template;
 
-    /// <summary>Identifies the item in the next render. Null for items without one.</summary>
+    /// <summary>Recognises the item when the list is rendered again. Null if it has no id.</summary>
     public string? Id => item["id"] is { Exists: true } id ? id.AsText : null;
 
     /// <summary>The card's position, in the units in which the list counts positions.</summary>
