@@ -7,7 +7,6 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
 {
     public const float Width = 148;
 
-    /// <summary>The width of the large card.</summary>
     public const float LargeWidth = 184;
 
     private const int MaxTags = 3;
