@@ -1,8 +1,8 @@
 namespace Cairnel;
 
-/// <summary>One thread does the arithmetic of all instances. Samples wait for it in a queue. Instances are started and
-/// stopped on it too, so that one that was stopped is sure to be at rest. Where everything is analysed at once, whoever
-/// calls does all that itself.</summary>
+/// <summary>The thread that analyses samples for all components. Samples wait in a queue. Components are also started
+/// and stopped on it, so that a stopped one is certainly idle. In synchronous mode the caller's thread does all of
+/// this.</summary>
 internal static class AnalysisThread
 {
     private static readonly object SyncRoot = new();
@@ -10,7 +10,7 @@ internal static class AnalysisThread
     private static readonly Queue<Action> Actions = [];
     private static readonly float[] Pending = new float[SampleInput.Rate];
 
-    /// <summary>More than a device or a frame brings at once, so that it is taken in one go.</summary>
+    /// <summary>Larger than what a device or a frame delivers at once.</summary>
     private static readonly float[] Batch = new float[1024];
 
     private static int _first;
@@ -19,7 +19,7 @@ internal static class AnalysisThread
     private static volatile bool _needed;
     private static Thread? _thread;
 
-    /// <summary>Whether anything listens.</summary>
+    /// <summary>Whether any component is running.</summary>
     public static bool IsNeeded => _needed;
 
     public static void Start(AudioComponent component) => Invoke(() =>
@@ -66,7 +66,7 @@ internal static class AnalysisThread
         }
     }
 
-    /// <summary>Has something done on the thread and returns when it is done.</summary>
+    /// <summary>Runs an action on the thread, and returns when it is done.</summary>
     private static void Invoke(Action order)
     {
         var before = _needed;
@@ -127,7 +127,7 @@ internal static class AnalysisThread
 
     private static void Process(ReadOnlySpan<float> samples)
     {
-        // Backwards, since an instance may be stopped by its own callback.
+        // Backwards, since a component may be stopped by its own callback.
         for (var i = Running.Count - 1; i >= 0; i--)
         {
             try

@@ -1,6 +1,6 @@
 namespace Cairnel;
 
-/// <summary>Something that listens. All but the parameters happens on the analysis thread.</summary>
+/// <summary>A component that processes samples. All but the parameters runs on the analysis thread.</summary>
 internal abstract class AudioComponent
 {
     public virtual void Begin()

@@ -2,21 +2,21 @@ using Cairnel.Analysis;
 
 namespace Cairnel;
 
-/// <summary>What the application itself plays, for out of a loudspeaker the microphone hears it too.</summary>
+/// <summary>Keeps what the application plays, since the microphone hears it from a loudspeaker.</summary>
 public sealed class EchoReference
 {
-    /// <summary>In samples. A wireless loudspeaker is late by up to a second and a half, and as much again is needed to
-    /// tell so.</summary>
+    /// <summary>The number of samples that are kept. Wireless loudspeakers are late by up to 1.5 seconds, and finding
+    /// the delay takes as much again.</summary>
     private const int Capacity = 1 << 18;
 
     private readonly Lock _lock = new();
     private readonly float[] _samples = new float[Capacity];
     private long _end;
 
-    /// <summary>Whoever has the loudspeaker writes here.</summary>
+    /// <summary>The sound of this application, written by its mixer.</summary>
     public static EchoReference Application { get; } = new();
 
-    /// <summary>The place of what is played next.</summary>
+    /// <summary>The position of the next sample.</summary>
     internal long End
     {
         get
@@ -26,12 +26,11 @@ public sealed class EchoReference
         }
     }
 
-    /// <summary>Who knows what the loudspeaker and the room make of it, for whoever listens next on the same thread.
-    /// </summary>
+    /// <summary>The canceller that knows the loudspeaker and the room, from which new ones on the same thread
+    /// start.</summary>
     internal EchoCanceller? LearnedCanceller { get; set; }
 
-    /// <summary>The names of the loudspeaker and the microphone. What was learned of them says nothing about
-    /// others.</summary>
+    /// <summary>The names of the loudspeaker and the microphone. Changing them drops what was learned.</summary>
     public string DeviceNames
     {
         set
@@ -42,7 +41,7 @@ public sealed class EchoReference
         }
     } = "";
 
-    /// <summary>The next frames of two channels, at the rate of <see cref="SampleInput"/>.</summary>
+    /// <summary>Writes the next stereo frames, at the rate of <see cref="SampleInput"/>.</summary>
     public void Write(ReadOnlySpan<float> frames)
     {
         lock (_lock)
@@ -52,9 +51,8 @@ public sealed class EchoReference
         }
     }
 
-    /// <summary>Reads what was played from a place on, which may lie between two samples. What isn't there is
-    /// silence.</summary>
-    /// <param name="pace">How far it is from one sample to the next.</param>
+    /// <summary>Reads samples from a position, which may be fractional. Samples that aren't available are 0.</summary>
+    /// <param name="pace">The distance between two samples.</param>
     internal void Read(Span<float> samples, double place, double pace)
     {
         lock (_lock)
@@ -64,7 +62,7 @@ public sealed class EchoReference
         }
     }
 
-    /// <summary>A smooth line through four samples, of which the last may not be there yet.</summary>
+    /// <summary>Interpolates with a cubic curve through four samples. The last one may not be available yet.</summary>
     private float Interpolate(double place)
     {
         var at = (long)place;

@@ -1,8 +1,7 @@
 namespace Cairnel;
 
-/// <summary>The scale on which energies are told. It grows a little faster than the amplitude but slower than power, so
-/// that strong playing (100,000) and a soft note (some thousands) fit on it and a quiet room stays far below
-/// 1,000.</summary>
+/// <summary>Converts power to the energy that is reported. It grows between amplitude and power: strong playing has
+/// 100,000, a soft note some thousands, and a quiet room far less than 1,000.</summary>
 internal static class EnergyScale
 {
     private const double StrongRms = 0.1;

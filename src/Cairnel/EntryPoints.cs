@@ -1,29 +1,31 @@
 namespace Cairnel;
 
-/// <summary>The operations that the library offers, under the names and with the plain arguments of a C interface.
-/// Instances are handles, 0 is none; a result of 0 is success, everything else went wrong and was reported to the log
-/// callback.</summary>
+/// <summary>The functions of the library, with the names and plain types of a C interface. Instances are handles, where
+/// 0 is invalid. A result of 0 is success; errors are reported to the log callback.</summary>
 public static class EntryPoints
 {
     public const int Failed = 1;
 
-    /// <summary>Reports every error as one line of text, from whichever thread met it.</summary>
+    /// <summary>Sets the callback for errors. It gets one line of text, on any thread.</summary>
     public static void Cairnel_SetLogCallback(Action<string>? callback) => Errors.Callback = callback;
 
-    /// <param name="hopSize">Samples from one analysis to the next.</param>
-    /// <returns>A classifier that listens while it is enabled; its parameters are <see cref="Parameter"/>.</returns>
+    /// <summary>Creates a pitch classifier, which listens while it is enabled. Its parameters are in <see
+    /// cref="Parameter"/>.</summary>
+    /// <param name="hopSize">The number of samples between two analyses.</param>
+    /// <returns>The handle.</returns>
     public static nint PitchClassifier_Construct(int hopSize) =>
         Instances.Add(() => new PitchClassifier(hopSize, EchoReference.Application));
 
-    /// <summary>An analyser whose arithmetic is the caller's own. All callbacks come on the analysis thread.</summary>
-    /// <param name="user">Handed to every callback.</param>
+    /// <summary>Creates an analyser that passes the samples to the caller. All callbacks run on the analysis
+    /// thread.</summary>
+    /// <param name="user">Passed to every callback.</param>
     /// <param name="begin">Called with the sample rate when the instance is enabled.</param>
     /// <param name="end">Called when it is disabled.</param>
-    /// <param name="process">Called with a count of frames each time the buffer has been filled.</param>
-    /// <param name="buffer">Where the samples go; it must stay there until the instance is destroyed.</param>
-    /// <param name="bufferSize">Floats in the buffer.</param>
-    /// <param name="sampleRate">Only <see cref="SampleInput.Rate"/> is offered.</param>
-    /// <param name="channels">Only 1 is offered.</param>
+    /// <param name="process">Called with the number of frames each time the buffer is full.</param>
+    /// <param name="buffer">Receives the samples. It has to stay valid until the instance is destroyed.</param>
+    /// <param name="bufferSize">The number of floats in the buffer.</param>
+    /// <param name="sampleRate">Has to be <see cref="SampleInput.Rate"/>.</param>
+    /// <param name="channels">Has to be 1.</param>
     public static nint ManagedAudioAnalyzer_Construct(nint user, Action<nint, float> begin, Action<nint> end,
         Action<nint, int> process, nint buffer, int bufferSize, int sampleRate, int channels) =>
         Instances.Add(() =>
@@ -38,7 +40,7 @@ public static class EntryPoints
 
     public static int NativeComponent_OnEnable(nint instance) => Instances.Do(instance, AnalysisThread.Start);
 
-    /// <summary>When it returns, the instance no longer listens and makes no more callbacks.</summary>
+    /// <summary>Disables an instance. When it returns, the instance makes no more callbacks.</summary>
     public static int NativeComponent_OnDisable(nint instance) => Instances.Do(instance, AnalysisThread.Stop);
 
     public static int NativeComponent_Destroy(nint instance) => Instances.Remove(instance);
@@ -46,7 +48,7 @@ public static class EntryPoints
     public static void AudioComponent_SetParameter(nint instance, int index, float value) =>
         Instances.Find(instance)?.Set(index, value);
 
-    /// <summary>Reads what the last finished analysis found; never waits for one that is under way.</summary>
+    /// <summary>Reads a parameter of the last finished analysis, without waiting for a running one.</summary>
     public static float AudioComponent_GetParameter(nint instance, int index) =>
         Instances.Find(instance)?.Get(index) ?? 0;
 }

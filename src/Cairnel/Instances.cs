@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Cairnel;
 
-/// <summary>What the handles stand for. A handle is never given out twice, so a stale one finds nothing.</summary>
+/// <summary>Maps handles to components. Handles are never reused, so a stale one finds nothing.</summary>
 internal static class Instances
 {
     private static readonly ConcurrentDictionary<nint, AudioComponent> Components = new();

@@ -1,6 +1,6 @@
 namespace Cairnel;
 
-/// <summary>Fills a buffer of the caller's and calls back each time it is full.</summary>
+/// <summary>Fills a buffer of the caller, and calls back each time it is full.</summary>
 internal sealed unsafe class ManagedAnalyser(nint user, Action<nint, float> begin, Action<nint> end,
     Action<nint, int> process, nint buffer, int size) : AudioComponent
 {

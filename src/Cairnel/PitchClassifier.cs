@@ -2,13 +2,13 @@ using Cairnel.Analysis;
 
 namespace Cairnel;
 
-/// <summary>Tells which note sounds and how strong each note is, once a hop.</summary>
+/// <summary>Reports the pitch that sounds and the energy of each note, once per hop.</summary>
 internal sealed class PitchClassifier : AudioComponent
 {
-    /// <summary>Callers take 0 for "not heard yet", so a silent note keeps a trace of energy.</summary>
+    /// <summary>The minimum energy of a note, since callers take 0 for "not analysed yet".</summary>
     private const float MinEnergy = 1;
 
-    /// <summary>Decibels against the strongest tone. What is weaker tells nothing of a string.</summary>
+    /// <summary>The minimum level of a tone, in dB below the strongest.</summary>
     private const float MinToneDecibels = -36;
 
     private readonly float[] _hop;
@@ -16,7 +16,7 @@ internal sealed class PitchClassifier : AudioComponent
     private readonly Snapshots _results = new(Parameter.SecondsSinceStroke + 1);
     private readonly EchoReference _echoReference;
 
-    /// <summary>Made when there is something to hear: its tables take longer than a frame has for them.</summary>
+    /// <summary>Created with the first samples, since its tables take longer than a frame.</summary>
     private SignalAnalyser? _analyser;
     private int _filled;
     private volatile float _attack = 0.05f;
@@ -25,8 +25,9 @@ internal sealed class PitchClassifier : AudioComponent
     private volatile float _highNote = 84;
     private volatile bool _acceptsVoices;
 
-    /// <param name="hopSize">Samples from one analysis to the next.</param>
-    /// <param name="own">What the application plays meanwhile; nothing if it is left out.</param>
+    /// <summary>Creates a classifier.</summary>
+    /// <param name="hopSize">The number of samples between two analyses.</param>
+    /// <param name="own">What the application plays; null for nothing.</param>
     public PitchClassifier(int hopSize, EchoReference? own = null)
     {
         if (hopSize is < 128 or > 2048)
@@ -37,7 +38,7 @@ internal sealed class PitchClassifier : AudioComponent
         _results.Finish();
     }
 
-    /// <summary>Starts afresh: what was heard before a pause says nothing about what comes after it.</summary>
+    /// <summary>Resets the analysis, since samples from before a pause don't matter.</summary>
     public override void Begin()
     {
         _analyser = null;
@@ -114,7 +115,8 @@ internal sealed class PitchClassifier : AudioComponent
         _results.Finish();
     }
 
-    /// <returns>How many there are.</returns>
+    /// <summary>Writes the tones to the parameters.</summary>
+    /// <returns>The number of tones.</returns>
     private static int WriteTones(ReadOnlySpan<Peak> tones, float[] found)
     {
         var strongest = PeakList.SilentPower;
@@ -133,7 +135,7 @@ internal sealed class PitchClassifier : AudioComponent
         return count;
     }
 
-    /// <summary>Lets the energy of each note rise and fall in the times asked for. What isn't played here has
+    /// <summary>Smooths the energy of each note with the attack and decay times. Notes outside the range have
     /// none.</summary>
     private void UpdateEnergies(SignalAnalyser ear, int lowest, int highest)
     {

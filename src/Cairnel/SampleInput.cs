@@ -1,24 +1,23 @@
 namespace Cairnel;
 
-/// <summary>Where the library hears. It opens no microphone: whoever has one listens to <see cref="WantedChanged"/> and
-/// writes what it captures.</summary>
+/// <summary>The input of the library. It opens no microphone itself: the host listens to <see cref="WantedChanged"/>
+/// and writes the samples.</summary>
 public static class SampleInput
 {
-    /// <summary>Samples a second, one channel.</summary>
+    /// <summary>The sample rate, with one channel.</summary>
     public const int Rate = 44100;
 
     /// <summary>Whether any instance is enabled, so that a microphone is needed.</summary>
     public static bool IsWanted => AnalysisThread.IsNeeded;
 
-    /// <summary>Raised by the call that enables the first instance or disables the last.</summary>
+    /// <summary>Raised when the first instance is enabled or the last one disabled.</summary>
     public static event Action<bool>? WantedChanged;
 
-    /// <summary>Makes <see cref="Write"/> analyse what is written before it returns. For tests and hosts that step
-    /// their own clock: the same samples then always give the same parameters at the same moment. It is chosen while no
-    /// instance is enabled.</summary>
+    /// <summary>Whether <see cref="Write"/> analyses the samples before it returns, which makes results reproducible
+    /// for tests and for hosts with their own clock. Change it only while no instance is enabled.</summary>
     public static bool IsSynchronous { get; set; }
 
-    /// <summary>Hands in the next samples, from any one thread, in pieces of any length.</summary>
+    /// <summary>Writes the next samples, in parts of any length. All calls have to come from one thread.</summary>
     public static void Write(ReadOnlySpan<float> samples) => AnalysisThread.Write(samples);
 
     internal static void RaiseWanted(bool wanted) => WantedChanged?.Invoke(wanted);

@@ -3,15 +3,16 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Follows a microphone that turns itself up and down. A song gets louder in all of its tones then; somebody
-/// who plays along is heard in some of them only.</summary>
+/// <summary>Follows the automatic gain of a microphone. When the gain rises all tones of a song get louder, while an
+/// instrument only adds some.</summary>
 internal struct AutomaticGain()
 {
-    /// <summary>How far the factor may have moved a hop later, squared. With more, a soft strum on the song's own notes
-    /// would pass for a song that got louder.</summary>
+    /// <summary>How much the factor may vary from hop to hop, squared. With more, a soft strum on the song's own notes
+    /// would count as gain.</summary>
     private const float VarianceGrowth = 0.0003f;
 
-    /// <summary>The part by which it comes back to 1 in a hop. What lasts is learned as the loudspeaker's.</summary>
+    /// <summary>The part by which the factor returns to 1 in each hop. Lasting changes are learned by the echo
+    /// filter.</summary>
     private const float ReturnPerHop = 0.002f;
 
     private const float MinFactor = 0.25f;
@@ -19,14 +20,15 @@ internal struct AutomaticGain()
 
     private float _variance = 0.1f;
 
-    /// <summary>By how much the song is louder than expected.</summary>
+    /// <summary>How much louder the song is than expected.</summary>
     public float Factor { get; private set; } = 1;
 
-    /// <param name="rest">What is heard beyond the song, by the factor known so far.</param>
-    /// <param name="song">What is expected of it.</param>
-    /// <param name="doubt">The power by which that may be wrong.</param>
-    /// <param name="foreign">The power of what else is usually heard.</param>
-    /// <returns>By how much the factor has grown.</returns>
+    /// <summary>Updates the factor with the next hop.</summary>
+    /// <param name="rest">What is heard beyond the song, with the current factor.</param>
+    /// <param name="song">The expected song.</param>
+    /// <param name="doubt">The power of its likely error.</param>
+    /// <param name="foreign">The usual power of other sounds.</param>
+    /// <returns>The ratio of the new factor to the old one.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public float Update(
         ReadOnlySpan<ComplexVector4> rest, ReadOnlySpan<ComplexVector4> song, ReadOnlySpan<Vector4> doubt,
@@ -35,7 +37,7 @@ internal struct AutomaticGain()
         Vector4 product = default, power = default;
         for (var bin = 0; bin < rest.Length; bin++)
         {
-            // A stroke that has just begun is not yet usual.
+            // A new stroke isn't part of the usual power yet.
             var weight = Vector4.One
                 / (doubt[bin] + foreign[bin] + rest[bin].Power + new Vector4(PeakList.SilentPower));
             product += weight * (rest[bin].Real * song[bin].Real + rest[bin].Imaginary * song[bin].Imaginary);

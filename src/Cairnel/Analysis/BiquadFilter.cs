@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>A filter of the second order that weakens what lies below or above a frequency.</summary>
+/// <summary>A second-order high-pass or low-pass filter.</summary>
 internal struct BiquadFilter
 {
     private readonly double _b0;
@@ -27,7 +27,7 @@ internal struct BiquadFilter
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public float Process(float sample)
     {
-        // Each sample waits for what the one before it left, so that is added in a single step.
+        // Each sample depends on the previous state, so that is added in a single step to keep the latency short.
         var output = _b0 * sample + _state1;
         _state1 = Math.FusedMultiplyAdd(_minusA1, output, _b1 * sample + _state2);
         _state2 = _b0 * sample + _minusA2 * output;

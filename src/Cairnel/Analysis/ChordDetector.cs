@@ -1,59 +1,61 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Tells which MIDI notes sound when several strings ring at once.</summary>
-/// <remarks>Every string brings its overtones, which fall on notes that nobody plays. Only a note that no lower one
-/// explains surely sounds; if such notes leave a string over, it plays one of the others.</remarks>
+/// <summary>Detects which MIDI notes sound when several strings ring at once.</summary>
+/// <remarks>Overtones fall on notes that aren't played. A note that isn't an overtone of a lower one surely sounds. If
+/// these are fewer than the strings, the overtones share what is left.</remarks>
 internal sealed class ChordDetector
 {
-    /// <summary>So long a look tells notes apart that are two semitones from each other, from D3 on.</summary>
+    /// <summary>The length of the analysis window. It separates notes two semitones apart from D3 on.</summary>
     public const int WindowSamples = 8192;
     public const int Notes = 128;
 
     private const int Strings = 4;
 
-    /// <summary>Semitones from a note to the partials that can be as loud as itself: the second, the third and the
-    /// fourth.</summary>
+    /// <summary>The semitones from a note to its second, third and fourth partial, which can be as loud as the note
+    /// itself.</summary>
     private static readonly int[] OvertoneSemitones = [12, 19, 24];
 
-    /// <summary>Decibels against the loudest note. Of the notes that are played 99 in 100 lie above the middle between
-    /// the two, of all others as many below it.</summary>
+    /// <summary>From this level on a note counts as played, in dB below the loudest.</summary>
     private const float PlayedDecibels = -13;
+    /// <summary>Below this level a note counts as silent, in dB below the loudest.</summary>
     private const float SilentDecibels = -22;
 
-    /// <summary>Decibels by which small bodies and cheap microphones weaken each semitone from A3 down to D3, the
-    /// lowest string.</summary>
+    /// <summary>How much small bodies and cheap microphones weaken each semitone below A3, in dB.</summary>
     private const float LossPerSemitone = 1;
     private const int A3 = 57;
     private const int D3 = 50;
 
-    /// <summary>By how much a body may swallow a string's own tone, in power, and how much less its second partial
-    /// tells. With more of both, the notes of a song in the room would pass for strings.</summary>
+    /// <summary>The maximum factor by which a body may weaken a string's fundamental, in power. With more, notes of a
+    /// song in the room would count as strings.</summary>
     private const float MaxBodyLoss = 5;
+    /// <summary>How much the second partial counts as evidence for a string, in power.</summary>
     private const float SecondPartialWeight = 0.5f;
     private const int FifthSemitones = 7;
 
-    /// <summary>What is louder than this below the lowest string, against the loudest one, in power, is no trace of the
-    /// strings but a voice or a song, and second partials may be theirs.</summary>
+    /// <summary>The maximum power below the lowest string, relative to the loudest note. More than that is a voice or a
+    /// song, whose second partials don't tell about strings.</summary>
     private const float MaxPowerBelowStrings = 0.001f;
 
-    /// <summary>Below the lowest string only a voice or a hum is as loud as the strings. The body that was struck is so
-    /// much fainter, at least.</summary>
+    /// <summary>The level added to sounds below the lowest string, in dB, so that the thump of the body doesn't
+    /// count.</summary>
     private const float ForeignDecibels = -8;
 
-    /// <summary>What a string keeps of its power over so many looks (70 ms): the high ones lose up to 50 dB a second
-    /// while they ring, and more than 100 when a finger touches them.</summary>
+    /// <summary>The part of its power that a ringing string keeps over the history (70 ms). High strings lose up to 50
+    /// dB a second, and touched ones more than 100.</summary>
     private const float RingingPowerRatio = 0.45f;
+    /// <summary>The part of its power that a touched string keeps over the history.</summary>
     private const float DampedPowerRatio = 0.2f;
     private const int HistoryHops = 6;
 
-    /// <summary>The notes can be told once the first eighth of the look is this loud against the rest, and has been for
-    /// so many looks. Before, the stroke itself is in sight, and with it the short sound of strings that are
-    /// damped.</summary>
+    /// <summary>The stroke has left the window when its first eighth has this power relative to the rest. Before that,
+    /// damped strings are heard as well.</summary>
     private const float SettledPowerRatio = 0.3f;
+    /// <summary>The number of hops for which the stroke has to be out of the window before notes are
+    /// reported.</summary>
     private const int HopsToSettle = 5;
 
-    /// <summary>What silent notes have together, against those that sound. Callers take a chord for played if its notes
-    /// have 0.6 of the energy of all others, so with four strings known each of them has to be right.</summary>
+    /// <summary>The energy of all silent notes together, relative to the sounding ones. Callers accept a chord at 0.6
+    /// of the energy of all others, so with four known strings each has to be right.</summary>
     private const float SilentNotesShare = 1.2f;
 
     private readonly Spectrum _spectrum;
@@ -67,11 +69,11 @@ internal sealed class ChordDetector
     private int _historyIndex;
     private int _settledHops;
 
-    /// <summary>The smallest part of a string that no sure note needed since the stroke. One that fades is played all
-    /// the same, or a seventh chord would end as the plain one.</summary>
+    /// <summary>The smallest number of strings without a sure note since the stroke, up to 1. It never grows, since a
+    /// fading string was played all the same; otherwise a seventh chord would turn into the plain one.</summary>
     private float _stringsLeft = 1;
 
-    /// <summary>What sounds, but is no string that was struck and rings.</summary>
+    /// <summary>The presence of sounds that aren't ringing strings.</summary>
     private float _foreign;
 
     public ChordDetector(float rate, int hop)
@@ -81,25 +83,26 @@ internal sealed class ChordDetector
         _thresholds = new float[_spectrum.Power.Length];
     }
 
-    /// <summary>The power of the room behind whatever rings.</summary>
+    /// <summary>The power of the background noise.</summary>
     public double NoisePower => _spectrum.NoisePower;
 
-    /// <summary>The power of all that is heard.</summary>
+    /// <summary>The power of the whole signal.</summary>
     public double TotalPower => _spectrum.TotalPower;
 
-    /// <summary>How surely each note sounds, from 0 to 1. The silent ones get a little; all are 0 while nothing can be
-    /// told.</summary>
+    /// <summary>How surely each note sounds, from 0 to 1. Silent notes have a small share. All are 0 while the notes
+    /// can't be told.</summary>
     public ReadOnlySpan<float> Presence => _presence;
 
-    /// <summary>All that rings, from low to high, overtones as well; nothing while the stroke itself is in
-    /// sight.</summary>
+    /// <summary>All ringing tones from low to high, including overtones. It is empty while the stroke is in the
+    /// window.</summary>
     public ReadOnlySpan<Peak> Tones => _settledHops > HopsToSettle ? _peaks.Peaks : [];
 
-    /// <param name="history">What was heard.</param>
+    /// <summary>Analyses the next hop.</summary>
+    /// <param name="history">The latest samples.</param>
     /// <param name="lowest">The lowest note that may be played.</param>
-    /// <param name="highest">The highest.</param>
-    /// <param name="isPlayed">Whether somebody may be playing. If not, this is what the room sounds like.</param>
-    /// <param name="isSteady">Whether the look has begun after the latest stroke, and strings can only fade.</param>
+    /// <param name="highest">The highest note that may be played.</param>
+    /// <param name="isPlayed">Whether somebody may be playing. If not, the noise floor is learned.</param>
+    /// <param name="isSteady">Whether the window begins after the latest stroke, so that strings can only fade.</param>
     public void Process(SignalHistory history, int lowest, int highest, bool isPlayed, bool isSteady)
     {
         _spectrum.Update(history);
@@ -130,12 +133,13 @@ internal sealed class ChordDetector
             Array.Clear(_presence);
     }
 
-    /// <summary>The stroke has left the look if its beginning sounds like the rest.</summary>
+    /// <summary>Whether the stroke has left the window, so that its beginning sounds like the rest.</summary>
     private static bool IsSettled(ReadOnlySpan<float> samples) =>
         Level.Power(samples[..(WindowSamples / 8)])
             > SettledPowerRatio * Level.Power(samples[(WindowSamples / 8)..]) + PeakList.SilentPower;
 
-    /// <returns>The part of a string that no sure note needs.</returns>
+    /// <summary>Finds the notes of the strings.</summary>
+    /// <returns>The part of a string that has no sure note.</returns>
     private float FindStrings(int lowest, int highest)
     {
         var loudest = PeakList.SilentPower;
@@ -144,7 +148,7 @@ internal sealed class ChordDetector
         var isAlone = !_notePower.AsSpan(0, lowest).ContainsAnyExceptInRange(0, MaxPowerBelowStrings * loudest);
         float sure = 0, doubtful = PeakList.SilentPower;
         Span<float> strings = stackalloc float[Strings];
-        // A voice has tones below the lowest string too, and they explain those above.
+        // Voices also have tones below the lowest string, which explain higher ones.
         var below = Math.Max(0, lowest - OvertoneSemitones[0]);
         for (var note = below; note <= highest; note++)
         {
@@ -176,23 +180,23 @@ internal sealed class ChordDetector
             else if (note < lowest)
                 Weaken(note, 1);
             else if (_notePower[note] < strings[^1])
-                // What is fainter than four others is none of the strings.
+                // A note fainter than four others isn't a string.
                 Weaken(note, 1, _notePower[note] / strings[^1]);
         }
 
         return left;
     }
 
-    /// <summary>How loud a note is, as far as it tells that a string is played. Some bodies swallow a string's own
-    /// tone, but not its second partial. Below A3 <see cref="LossPerSemitone"/> makes up for that.</summary>
+    /// <summary>The power of a note as evidence for a string. Some bodies weaken the fundamental but not the second
+    /// partial. Below A3, <see cref="LossPerSemitone"/> compensates for that.</summary>
     private float PlayedPower(int note, int highest)
     {
         var own = _notePower[note];
-        // The string a fifth below has a partial there too.
+        // The string a fifth below also has a partial there.
         if (note >= FifthSemitones && _presence[note - FifthSemitones] > 0.5f)
             return own;
         var second = SecondPartialWeight * _notePower[note + OvertoneSemitones[0]];
-        // It may be another string. That one has no third partial of this one.
+        // The second partial may be another string, which has no third partial of this one.
         if (note + OvertoneSemitones[0] <= highest)
             second = Math.Min(second, 10 * _notePower[note + OvertoneSemitones[1]]);
         return Math.Max(own, Math.Min(second, MaxBodyLoss * own));
@@ -209,13 +213,14 @@ internal sealed class ChordDetector
         return false;
     }
 
-    /// <summary>A string has a row of strong partials, an overtone hardly more than one. Even so the right one wins
-    /// only in nine of ten cases, so a small power leaves the others a share.</summary>
+    /// <summary>The likelihood that a note is a string and not an overtone, by its row of partials. It is right in nine
+    /// of ten cases, so the low exponent leaves a share to the others.</summary>
     private float Likelihood(int note) =>
         MathF.Pow((_notePower[note] + PeakList.SilentPower) * (_notePower[note + 12] + PeakList.SilentPower)
             * (_notePower[note + 19] + PeakList.SilentPower), 0.13f);
 
-    /// <summary>A string that a finger touches is no note of the chord, but without it the chord isn't whole.</summary>
+    /// <summary>Weakens notes that fade too fast to ring, since a finger touches the string. They count as foreign, so
+    /// that the chord isn't complete.</summary>
     private void WeakenDamped(int lowest, int highest)
     {
         var before = _history[_historyIndex];
@@ -229,16 +234,16 @@ internal sealed class ChordDetector
         _historyIndex = (_historyIndex + 1) % HistoryHops;
     }
 
-    /// <summary>Takes a part of a note away. It sounds all the same, and the more it weighs, the less sure the whole
-    /// chord is.</summary>
+    /// <summary>Moves a part of a note's presence to the foreign sounds, which make the whole chord less
+    /// certain.</summary>
     private void Weaken(int note, float part, float weight = 1)
     {
         _foreign += part * weight * _presence[note];
         _presence[note] *= 1 - part;
     }
 
-    /// <summary>Gives the silent notes their share, and what is strange. The fewer notes are sure, the less they can be
-    /// asked.</summary>
+    /// <summary>Gives the silent notes their share, plus the foreign sounds. The fewer notes are sure, the smaller it
+    /// is.</summary>
     private void FillSilence(int lowest, int highest, float left)
     {
         var sum = 0f;

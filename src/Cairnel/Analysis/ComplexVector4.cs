@@ -3,13 +3,13 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Four complex numbers, which are counted with at once.</summary>
+/// <summary>Four complex numbers in vectors, for parallel arithmetic.</summary>
 internal readonly struct ComplexVector4(Vector4 real, Vector4 imaginary)
 {
     public readonly Vector4 Real = real;
     public readonly Vector4 Imaginary = imaginary;
 
-    /// <summary>Turned back by a right angle.</summary>
+    /// <summary>The numbers multiplied by -i.</summary>
     public ComplexVector4 TimesMinusI => new(Imaginary, -Real);
 
     public ComplexVector4 Conjugate => new(Real, -Imaginary);

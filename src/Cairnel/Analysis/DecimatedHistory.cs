@@ -1,7 +1,7 @@
 namespace Cairnel.Analysis;
 
-/// <summary>One of four samples is enough for what lies below 4 kHz, and a spectrum of them takes a fifth of the work.
-/// What lies higher is taken away first, or it would turn into tones that nobody plays.</summary>
+/// <summary>Keeps every fourth sample, which is enough below 4 kHz and makes spectra five times as fast. A low-pass
+/// filter prevents aliasing.</summary>
 internal sealed class DecimatedHistory(int length)
 {
     public const int Factor = 4;
@@ -13,8 +13,9 @@ internal sealed class DecimatedHistory(int length)
 
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);
 
-    /// <param name="heard">All the samples.</param>
-    /// <param name="added">How many of them are new.</param>
+    /// <summary>Adds samples.</summary>
+    /// <param name="heard">All samples.</param>
+    /// <param name="added">The number of new ones at the end.</param>
     public void Update(ReadOnlySpan<float> heard, int added)
     {
         var count = (_pending + added) / Factor;
@@ -28,8 +29,8 @@ internal sealed class DecimatedHistory(int length)
         }
     }
 
-    /// <summary>Leaves the lower half of the band as it is, and stops whatever would fold back into that
-    /// half.</summary>
+    /// <summary>Creates the filter, which keeps the lower half of the band and stops frequencies that would fold into
+    /// it.</summary>
     private static float[] LowPass(int length)
     {
         var weights = Window.Hann(length);

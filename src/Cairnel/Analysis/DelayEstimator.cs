@@ -3,25 +3,28 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Finds what the application plays in what the microphone hears. Only the phases of both are compared: what a
-/// loudspeaker, a room and somebody who plays along change is above all how loud each frequency is.</summary>
+/// <summary>Estimates the delay between what the application plays and what the microphone hears. It compares only
+/// phases, since the loudspeaker, the room and the player mostly change the loudness.</summary>
 internal sealed class DelayEstimator
 {
-    /// <summary>One of so many samples is enough.</summary>
+    /// <summary>The decimation factor.</summary>
     private const int Decimation = 4;
 
-    /// <summary>Samples in sight, of what is heard and of what was played.</summary>
+    /// <summary>The number of samples of the microphone that are compared.</summary>
     private const int HeardWindow = 1 << 16;
+    /// <summary>The number of samples of the application that are compared.</summary>
     private const int PlayedWindow = 2 * HeardWindow;
 
     private const int MaxHop = 2048;
 
-    /// <summary>In hertz, what small loudspeakers play and cheap microphones hear.</summary>
+    /// <summary>The lowest frequency that small loudspeakers play, in hertz.</summary>
     private const double MinHertz = 200;
+    /// <summary>The highest frequency that cheap microphones hear, in hertz.</summary>
     private const double MaxHertz = 3500;
 
-    /// <summary>How far the best place has to stand out from all that are so many seconds away from it.</summary>
+    /// <summary>The minimum ratio of the best peak to others that aren't near it.</summary>
     private const float MinPeakRatio = 2;
+    /// <summary>Positions nearer than this belong to the same peak, in seconds.</summary>
     private const double PeakSeconds = 0.02;
 
     private readonly EchoReference _reference;
@@ -45,10 +48,11 @@ internal sealed class DelayEstimator
         _playedBins = new ComplexVector4[_heardBins.Length];
     }
 
-    /// <summary>Samples that were heard.</summary>
+    /// <summary>The number of samples that were heard.</summary>
     public long HeardSamples { get; private set; }
 
-    /// <returns>Whether there is enough new to look for.</returns>
+    /// <summary>Adds samples of the microphone.</summary>
+    /// <returns>Whether there are enough for a new estimate.</returns>
     public bool AddHeard(ReadOnlySpan<float> samples)
     {
         foreach (var sample in samples)
@@ -63,10 +67,11 @@ internal sealed class DelayEstimator
         return _filled >= HeardWindow / Decimation;
     }
 
-    /// <param name="pace">How far one goes on in what was played while one sample is heard.</param>
-    /// <param name="near">Where the microphone should be, give or take the range. A place there needn't stand out from
-    /// others: a song repeats itself, and so do the clicks before it.</param>
-    /// <returns>Where the microphone is now, if that is plain.</returns>
+    /// <summary>Estimates the microphone's position in what was played.</summary>
+    /// <param name="pace">The ratio of the clocks: samples played per sample heard.</param>
+    /// <param name="near">The expected position. A peak within `range` of it needn't stand out from others, since songs
+    /// and clicks repeat themselves.</param>
+    /// <returns>The position, or null if it isn't clear.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public double? Estimate(double pace, double near, double range)
     {
@@ -94,7 +99,7 @@ internal sealed class DelayEstimator
 
     private void ReadPlayed(double place, double pace)
     {
-        // Whoever plays waits meanwhile, so not all at once.
+        // Reads in parts, since writers wait meanwhile.
         Span<float> samples = stackalloc float[256 * Decimation];
         for (var i = 0; i < _samples.Length; place += samples.Length * pace)
         {
@@ -104,7 +109,7 @@ internal sealed class DelayEstimator
         }
     }
 
-    /// <summary>Half of it stays in sight for the next time.</summary>
+    /// <summary>Reads the microphone's window, and keeps half of it for the next estimate.</summary>
     private void ReadHeard()
     {
         const int length = HeardWindow / Decimation;
@@ -114,7 +119,8 @@ internal sealed class DelayEstimator
         _filled = length / 2;
     }
 
-    /// <returns>How late the two fit best, between two samples.</returns>
+    /// <summary>Finds the delay with the best match.</summary>
+    /// <returns>The delay with a fraction, or null.</returns>
     private double? FindPeak(Span<float> fits)
     {
         var best = 0;
@@ -125,7 +131,7 @@ internal sealed class DelayEstimator
                 best = i;
         }
 
-        // What lies outside may fit better still.
+        // There may be a better match outside the range.
         if (best == 0 || best == fits.Length - 1)
             return null;
         var others = Math.Max(VectorMath.Max(fits[..Math.Max(0, best - _peakWidth)]),

@@ -3,55 +3,55 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Takes away what the application itself plays, if the microphone hears it out of a loudspeaker. What is
-/// played is known, and what the loudspeaker and the room make of it is learned: a filter, cut into pieces of a few
-/// hops.</summary>
+/// <summary>Removes the application's own music from the microphone's signal. It knows what is played, and learns how
+/// the loudspeaker and the room change it, with an adaptive filter in partitions of a few hops.</summary>
 internal sealed class EchoCanceller
 {
-    /// <summary>Seconds from what is heard first of the loudspeaker to the last echo that counts. With more of them,
-    /// the strings of somebody who plays the same chord are taken for echoes.</summary>
+    /// <summary>The length of the filter, in seconds. With more, the strings of a player with the same chord would
+    /// count as echoes.</summary>
     private const double FilterSeconds = 0.2;
 
-    /// <summary>In hertz. What lies higher tells nothing about notes.</summary>
+    /// <summary>The upper limit of the filter, in hertz, since higher frequencies tell nothing about notes.</summary>
     private const double MaxHertz = 4000;
 
-    /// <summary>How much of the filter is still true a hop later, and how far from the truth it may be at first,
-    /// squared.</summary>
+    /// <summary>How much of the filter is kept from hop to hop.</summary>
     private const float FilterRetention = 0.9998f;
+    /// <summary>The initial variance of the filter's error.</summary>
     private const float InitialVariance = 0.0007f;
 
-    /// <summary>How much a hop tells of what is usually left, and the part of what is left right now that counts as
-    /// well: a stroke that has just begun isn't usual yet.</summary>
+    /// <summary>How fast the usual residual power is learned.</summary>
     private const float ResidualSmoothing = 0.03f;
+    /// <summary>The part of the current residual power that counts at once, since a new stroke isn't usual
+    /// yet.</summary>
     private const float SuddenResidualPart = 0.05f;
 
-    /// <summary>How well what is expected has to fit what is heard, on average over some seconds, to be taken away at
-    /// all, and wholly. An instrument that plays the same notes as the song seems to be a little of it, also where
-    /// headphones let nothing out.</summary>
+    /// <summary>The minimum match between the expected and the heard music from which on it is removed, averaged over
+    /// some seconds. With headphones, an instrument that plays the song's notes matches a little as well.</summary>
     private const double MinFit = 0.6;
+    /// <summary>The match from which on the music is removed completely.</summary>
     private const double FullFit = 0.85;
     private const double AveragingSeconds = 3;
 
-    /// <summary>As if so much had been expected wrongly before anything was heard. A filter that knows nothing yet fits
-    /// itself to the first strum, and would take it away.</summary>
+    /// <summary>The initial expected power. It keeps a new filter from removing the first strum, to which it
+    /// adapts.</summary>
     private const double InitialExpectedPower = 0.05;
 
-    /// <summary>What is expected counts up to this part of what is heard. A wrong filter may expect any
-    /// loudness.</summary>
+    /// <summary>The maximum ratio of the expected power to the heard one, since a wrong filter may expect
+    /// anything.</summary>
     private const double MaxExpectedRatio = 4;
 
-    /// <summary>The part of what is heard that is no chance. A song repeats itself, so one that comes too late to be
-    /// known seems to be known a little.</summary>
+    /// <summary>The minimum common power of the expected and the heard music. Below it a match may be chance, since
+    /// songs repeat themselves.</summary>
     private const double MinCommonPower = 0.2;
 
-    /// <summary>Against the loudest of the last seconds. What is softer than that, as between the clicks before a song,
-    /// tells nothing of how well it is known.</summary>
+    /// <summary>The fraction of the peak power that is added to each hop, so that quiet moments hardly count.</summary>
     private const float QuietPowerRatio = 0.03f;
 
-    /// <summary>From this part on a song is taken away well enough to make no chords.</summary>
+    /// <summary>From this part on, a song is removed well enough not to produce chords.</summary>
     private const double KnownPart = 0.9;
 
-    /// <summary>Seconds of music in which most loudspeakers are learned. Longer than that no strum has to wait.</summary>
+    /// <summary>The seconds of music after which strums are no longer delayed for learning. Most loudspeakers are
+    /// learned by then.</summary>
     private const double MaxLearningSeconds = 1.6;
 
     private readonly EchoReference _reference;
@@ -63,7 +63,7 @@ internal sealed class EchoCanceller
     private readonly float[] _samples;
     private readonly Partition[] _partitions;
 
-    /// <summary>The spectra of what was played until each of the last hops, and the place of the newest.</summary>
+    /// <summary>The spectra of what was played, for the last hops.</summary>
     private readonly ComplexVector4[][] _spectra;
 
     private readonly ComplexVector4[] _bins;
@@ -74,6 +74,7 @@ internal sealed class EchoCanceller
     private readonly int _hop;
     private readonly int _hopsPerPartition;
     private AutomaticGain _gain = new();
+    /// <summary>The index of the newest spectrum.</summary>
     private int _newestSpectrum;
     private int _echoHopsLeft;
     private double _commonPower;
@@ -81,7 +82,7 @@ internal sealed class EchoCanceller
     private float _cancelledPart;
     private float _peakPower;
 
-    /// <summary>Begins with what others have learned, who may still listen.</summary>
+    /// <summary>Creates a canceller. It starts with the filter that an earlier one has learned.</summary>
     public EchoCanceller(EchoReference source, int hop, float rate)
     {
         _reference = source;
@@ -114,20 +115,21 @@ internal sealed class EchoCanceller
         _spectra = [.. Enumerable.Range(0, pieces * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
     }
 
-    /// <summary>Whether a song surely leaks, and most of it is taken away.</summary>
+    /// <summary>Whether the song is certainly heard, and most of it is removed.</summary>
     public bool IsCancelling => _echoHopsLeft > 0 && IsKnown;
 
-    /// <summary>Whether all that is heard may be a song, of which hardly anything is taken away yet.</summary>
+    /// <summary>Whether the microphone may hear nothing but a song, of which little is removed yet.</summary>
     public bool MayHearSongAlone =>
         _cancelledPart < KnownPart && _level.PlayedSeconds < MaxLearningSeconds && _level.MayBeAll;
 
     private bool IsKnown => _cancelledPart > 0.5f && _commonPower > MinCommonPower;
 
-    /// <param name="heard">The next hop.</param>
+    /// <summary>Removes the song from the next hop.</summary>
+    /// <param name="heard">The samples, which are changed.</param>
     public void Process(Span<float> heard)
     {
-        // A microphone that is switched off tells nothing of the loudspeaker. Otherwise it would seem certain that none
-        // is ever heard.
+        // A muted microphone tells nothing about the loudspeaker. Learning from it would make the filter sure that
+        // nothing is ever heard.
         var mayBeHeard = ReadPlayed(heard);
         _level.Process(_played.AsSpan(^heard.Length..), heard);
         if (!mayBeHeard || heard.IndexOfAnyExcept(0) < 0)
@@ -145,8 +147,7 @@ internal sealed class EchoCanceller
             _reference.LearnedCanceller = this;
     }
 
-    /// <summary>Puts what is heard beyond the song into the bins, as loud as if the microphone had never changed.
-    /// </summary>
+    /// <summary>Computes the spectrum of what is heard beyond the song, corrected for the microphone's gain.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private void FindResidual(ReadOnlySpan<float> heard)
     {
@@ -167,7 +168,8 @@ internal sealed class EchoCanceller
         }
     }
 
-    /// <summary>Loud moments count no more than quiet ones, in which somebody who plays pauses.</summary>
+    /// <summary>Decides how much of the expected song to remove. Loud moments count no more than quiet ones, in which a
+    /// player pauses.</summary>
     private float FindCancelledPart(ReadOnlySpan<float> heard, ReadOnlySpan<float> expected)
     {
         var factor = _gain.Factor;
@@ -181,7 +183,8 @@ internal sealed class EchoCanceller
         return (float)Math.Clamp((fit - MinFit) / (FullFit - MinFit), 0, 1);
     }
 
-    /// <returns>Whether something that was played may still be heard.</returns>
+    /// <summary>Reads the next hop of what was played.</summary>
+    /// <returns>Whether the microphone may still hear something of it.</returns>
     private bool ReadPlayed(ReadOnlySpan<float> heard)
     {
         var hop = heard.Length;
@@ -200,7 +203,8 @@ internal sealed class EchoCanceller
         return true;
     }
 
-    /// <summary>What is already known of the loudspeaker stays true, so many pieces sooner.</summary>
+    /// <summary>Shifts the filter by some partitions after the delay has changed. What was learned of the loudspeaker
+    /// stays valid.</summary>
     private void ShiftFilter(int pieces, int hop)
     {
         var known = _partitions.ToArray();
@@ -218,8 +222,8 @@ internal sealed class EchoCanceller
         }
     }
 
-    /// <summary>Puts the latest hop as it should be heard at the end of the samples.</summary>
-    /// <param name="part">The part of the samples that a hop is.</param>
+    /// <summary>Predicts how the latest hop of the song sounds, at the end of the samples.</summary>
+    /// <param name="part">The length of a hop, relative to the samples.</param>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private void PredictEcho(float part)
     {
@@ -238,9 +242,9 @@ internal sealed class EchoCanceller
         _transform.Inverse(_bins, _samples);
     }
 
-    /// <summary>What is left is due to a wrong filter, or to somebody who plays. The more doubtful the filter is
-    /// against what is usually left, the more it learns.</summary>
-    /// <param name="part">The part of the samples that a hop is.</param>
+    /// <summary>Adapts the filter to the residual. It learns faster the less certain it is, compared to the usual
+    /// residual.</summary>
+    /// <param name="part">The length of a hop, relative to the samples.</param>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private void Adapt(float part)
     {
@@ -266,8 +270,7 @@ internal sealed class EchoCanceller
         }
     }
 
-    /// <summary>A piece of the filter has no more samples than lie between it and the next one. What it learns beyond
-    /// them is wrong. One piece a hop is soon enough.</summary>
+    /// <summary>Removes what a partition has learned beyond its length. One partition per hop is enough.</summary>
     private void TruncateFilter(ComplexVector4[] filter, int samples)
     {
         _transform.Inverse(filter, _samples);
@@ -275,11 +278,11 @@ internal sealed class EchoCanceller
         _transform.Forward(_samples, filter);
     }
 
-    /// <summary>What a piece of the filter applies to.</summary>
+    /// <summary>The played spectrum that belongs to a partition.</summary>
     private ComplexVector4[] PlayedSpectrum(int piece) =>
         _spectra[(_newestSpectrum + piece * _hopsPerPartition) % _spectra.Length];
 
-    /// <summary>A piece of the filter, with the square of its likely error.</summary>
+    /// <summary>A partition of the filter, with the variance of its error.</summary>
     private sealed class Partition(int bins, Partition? known = null)
     {
         public ComplexVector4[] Filter { get; } = known is null ? new ComplexVector4[bins] : [.. known.Filter];

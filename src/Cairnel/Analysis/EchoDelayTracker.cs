@@ -1,35 +1,36 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Follows the microphone through what the application plays. A wireless loudspeaker is far behind, and its
-/// clock may be quicker or slower than that of the microphone.</summary>
-/// <param name="grain">In samples; what is read can only be moved by whole ones.</param>
-/// <param name="known">Where the microphone was before it was opened anew.</param>
+/// <summary>Tracks the microphone's position in what the application plays. Wireless loudspeakers have long delays, and
+/// their clocks may differ from the microphone's.</summary>
+/// <param name="grain">The number of samples by which the position can be moved.</param>
+/// <param name="known">The tracker from before the microphone was opened again, or null.</param>
 internal sealed class EchoDelayTracker(EchoReference source, float rate, int grain, EchoDelayTracker? known)
 {
-    /// <summary>Seconds by which what is read has to be ahead of what is heard, at least and at most, and at least once
-    /// it was moved.</summary>
+    /// <summary>The minimum lead of what is read over what is heard, in seconds.</summary>
     private const double MinLead = 0.005;
+    /// <summary>The maximum lead of what is read over what is heard, in seconds.</summary>
     private const double MaxLead = 0.07;
+    /// <summary>The minimum lead after the position was moved, in seconds.</summary>
     private const double WantedLead = 0.02;
 
-    /// <summary>Devices play and hear whole blocks at once, so whoever compares the two is behind by as many
-    /// seconds.</summary>
+    /// <summary>The seconds by which the comparison may be late, since devices play and hear whole blocks.</summary>
     private const double MaxBehind = 0.2;
 
-    /// <summary>Seconds by which two findings may differ, and still mean the same.</summary>
+    /// <summary>The maximum difference between two estimates that count as equal, in seconds.</summary>
     private const double MaxSpread = 0.003;
 
-    /// <summary>Seconds by which devices that were opened anew may be sooner or later than before.</summary>
+    /// <summary>How much the delay may change when devices are opened again, in seconds.</summary>
     private const double MaxReopenShift = 0.05;
 
-    /// <summary>Findings that tell how the clocks differ.</summary>
+    /// <summary>The minimum number of estimates to compare the clocks.</summary>
     private const int MinFindings = 4;
+    /// <summary>The maximum number of estimates that are kept.</summary>
     private const int MaxFindings = 24;
 
-    /// <summary>The filter follows clocks that differ by less, and the findings aren't blurred by it.</summary>
+    /// <summary>The minimum difference between the clocks that is corrected. The filter follows smaller ones.</summary>
     private const double MinClockDrift = 0.00001;
 
-    /// <summary>The part of a hop that may be left out without a sound that breaks off.</summary>
+    /// <summary>The part of a hop that may be skipped without an audible gap.</summary>
     private const double SkippablePart = 0.05;
 
     private readonly DelayEstimator _estimator = new(source, rate);
@@ -39,22 +40,21 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     private double _clockRatio = known?._clockRatio ?? 1;
     private double _position = source.End - (known?._delaySeconds ?? 0) * rate;
 
-    /// <summary>Samples by which what is read was ahead when the place was found last. What is known of the loudspeaker
-    /// fits only then.</summary>
+    /// <summary>The lead at the last estimate, in samples. The learned filter only fits with that lead.</summary>
     private double _lead = known?._lead ?? double.NaN;
     private bool _isReopened = known is { _lead: not double.NaN };
 
-    /// <summary>Reads what was played so long ago that it is heard now, or in a moment.</summary>
-    /// <param name="played">The next hop.</param>
-    /// <param name="heard">What is heard meanwhile.</param>
-    /// <returns>By how many grains everything should have been read earlier, this hop too. With 0 it was moved by less,
-    /// and has to be read again.</returns>
+    /// <summary>Reads what is heard now or in a moment.</summary>
+    /// <param name="played">Receives the next hop.</param>
+    /// <param name="heard">The microphone's samples of this hop.</param>
+    /// <returns>By how many grains earlier everything, including this hop, has to be read; 0 if it only has to be read
+    /// again, and null if nothing has changed.</returns>
     public int? Read(Span<float> played, ReadOnlySpan<float> heard)
     {
         var end = source.End;
         if (end - _position > (_delaySeconds + MaxBehind) * rate)
             _position = end - _delaySeconds * rate;
-        // What isn't there yet comes later. A clock that is a little too quick has to wait only for the last samples.
+        // Missing samples follow later. With a clock that is slightly fast, only the last few are missing.
         var missing = _position + played.Length * _clockRatio - end;
         if (missing > 0 && missing < SkippablePart * played.Length)
         {
@@ -80,11 +80,11 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
         return IsCertain(place) || isNear ? Move(place) : null;
     }
 
-    /// <summary>Reads once more, from so many samples before the end of the latest hop on.</summary>
+    /// <summary>Reads again, from some samples before the end of the latest hop.</summary>
     public void ReadAgain(Span<float> played, int before) =>
         source.Read(played, _position - before * _clockRatio, _clockRatio);
 
-    /// <summary>Chance finds a place too, but not twice the same.</summary>
+    /// <summary>Whether two estimates in a row agree, since a single one may be chance.</summary>
     private bool IsCertain(double place)
     {
         var now = (_estimator.HeardSamples, place);
@@ -109,7 +109,7 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     private bool IsSame((double Heard, double Place) before, (double Heard, double Place) now) =>
         Math.Abs(now.Place - before.Place - _clockRatio * (now.Heard - before.Heard)) < MaxSpread * rate;
 
-    /// <summary>The places lie along a line, and its slope is the pace.</summary>
+    /// <summary>Fits a line through the estimates. Its slope is the ratio of the clocks.</summary>
     private void CompareClocks()
     {
         double heard = 0, place = 0, square = 0, product = 0;
@@ -137,7 +137,7 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
         if (wasToFit)
             _position = place + _lead;
         var ahead = (_position - place) / rate;
-        // What isn't played yet can't be read.
+        // Samples that weren't played yet can't be read.
         var end = source.End;
         var fewest = (int)Math.Ceiling((_position - end) / grain);
         var wanted = ahead is > MinLead and < MaxLead ? 0 : (int)Math.Floor((ahead - WantedLead) * rate / grain);

@@ -1,20 +1,21 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Estimates how loud the application's own music may be in what the microphone hears. A few clicks are enough
-/// for that; the filter that takes the music away needs a second of it.</summary>
+/// <summary>Estimates how loud the application's music may be in the microphone's signal. A few clicks are enough for
+/// that, while the echo filter needs a second of music.</summary>
 internal sealed class EchoLevel(float rate, int hop)
 {
-    /// <summary>Seconds after which what was played is heard at the latest.</summary>
+    /// <summary>The maximum delay until played music is heard, in seconds.</summary>
     private const double MaxDelaySeconds = 0.35;
 
-    /// <summary>Small loudspeakers play nothing below, and the microphone's signal has nothing above.</summary>
+    /// <summary>The lower limit of small loudspeakers, in hertz.</summary>
     private const double MinHertz = 300;
+    /// <summary>The upper limit of the microphone's filtered signal, in hertz.</summary>
     private const double MaxHertz = 1500;
 
-    /// <summary>What is played more softly tells nothing.</summary>
+    /// <summary>Music that is played more softly is ignored.</summary>
     private const double MinPlayedPower = 1e-5;
 
-    /// <summary>By how much, in power, tones may come out louder than the clicks did.</summary>
+    /// <summary>How much louder tones may be than the clicks before them, in power.</summary>
     private const double ToneRatio = 4;
 
     private readonly double[] _played = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
@@ -24,13 +25,14 @@ internal sealed class EchoLevel(float rate, int hop)
     private BiquadFilter _heardHighPass = BiquadFilter.HighPass(MinHertz, rate);
     private int _next;
 
-    /// <summary>The power that is heard of what is played, at most: sounds in the room only add to it.</summary>
+    /// <summary>The maximum ratio of heard to played power. Other sounds only increase it, so the minimum is
+    /// kept.</summary>
     private double _maxGain = double.PositiveInfinity;
 
-    /// <summary>Seconds in which anything was played.</summary>
+    /// <summary>The seconds in which music was played.</summary>
     public double PlayedSeconds { get; private set; }
 
-    /// <summary>Whether all that is heard may be music of our own.</summary>
+    /// <summary>Whether all that is heard may be the application's own music.</summary>
     public bool MayBeAll { get; private set; }
 
     public void Process(ReadOnlySpan<float> played, ReadOnlySpan<float> heard)
@@ -45,7 +47,7 @@ internal sealed class EchoLevel(float rate, int hop)
             heardPower += sample * sample / heard.Length;
         }
 
-        // The oldest has surely been heard by now.
+        // The oldest hop has certainly been heard by now.
         var oldest = _played[_next];
         _played[_next] = playedPower;
         _heard[_next] = heardPower;

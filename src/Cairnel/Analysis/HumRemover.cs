@@ -1,52 +1,54 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Takes the hum of the mains away. It repeats 50 or 60 times a second, so one period of it can be learned
-/// while nothing is played, and taken from all that follow. A string repeats at its own times, and stays.</summary>
+/// <summary>Removes mains hum. It learns one period of 50 or 60 Hz while nothing is played, and subtracts it from then
+/// on. Strings have other periods, and stay.</summary>
 internal sealed class HumRemover(double frequency, double rate, int hop)
 {
-    /// <summary>The periods in which a change of the hum is learned.</summary>
+    /// <summary>The number of periods in which a change of the hum is learned.</summary>
     private const double LearningPeriods = 25;
 
-    /// <summary>The periods after which the wave is known well enough to be taken away, and to show how exactly the
-    /// mains keep time. If it was taken away while it is learned, hum would fade as a string does.</summary>
+    /// <summary>The number of periods after which the hum is removed. Removing it while it is learned would make it
+    /// fade like a string.</summary>
     private const double PeriodsToLearn = 12;
 
-    /// <summary>The part of a delay that is made up for at once, and the part by which the next ones are expected to be
-    /// longer.</summary>
+    /// <summary>The part of a phase error that is corrected at once.</summary>
     private const double PhaseCorrection = 0.15;
+    /// <summary>The part of a phase error that changes the step, and so all later phases.</summary>
     private const double StepCorrection = 0.005;
 
-    /// <summary>In samples. What seems to come later than that is no delay.</summary>
+    /// <summary>The maximum phase error that is corrected, in samples.</summary>
     private const double MaxDelaySamples = 12;
 
     private const double Silence = PeakList.SilentPower;
 
-    /// <summary>Seconds until a sound that goes on belongs to the room, and is no string.</summary>
+    /// <summary>The seconds after which a continuous sound counts as background and not as a string.</summary>
     private const double SteadySeconds = 1;
 
-    /// <summary>One period, and its first sample once more.</summary>
+    /// <summary>One period of the hum, followed by its first sample.</summary>
     private readonly float[] _wave = new float[(int)Math.Round(rate / frequency) + 1];
 
-    /// <summary>What of the samples that came last is hum, how it goes on from each to the next, and what else is
-    /// heard.</summary>
+    /// <summary>The hum in the latest samples.</summary>
     private readonly float[] _hum = new float[hop];
+    /// <summary>The change of the hum from each sample to the next.</summary>
     private readonly float[] _slopes = new float[hop];
+    /// <summary>The latest samples without the hum.</summary>
     private readonly float[] _residual = new float[hop];
 
-    /// <summary>Where in the wave the next sample lies, and how far it is from there to the one after it.</summary>
+    /// <summary>The position of the next sample in the wave.</summary>
     private double _phase;
+    /// <summary>The distance in the wave from one sample to the next.</summary>
     private double _phaseStep = 1;
 
     private double _learnedPeriods;
     private double _savedPower;
     private double _noisePower = double.MaxValue;
 
-    /// <summary>The power of the hum in as many samples as came last.</summary>
+    /// <summary>The power of the hum in the latest hop.</summary>
     public double HumPower { get; private set; }
 
     private int Period => _wave.Length - 1;
 
-    /// <summary>Learns from a hop, and takes the hum out of it if that is wanted.</summary>
+    /// <summary>Learns from a hop, and removes the hum from it if `takes` is true.</summary>
     public void Process(Span<float> samples, bool takes)
     {
         PredictHum();
@@ -58,11 +60,11 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
         var isKnown = _learnedPeriods > PeriodsToLearn;
         if (takes && isKnown)
             _residual.CopyTo(samples);
-        // The less is played, the more is learned. Beside a loud hum a faint string does no harm.
+        // Learns more the less is played. Beside loud hum, a faint string does no harm.
         _noisePower = Math.Min(left, _noisePower * (1 + hop / rate / SteadySeconds)) + Silence;
         var quiet = Math.Min(1, Math.Pow((2 * _noisePower + HumPower / 5) / left, 2));
         _savedPower += quiet * (saved - _savedPower) / 10;
-        // Where more is left than was heard, there is no hum, or none any more.
+        // If removing the wave adds power, there is no hum any more.
         if (isKnown && _savedPower < 0)
         {
             Array.Clear(_wave);
@@ -93,6 +95,7 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
         VectorMath.AddScaled(_slopes, _hum, -1);
     }
 
+    /// <summary>Adapts the wave.</summary>
     /// <param name="quiet">How little is played, from 0 to 1.</param>
     private void Learn(double quiet)
     {
@@ -108,8 +111,8 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
         _wave[^1] = _wave[0];
     }
 
-    /// <summary>The next samples, as far as they lie one after the other in the wave: a step is hardly more or less
-    /// than one, so it takes long until one is left out or comes twice.</summary>
+    /// <summary>The next samples that are adjacent in the wave. The step is close to 1, so a sample is rarely skipped
+    /// or repeated.</summary>
     private (int Start, int Count) NextRun(ref double place, int most)
     {
         var start = (int)place;
@@ -122,7 +125,8 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
         return (start, count);
     }
 
-    /// <param name="delay">The samples by which the wave came late.</param>
+    /// <summary>Corrects the phase.</summary>
+    /// <param name="delay">The delay of the wave, in samples.</param>
     private void TrackPhase(double delay)
     {
         delay = Math.Clamp(delay, -MaxDelaySamples, MaxDelaySamples);

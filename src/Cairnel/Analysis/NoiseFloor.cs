@@ -2,9 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Learns what a room sounds like while nothing is played: hiss, fans, mains hum. It learns from what was
-/// heard a moment ago, so that a string is recognised before it could be taken for a part of the room, and it leaves
-/// out whatever was struck, since that fades.</summary>
+/// <summary>Learns the background noise while nothing is played: hiss, fans and hum. It learns with a delay, so that a
+/// new string isn't included, and leaves out sounds that were struck.</summary>
 internal sealed class NoiseFloor
 {
     private const double DelaySeconds = 0.16;
@@ -34,27 +33,26 @@ internal sealed class NoiseFloor
             _pending[i] = new float[_power.Length];
     }
 
-    /// <summary>The power of the whole room.</summary>
+    /// <summary>The power of the background noise.</summary>
     public double TotalPower { get; private set; }
 
-    /// <summary>The power in each hertz around a frequency.</summary>
+    /// <summary>The noise power per hertz at a frequency.</summary>
     public double Density(double frequency) =>
         _power[Math.Min((int)(frequency / _binWidth + 0.5), _power.Length - 1)] / (Window.HannWidth * _binWidth);
 
-    /// <summary>Fills in what a tone has to exceed in each bin to be no chance.</summary>
+    /// <summary>Fills in the power that a tone has to exceed in each bin.</summary>
     public void FillThresholds(Span<float> floor)
     {
         for (var i = 0; i < floor.Length; i++)
             floor[i] = 8 * _power[i] + PeakList.SilentPower;
     }
 
-    /// <summary>No room is louder than what is heard in it, also while a string sounds. Without this a strum that rang
-    /// as the microphone opened would be taken for a part of the room, and drown the strings long after.</summary>
+    /// <summary>Limits the noise to what is heard. Otherwise a strum that rang when the microphone opened would count
+    /// as noise for a long time.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public void Limit(Spectrum spectrum)
     {
-        // Noise is uneven from moment to moment and from tone to tone, so the mean of five bins counts, with room to
-        // spare.
+        // Noise varies with time and frequency, so this uses the mean of five bins, and allows four times that.
         Array.Clear(_mean);
         for (var shift = 0; shift < 5; shift++)
             VectorMath.AddScaled(_mean.AsSpan(2, _mean.Length - 4), spectrum.Power[shift..], 1 / 5f);
@@ -67,8 +65,9 @@ internal sealed class NoiseFloor
         TotalPower = Spectrum.Sum(_power);
     }
 
-    /// <param name="spectrum">A sound without a string in it.</param>
-    /// <param name="seconds">How long it takes to get used to a new sound.</param>
+    /// <summary>Learns from a spectrum.</summary>
+    /// <param name="spectrum">A sound without strings.</param>
+    /// <param name="seconds">The time in which a new sound is learned.</param>
     public void Update(Spectrum spectrum, float seconds)
     {
         var total = spectrum.TotalPower;
@@ -90,7 +89,7 @@ internal sealed class NoiseFloor
         _next = (_next + 1) % _pending.Length;
     }
 
-    /// <summary>What is still pending belonged to a string.</summary>
+    /// <summary>Drops the pending spectra, which contained a string.</summary>
     public void DiscardPending() => _count = 0;
 
     private void Learn(float[] heard, float pace)

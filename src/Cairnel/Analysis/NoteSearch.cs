@@ -2,22 +2,24 @@ using System.Numerics;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Finds the fundamental whose multiples explain the tones of a spectrum best.</summary>
+/// <summary>Finds the fundamental whose multiples best explain the tones of a spectrum.</summary>
 internal static class NoteSearch
 {
-    /// <summary>In hertz. Who whistles goes higher than any string.</summary>
+    /// <summary>The highest pitch of strings, in hertz.</summary>
     public const double HighestStringHertz = 1400;
+    /// <summary>The highest pitch of whistling, in hertz.</summary>
     public const double HighestWhistleHertz = 2200;
 
     private const double LowestHertz = 60;
 
-    /// <summary>How far a usual string lifts its partial n, for each n².</summary>
+    /// <summary>How much the usual stiffness raises partial n, relative to n².</summary>
     private const double Inharmonicity = 2e-5;
 
-    /// <param name="peaks">The tones that stand out.</param>
-    /// <param name="ringing">The string that may still ring from before, in hertz; 0 for none.</param>
-    /// <param name="highest">The highest pitch to look for, in hertz.</param>
-    /// <returns>The pitch in hertz, and how well it explains what is heard, at most 1; 0 and 0 for nothing.</returns>
+    /// <summary>Finds the best pitch.</summary>
+    /// <param name="peaks">The tones of the spectrum.</param>
+    /// <param name="ringing">The frequency of an earlier string that may still ring; 0 if there is none.</param>
+    /// <param name="highest">The highest pitch to consider, in hertz.</param>
+    /// <returns>The frequency, and how well it explains the tones, up to 1; both are 0 if there is no pitch.</returns>
     public static (double Frequency, double Fit) Find(
         ReadOnlySpan<Peak> peaks, double ringing, double highest = HighestStringHertz)
     {
@@ -73,9 +75,9 @@ internal static class NoteSearch
             weights += weight * n;
         }
 
-        // A string may lack its fundamental, but hardly the next partial too. If next to nothing sounds but every
-        // second or third partial, it is a higher string; if nothing but both, two strings a fifth apart, one of
-        // which still rings.
+        // A string may lack its fundamental, but hardly the second partial as well. If almost only every second or
+        // third partial sounds, it is a higher string. If both do, these are two strings a fifth apart, one of which
+        // still rings.
         const double nothing = 0.005;
         var mayBeTwo = Reading.AreNear(2 * frequency, ringing) || Reading.AreNear(3 * frequency, ringing);
         var higher = mayBeTwo ? byEither : Math.Max(byTwo, byThree);

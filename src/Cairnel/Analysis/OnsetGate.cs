@@ -1,62 +1,61 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Tells whether the instrument in front of the microphone sounds: it was struck a moment ago, and far louder
-/// than whatever else is heard. A song that leaks out of headphones is struck too, but it is hardly louder than the
-/// room.</summary>
+/// <summary>Decides whether a strum near the microphone sounds: it began a moment ago, and is much louder than other
+/// sounds. A song that leaks from headphones has onsets too, but is hardly louder than the room.</summary>
 internal sealed class OnsetGate(double hopSeconds)
 {
-    /// <summary>The level of strong playing near the microphone, and of the quietest room. With less than that, a song
-    /// that leaks would be as far above the room as a soft strum into a microphone that is turned down.</summary>
+    /// <summary>The level of strong playing near the microphone. Soft strums are scaled from it.</summary>
     private const double StrongLevel = 0.25;
+    /// <summary>The minimum level of the background. With a lower one, a leaking song would count as a soft strum into
+    /// a microphone that is turned down.</summary>
     private const double QuietestRoom = 0.00002;
 
-    /// <summary>Louder than that is no room, but somebody who already plays.</summary>
+    /// <summary>The maximum level of the background. Louder sounds are already playing.</summary>
     private const double LoudestRoom = 0.005;
 
-    /// <summary>By how much, in power, a stroke exceeds what was heard right before it, and all that isn't
-    /// one.</summary>
+    /// <summary>The minimum ratio of a strum's power to the power right before it.</summary>
     private const double AttackRatio = 3;
+    /// <summary>The minimum ratio of a strum's power to that of a song.</summary>
     private const double SongRatio = 4;
 
-    /// <summary>What exceeds the softest strum by this much is one, whatever else is heard.</summary>
+    /// <summary>A sound that exceeds the softest strum by this ratio always counts as a strum.</summary>
     private const double SureRatio = 9;
 
-    /// <summary>A strum rings on until it is so much weaker than the softest one, or hardly louder than the
-    /// song.</summary>
+    /// <summary>A strum ends when its power falls to this ratio of the softest strum.</summary>
     private const double ReleaseRatio = 0.18;
+    /// <summary>A strum also ends when its power falls to this ratio of the song's.</summary>
     private const double DrownedRatio = 1.5;
 
-    /// <summary>Seconds in which a strum tells what was played. Later the strings fade one by one, and a wrong one may
-    /// be first.</summary>
+    /// <summary>The seconds in which a strum tells what was played. Later its strings fade, and a wrong one may
+    /// remain.</summary>
     private const double TellingSeconds = 0.45;
 
-    /// <summary>Seconds until a strum is heard, and not the rest of one that rang before it, in which the same string
-    /// is always the first to fade.</summary>
+    /// <summary>The seconds until a new strum is louder than the rest of the previous one.</summary>
     private const double FreshSeconds = 0.1;
 
-    /// <summary>Seconds until it is certain that a sound was no strum that had just begun.</summary>
+    /// <summary>The seconds after which a sound is certainly not the beginning of a strum.</summary>
     private const double DoubtSeconds = 0.15;
 
-    /// <summary>Seconds until little is left of a strum that no longer tells what was played.</summary>
+    /// <summary>The seconds until a strum has mostly faded.</summary>
     private const double RingingSeconds = 0.6;
 
-    /// <summary>Seconds until there was a moment in which nothing was struck, so that the room is known, and what is no
-    /// strum.</summary>
+    /// <summary>The seconds until the background noise is known.</summary>
     private const double WarmUpSeconds = 1.6;
 
-    /// <summary>Seconds in which a song is learned, and forgotten. What was louder only for a moment, as a strum is
-    /// that was too soft to count, must not drown the next ones.</summary>
+    /// <summary>The seconds in which the level of a song is learned. Short sounds, such as a strum that was too soft to
+    /// count, must not raise it.</summary>
     private const double SongAttackSeconds = 0.03;
+    /// <summary>The seconds in which the levels of songs and strums are forgotten.</summary>
     private const double DecaySeconds = 5;
 
-    /// <summary>The part of a song's power that may be left once it is known and taken away.</summary>
+    /// <summary>The part of a song's power that may remain after it was removed.</summary>
     private const double ResidualPart = 0.1;
 
-    /// <summary>The part of its power that a strum may still have when it no longer counts. What has more is a song
-    /// that goes on. With a larger part, one that leaks into a quiet room would count.</summary>
+    /// <summary>The part of its power that a strum may still have when it no longer counts. More is a song that
+    /// continues. With a larger part, a faint song in a quiet room would count as strums.</summary>
     private const double FadedPart = 0.25;
 
-    /// <summary>Seconds until nothing rings any more, so that whatever sounds is a song.</summary>
+    /// <summary>The seconds after which nothing rings any more, so that all sound is a song.</summary>
     private const double SilentSeconds = 3;
 
     private readonly double[] _recentPower = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
@@ -70,23 +69,27 @@ internal sealed class OnsetGate(double hopSeconds)
     private double _noisePower;
     private double _songPower;
 
-    /// <summary>The power of the loudest strum of the last seconds. What rings of it while a soft one follows is no
-    /// song.</summary>
+    /// <summary>The power of the loudest recent strum. What rings of it isn't a song.</summary>
     private double _strokePower;
+
+    /// <summary>Whether the latest stroke may be one of the application's own song. One that was louder than that can
+    /// be, or that came before anything was known of the loudspeaker, stays the learner's while it fades.</summary>
+    private bool _mayBeSong;
 
     public bool IsOpen { get; private set; }
 
-    /// <summary>Seconds since the latest stroke, if there was one.</summary>
+    /// <summary>The seconds since the latest strum.</summary>
     public double SecondsSinceStroke => _secondsSinceStroke;
 
-    /// <summary>Whether a strum may still ring, or nobody can tell yet.</summary>
+    /// <summary>Whether a strum may still ring. It is true until the background is known.</summary>
     public bool MayRing => _seconds < WarmUpSeconds || _secondsSinceRinging < RingingSeconds;
 
-    /// <param name="power">Of the last moment.</param>
-    /// <param name="room">What of it lies between the tones.</param>
-    /// <param name="isSongKnown">Whether the song that leaks is the application's, and is taken away.</param>
-    /// <param name="mayBeSong">Whether all that is heard may be that song, and is not taken away yet. A stroke that
-    /// comes meanwhile tells what was played as soon as it is.</param>
+    /// <summary>Processes the next hop.</summary>
+    /// <param name="power">The power of the latest samples.</param>
+    /// <param name="room">The part of it between the tones.</param>
+    /// <param name="isSongKnown">Whether the application's own song is heard and removed.</param>
+    /// <param name="mayBeSong">Whether all sound may be that song, which isn't removed yet. A strum meanwhile is judged
+    /// afterwards.</param>
     public void Process(double power, double room, bool isSongKnown, bool mayBeSong)
     {
         var isStruck = power > AttackRatio * LowestPower(_hopsJustBefore);
@@ -94,7 +97,7 @@ internal sealed class OnsetGate(double hopSeconds)
         _next = (_next + 1) % _recentPower.Length;
         Learn(room, isSongKnown);
 
-        // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
+        // The level of a soft strum depends on the microphone's gain, as the noise does.
         var soft = StrongLevel * Math.Clamp(Math.Sqrt(_noisePower), QuietestRoom, LoudestRoom);
         var song = isSongKnown ? ResidualPart * _songPower : _songPower;
         var needed = Math.Clamp(SongRatio * song, soft, SureRatio * soft);
@@ -103,19 +106,22 @@ internal sealed class OnsetGate(double hopSeconds)
         {
             _secondsSinceStroke = 0;
             _strokePower = Math.Max(_strokePower, power);
+            _mayBeSong = mayBeSong;
         }
-        else if (!mayBeSong || _secondsSinceStroke >= TellingSeconds)
+        else
         {
-            _secondsSinceStroke += hopSeconds;
+            _mayBeSong &= mayBeSong;
+            if (!_mayBeSong || _secondsSinceStroke >= TellingSeconds)
+                _secondsSinceStroke += hopSeconds;
         }
 
         var rest = Math.Clamp(DrownedRatio * song, ReleaseRatio * soft, SureRatio / SongRatio * soft);
         _isRinging = _secondsSinceStroke < TellingSeconds && power > rest;
-        IsOpen = _isRinging && !mayBeSong && (IsOpen || _secondsSinceStroke > FreshSeconds);
+        IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStroke > FreshSeconds);
     }
 
-    /// <summary>The room is the quietest that is heard, between strums or behind them; the song is what was none and
-    /// lasts. Of a known song hardly more is left than of a soft strum, which would be learned in its place.</summary>
+    /// <summary>Learns the levels of the background, which is the quietest sound, and of a song, which is what lasts
+    /// and isn't a strum. A song that is removed isn't learned, since its rest is as soft as a strum.</summary>
     private void Learn(double room, bool isSongKnown)
     {
         room = Math.Min(room, LowestPower(_recentPower.Length));

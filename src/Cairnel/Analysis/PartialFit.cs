@@ -1,19 +1,19 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Finds the one pitch and the one stiffness that explain how far each partial was from where it was expected.
-/// A partial counts by how sure it is, and less once the others contradict it.</summary>
+/// <summary>Fits one pitch and one stiffness to the deviations of the partials. Each is weighted by its certainty, and
+/// less if the others contradict it.</summary>
 internal ref struct PartialFit(Span<double> cents, Span<double> errors)
 {
-    /// <summary>Cents by which stiffness 1 lifts a partial n, for each n² - 1.</summary>
+    /// <summary>The cents by which a stiffness of 1 raises partial n, relative to n² - 1.</summary>
     private const double CentsOfStiffness = 600 / 0.6931471805599453;
 
-    /// <summary>Strings differ little in stiffness. Without this, one false partial could bend the whole row.</summary>
+    /// <summary>The spread of stiffness among strings, which keeps a false partial from bending the fit.</summary>
     private const double StiffnessSpread = 3.5e-5;
 
     private readonly Span<double> _cents = cents;
     private readonly Span<double> _errors = errors;
 
-    /// <summary>Cents from the expected pitch to the true one.</summary>
+    /// <summary>The deviation from the expected pitch, in cents.</summary>
     public double Pitch { get; private set; }
 
     public double Stiffness { get; private set; }
@@ -23,7 +23,7 @@ internal ref struct PartialFit(Span<double> cents, Span<double> errors)
         const int rounds = 3;
         for (var round = 0; round < rounds; round++)
         {
-            // Least squares for a straight line over n² - 1: its height is the pitch, its slope the stiffness.
+            // A least-squares line over n² - 1: its height is the pitch, and its slope the stiffness.
             var spread = StiffnessSpread * CentsOfStiffness;
             double ones = 0, slopes = 0, squares = 1 / (spread * spread);
             double heights = 0, products = (Reading.UsualStiffness - expectedStiffness) * CentsOfStiffness * squares;

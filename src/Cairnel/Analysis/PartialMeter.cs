@@ -2,12 +2,11 @@ using System.Numerics;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Measures a string whose pitch is roughly known to a fraction of a cent, by how its partials still turn when
-/// they are turned back by the frequency expected of them. The longer the string has sounded, the longer the look at
-/// it.</summary>
+/// <summary>Measures the pitch of a string to a fraction of a cent, from the phases of its partials relative to the
+/// expected frequencies. The window grows with the time since the string was struck.</summary>
 internal sealed class PartialMeter
 {
-    /// <summary>The shortest look.</summary>
+    /// <summary>The minimum length of the window, in seconds.</summary>
     private const double MinSeconds = 0.046;
 
     private readonly PartialPhasors _phasors;
@@ -22,8 +21,9 @@ internal sealed class PartialMeter
             _windows[i] = Window.Hann(i);
     }
 
-    /// <param name="history">What was heard.</param>
-    /// <param name="expected">The pitch to start from, at most a third of a semitone off.</param>
+    /// <summary>Measures a string.</summary>
+    /// <param name="history">The latest samples.</param>
+    /// <param name="expected">The approximate pitch, at most a third of a semitone off.</param>
     public Reading Measure(SignalHistory history, in Reading expected)
     {
         _phasors.Analyse(history, expected);
@@ -37,7 +37,7 @@ internal sealed class PartialMeter
         }
     }
 
-    /// <summary>How many periods have begun since the string was last struck.</summary>
+    /// <summary>The number of periods since the string was struck.</summary>
     private int PeriodsSinceOnset(in Reading expected)
     {
         var noise = 0.0;
@@ -53,9 +53,8 @@ internal sealed class PartialMeter
         return _phasors.Periods;
     }
 
-    /// <summary>Looks at the last periods three times, at their first half, in the middle and at their last half. How
-    /// far a partial turns between the looks tells its frequency; whether it turns evenly, if the pitch is
-    /// steady.</summary>
+    /// <summary>Measures the last periods in three windows: the first half, the middle and the last half. The phase
+    /// differences between them give the frequency, and their change tells whether the pitch is steady.</summary>
     private Reading MeasurePeriods(in Reading expected, int periods)
     {
         var window = _windows[periods / 2];
@@ -79,7 +78,7 @@ internal sealed class PartialMeter
             byThree += n % 3 == 0 ? strength : 0;
             powerBefore += PartialPhasors.SquaredLength(before);
 
-            // A turn of one radian from one period to the next is so many cents.
+            // Converts a phase difference of one radian per period to cents.
             var radian = 1200 / Math.Log(2) / (2 * Math.PI * _phasors.StepSeconds * expected.Partial(n));
             var toMiddle = (between * Complex.Conjugate(before)).Phase;
             var toLast = (now * Complex.Conjugate(between)).Phase;
@@ -89,7 +88,7 @@ internal sealed class PartialMeter
             errors[n - 1] = BodyError(n) + chance / window.Length * radian;
             drifts[n - 1] = (toLast / late - toMiddle / early) * radian;
             weights[n - 1] = 1 / (errors[n - 1] * errors[n - 1]);
-            // The partials of a real string don't agree by some cents. The louder one is, the more it counts.
+            // The partials of real strings differ by some cents, so louder ones count more.
             errors[n - 1] /= Math.Sqrt(Math.Sqrt((strength + 1e-20) / (total + 1e-20)));
         }
         var row = new PartialFit(cents, errors);
@@ -107,8 +106,8 @@ internal sealed class PartialMeter
         };
     }
 
-    /// <summary>A voice moves all its partials. The thump of a struck body disturbs one or two, which don't count
-    /// here.</summary>
+    /// <summary>The weighted median of the drifts. A voice moves all partials, while the thump of the body only
+    /// disturbs one or two.</summary>
     private static double Median(Span<double> values, Span<double> weights)
     {
         var left = 0.0;
@@ -125,8 +124,8 @@ internal sealed class PartialMeter
         return values[^1];
     }
 
-    /// <summary>Radians by which a partial may seem turned because of the noise of the room, and of its louder
-    /// neighbours, which leak into it the less the longer the look.</summary>
+    /// <summary>The phase error from noise and from the leakage of louder partials, in radians. It decreases with the
+    /// window's length.</summary>
     private double PhaseError(double frequency, double power, double total, double seconds)
     {
         var noise = _noiseFloor.Density(frequency) * Window.HannWidth / seconds;
@@ -134,6 +133,6 @@ internal sealed class PartialMeter
         return Math.Sqrt((noise + leak) / (power + 1e-20));
     }
 
-    /// <summary>Cents by which the wood that a string is fastened to may shift a partial.</summary>
+    /// <summary>The deviation that the resonances of the body may cause in a partial, in cents.</summary>
     private static double BodyError(int n) => 0.1 + 0.2 * n;
 }

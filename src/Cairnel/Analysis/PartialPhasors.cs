@@ -3,12 +3,11 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>The partials of a string, each turned back by the frequency expected of it, so that it stands still or
-/// nearly so. The sound is cut into pieces, a whole number of them to a period: in a sum over one period every partial
-/// but the one that stands still cancels out.</summary>
+/// <summary>The phasors of a string's partials, demodulated by the expected frequencies so that they hardly rotate.
+/// Sums over one period cancel all other partials.</summary>
 internal sealed class PartialPhasors
 {
-    /// <summary>The samples looked at.</summary>
+    /// <summary>The number of samples that are analysed.</summary>
     public const int Samples = 8192;
 
     public const int MaxPartials = 8;
@@ -33,13 +32,13 @@ internal sealed class PartialPhasors
             _phasors[i] = new Complex[MaxPeriods];
     }
 
-    /// <summary>How many partials are heard.</summary>
+    /// <summary>The number of partials below the highest frequency.</summary>
     public int Partials { get; private set; }
 
-    /// <summary>How many periods there are to sum over. They overlap: each begins one step after the last.</summary>
+    /// <summary>The number of overlapping periods, each of which begins one piece after the previous one.</summary>
     public int Periods => _pieces - _perPeriod + 1;
 
-    /// <summary>Seconds from one period to the next.</summary>
+    /// <summary>The seconds between the starts of two periods.</summary>
     public double StepSeconds => _piece / _rate;
 
     public void Analyse(SignalHistory history, in Reading expected)
@@ -56,7 +55,7 @@ internal sealed class PartialPhasors
             Demodulate(samples, expected.Partial(n), _phasors[n - 1]);
     }
 
-    /// <summary>A partial as it stands on average under a window; the square of its length is its power.</summary>
+    /// <summary>The average phasor of a partial under a window. Its squared length is the power.</summary>
     public Complex Partial(int n, int start, ReadOnlySpan<float> window)
     {
         var sum = Complex.Zero;
@@ -69,7 +68,7 @@ internal sealed class PartialPhasors
         return sum / weight;
     }
 
-    /// <summary>The power of all that sounds under a window.</summary>
+    /// <summary>The power of the whole signal under a window.</summary>
     public double Power(int start, ReadOnlySpan<float> window)
     {
         double sum = 0, weight = 0;
@@ -81,7 +80,7 @@ internal sealed class PartialPhasors
         return sum / weight;
     }
 
-    /// <summary>The power of all partials together in one period.</summary>
+    /// <summary>The power of all partials in one period.</summary>
     public double Power(int period)
     {
         double power = 0;

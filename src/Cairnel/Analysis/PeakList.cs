@@ -2,21 +2,21 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>A tone that stands out of a spectrum.</summary>
+/// <summary>A tone in a spectrum.</summary>
 internal readonly record struct Peak(float Frequency, float Power)
 {
-    /// <summary>How much it counts where tones are weighed. Weak ones count too, or a loud overtone would pass for a
-    /// string.</summary>
+    /// <summary>The weight of the tone. It grows slowly with the power, so that weak tones count too, and a loud
+    /// overtone isn't taken for a string.</summary>
     public double Weight { get; } = Math.Sqrt(Math.Sqrt(Power));
 }
 
-/// <summary>The tones that stand out of a spectrum, from low to high.</summary>
+/// <summary>Finds the tones of a spectrum, from low to high.</summary>
 internal sealed class PeakList
 {
-    /// <summary>The power under which nothing is a tone, not even in a digital recording.</summary>
+    /// <summary>The power below which nothing counts as a tone.</summary>
     public const float SilentPower = 1e-11f;
 
-    /// <summary>What is weaker than the strongest tone by this much may be a part of its skirts.</summary>
+    /// <summary>Peaks weaker than the strongest one by this ratio may be its side lobes.</summary>
     private const float MinPowerRatio = 1e-4f;
 
     private readonly Peak[] _peaks = new Peak[64];
@@ -24,7 +24,8 @@ internal sealed class PeakList
 
     public ReadOnlySpan<Peak> Peaks => _peaks.AsSpan(0, _count);
 
-    /// <param name="spectrum">Where to look.</param>
+    /// <summary>Finds the peaks.</summary>
+    /// <param name="spectrum">The spectrum to search.</param>
     /// <param name="floor">The power that a tone has to exceed in each bin.</param>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public void Find(Spectrum spectrum, ReadOnlySpan<float> floor)
@@ -35,7 +36,7 @@ internal sealed class PeakList
         for (var i = 1; i < power.Length - 1 && _count < _peaks.Length; i++)
         {
             var value = power[i];
-            // Most bins end the question here.
+            // Most bins stop here.
             if (value <= floor[i] || value <= faintest)
                 continue;
             if (value > power[i - 1] && value >= power[i + 1])
@@ -43,8 +44,7 @@ internal sealed class PeakList
         }
     }
 
-    /// <summary>Near its top the logarithm of a tone's power is a parabola, which tells where between the bins the tone
-    /// is.</summary>
+    /// <summary>Interpolates the frequency and the power of a peak with a parabola through the logarithms.</summary>
     private static Peak Interpolate(ReadOnlySpan<float> power, int bin, float binWidth)
     {
         var middle = MathF.Log(power[bin]);

@@ -4,9 +4,8 @@ using System.Runtime.InteropServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>The discrete Fourier transform of real samples. Neighbouring samples are taken for the two halves of
-/// complex numbers, so that a transform of half the length does the work. It joins four numbers at a time, and four
-/// such groups side by side.</summary>
+/// <summary>A fast Fourier transform of real samples. It transforms pairs of samples as complex numbers of half the
+/// length, with radix 4 and four lanes.</summary>
 internal sealed class RealFft
 {
     private readonly int _half;
@@ -17,7 +16,8 @@ internal sealed class RealFft
     private float[] _nextReal;
     private float[] _nextImaginary;
 
-    /// <param name="length">How many samples one transform takes; twice a power of four, at least 32.</param>
+    /// <summary>Creates the transform.</summary>
+    /// <param name="length">The number of samples: twice a power of four, at least 32.</param>
     public RealFft(int length)
     {
         if (length < 32 || !BitOperations.IsPow2(length) || BitOperations.Log2((uint)length) % 2 == 0)
@@ -33,7 +33,7 @@ internal sealed class RealFft
         _nextImaginary = new float[_half];
     }
 
-    /// <summary>The squared magnitude of the lowest bins, as many as asked for, up to half the length.</summary>
+    /// <summary>Computes the power of the lowest bins, up to half the length.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public void Power(ReadOnlySpan<float> samples, Span<float> power)
     {
@@ -42,7 +42,7 @@ internal sealed class RealFft
             power[i] = real[i] * real[i] + imaginary[i] * imaginary[i];
     }
 
-    /// <summary>The lowest bins, as many as asked for, up to half the length.</summary>
+    /// <summary>Computes the lowest bins, up to half the length.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public void Forward(ReadOnlySpan<float> samples, Span<ComplexVector4> bins)
     {
@@ -52,11 +52,11 @@ internal sealed class RealFft
             bins[i] = row[i];
     }
 
-    /// <summary>The samples that have these lowest bins, and nothing in the others.</summary>
+    /// <summary>Computes the samples from the lowest bins. All others are 0.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public void Inverse(ReadOnlySpan<ComplexVector4> bins, Span<float> samples)
     {
-        // The difference between the two parts of each bin, transformed once more, is the way back.
+        // The inverse is a forward transform of the difference between the real and the imaginary parts.
         samples.Clear();
         samples[0] = bins[0].Real.X;
         for (var i = 1; i < 4 * bins.Length; i++)
@@ -77,7 +77,8 @@ internal sealed class RealFft
         }
     }
 
-    /// <returns>The lowest bins, until the next transform.</returns>
+    /// <summary>Transforms the samples.</summary>
+    /// <returns>The lowest bins, valid until the next transform.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private (float[] Real, float[] Imaginary) Transform(ReadOnlySpan<float> samples, int bins)
     {
@@ -98,8 +99,7 @@ internal sealed class RealFft
         return (_nextReal, _nextImaginary);
     }
 
-    /// <summary>The first pass, in which each group is a single number. What belongs to a group has to stand together
-    /// after it.</summary>
+    /// <summary>The first pass, which combines single numbers, and transposes the result into groups.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private void BeginPasses()
     {
@@ -118,7 +118,7 @@ internal sealed class RealFft
         }
     }
 
-    /// <summary>Joins groups of so many numbers. The results are in order, so nothing is shuffled at the end.</summary>
+    /// <summary>Combines groups of `run` numbers. The results are in order, so no bit reversal is needed.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private void Pass(int run)
     {
@@ -164,7 +164,7 @@ internal sealed class RealFft
             set => (_real[i], _imaginary[i]) = (value.Real, value.Imaginary);
         }
 
-        /// <summary>The transform of four numbers, one from each quarter of the row.</summary>
+        /// <summary>A radix-4 butterfly of one number from each quarter.</summary>
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
         public (ComplexVector4 A, ComplexVector4 B, ComplexVector4 C, ComplexVector4 D) Join(int i, ComplexVector4 turn)
         {

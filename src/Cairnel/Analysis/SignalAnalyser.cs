@@ -1,9 +1,9 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Hears samples hop by hop, and out of them one string, a chord, and whether it was struck.</summary>
+/// <summary>Analyses samples hop by hop: a single string, a chord, and the onset of strums.</summary>
 internal sealed class SignalAnalyser(float rate, int hop, EchoReference own)
 {
-    /// <summary>The samples in which the lowest string swings often enough to tell how loud it is.</summary>
+    /// <summary>The number of samples for measuring the level, long enough for the lowest string.</summary>
     private const int LevelSamples = 1024;
 
     private readonly SignalHistory _history =
@@ -15,14 +15,15 @@ internal sealed class SignalAnalyser(float rate, int hop, EchoReference own)
 
     public OnsetGate Gate { get; } = new(hop / rate);
 
-    /// <param name="samples">The next hop.</param>
+    /// <summary>Analyses the next hop.</summary>
+    /// <param name="samples">The samples of the hop.</param>
     /// <param name="lowest">The lowest MIDI note that may be played.</param>
-    /// <param name="highest">The highest.</param>
+    /// <param name="highest">The highest MIDI note that may be played.</param>
     public void Process(ReadOnlySpan<float> samples, int lowest, int highest)
     {
         _history.Add(samples);
         String.Process(_history);
-        // What is left of a song that was taken away comes and goes, as if strings did.
+        // The rest of a song that was removed comes and goes, and isn't steady.
         var isSteady = Gate.SecondsSinceStroke * rate >= ChordDetector.WindowSamples && !_history.IsEchoCancelled;
         Chord.Process(_history, lowest, highest, Gate.MayRing, isSteady);
         Gate.Process(

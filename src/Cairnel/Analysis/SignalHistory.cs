@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>The last samples heard, in one piece. The rumble, the hum and the offset that microphones add are taken
-/// away, and the treble is damped: it tells little about notes and is where noise is loudest.</summary>
+/// <summary>Keeps the latest samples, filtered for the analysis: without rumble, hum and the application's own music,
+/// and with damped treble, where noise is loudest.</summary>
 internal sealed class SignalHistory(int length, float rate, int hop, EchoReference own)
 {
     private readonly float[] _samples = new float[length];
@@ -13,13 +13,13 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
     private BiquadFilter _highPass = BiquadFilter.HighPass(60, rate);
     private BiquadFilter _lowPass = BiquadFilter.LowPass(1500, rate);
 
-    /// <summary>The same, with fewer samples.</summary>
+    /// <summary>The same samples, decimated.</summary>
     public DecimatedHistory Decimated { get; } = new(length);
 
-    /// <summary>Whether the application's own song would be heard here, had it not been taken away.</summary>
+    /// <summary>Whether the application's own song is heard and removed.</summary>
     public bool IsEchoCancelled => _echoCanceller.IsCancelling;
 
-    /// <summary>Whether all that is heard may be that song, which isn't taken away yet.</summary>
+    /// <summary>Whether all sound may be that song, which isn't removed yet.</summary>
     public bool MayHearSongAlone => _echoCanceller.MayHearSongAlone;
 
     [MethodImpl(VectorMath.AtFullSpeed)]
@@ -30,7 +30,7 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
         var (rumble, treble) = (_highPass, _lowPass);
         for (var i = 0; i < samples.Length; i++)
         {
-            // One sample that is no number would otherwise stay in the filters for good.
+            // A sample that isn't finite would stay in the filters forever.
             var sample = float.IsFinite(samples[i]) ? samples[i] : 0;
             latest[i] = treble.Process(rumble.Process(sample));
         }
@@ -39,7 +39,7 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
         _lowPass = treble;
         _echoCanceller.Process(latest);
 
-        // No mains are both, but some overtones of one are also those of the other.
+        // Mains have only one frequency, but some overtones of 50 and 60 Hz coincide.
         var isFifty = _fiftyHertz.HumPower > _sixtyHertz.HumPower;
         (isFifty ? _sixtyHertz : _fiftyHertz).Process(latest, takes: false);
         (isFifty ? _fiftyHertz : _sixtyHertz).Process(latest, takes: true);

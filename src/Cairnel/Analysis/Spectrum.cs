@@ -1,11 +1,11 @@
 namespace Cairnel.Analysis;
 
-/// <summary>How the power of the latest samples spreads over frequency.</summary>
+/// <summary>The power spectrum of the latest samples.</summary>
 internal sealed class Spectrum
 {
-    /// <summary>Where noise begins to count, and how much of it a mean of its bins tells. Measured with white and pink
-    /// noise.</summary>
+    /// <summary>The first bin that counts when noise is measured.</summary>
     private const int LowestNoiseBin = 20;
+    /// <summary>Converts the mean of the bins to the noise power. Measured with white and pink noise.</summary>
     private const double NoiseScale = 40;
 
     private readonly RealFft _transform;
@@ -13,9 +13,10 @@ internal sealed class Spectrum
     private readonly float[] _windowed;
     private readonly float[] _power;
 
-    /// <param name="length">Samples looked at; eight times a power of four.</param>
-    /// <param name="rate">Samples a second.</param>
-    /// <param name="highest">Where to stop, in hertz; 4,000 at most.</param>
+    /// <summary>Creates the spectrum.</summary>
+    /// <param name="length">The number of samples: eight times a power of four.</param>
+    /// <param name="rate">The sample rate.</param>
+    /// <param name="highest">The highest frequency, in hertz, up to 4,000.</param>
     public Spectrum(int length, float rate, float highest)
     {
         var thin = length / DecimatedHistory.Factor;
@@ -29,21 +30,21 @@ internal sealed class Spectrum
             _window[i] *= scale;
     }
 
-    /// <summary>Hertz from one bin to the next.</summary>
+    /// <summary>The width of a bin, in hertz.</summary>
     public float BinWidth { get; }
 
-    /// <summary>A steady tone's power, half its amplitude squared, stands in the bin at its frequency.</summary>
+    /// <summary>The power in each bin. A steady tone has half of its squared amplitude.</summary>
     public ReadOnlySpan<float> Power => _power;
 
-    /// <summary>The power of all that sounds.</summary>
+    /// <summary>The power of the whole signal.</summary>
     public double TotalPower => Sum(_power);
 
-    /// <summary>The power of the noise between the tones, if it falls with frequency as in most rooms.</summary>
+    /// <summary>The power of the noise between the tones, assuming that it falls with frequency.</summary>
     public double NoisePower
     {
         get
         {
-            // Small values decide a harmonic mean, so tones hardly count.
+            // A harmonic mean is dominated by small values, so tones hardly count.
             double inverse = 0;
             var count = 0;
             for (var i = LowestNoiseBin; i < _power.Length - 1; i += 2, count++)
@@ -52,7 +53,7 @@ internal sealed class Spectrum
         }
     }
 
-    /// <summary>The power of a sound with these bins.</summary>
+    /// <summary>The total power of some bins.</summary>
     public static double Sum(ReadOnlySpan<float> power) => VectorMath.Sum(power) / Window.HannWidth;
 
     public void Update(SignalHistory history)

@@ -1,23 +1,25 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Follows the one string that sounds: finds it, measures it, and lets it go when it has faded. Voices and hum
-/// have a pitch too, so every reading is also a piece of evidence for or against a string.</summary>
+/// <summary>Tracks the string that sounds: finds it, measures it, and drops it when it has faded. Voices and hum have a
+/// pitch as well, so each reading counts as evidence for or against a string.</summary>
 internal sealed class StringPitchTracker
 {
     private const double GoodFit = 0.5;
 
-    /// <summary>Evidence that shows a sound, that makes it surely a string, and that drops it.</summary>
+    /// <summary>The evidence from which on a string is reported.</summary>
     private const double LikelyEvidence = 0.3;
+    /// <summary>The evidence from which on a sound is certainly a string.</summary>
     private const double CertainEvidence = 6;
+    /// <summary>The evidence at which a string is dropped.</summary>
     private const double UnlikelyEvidence = -0.5;
 
-    /// <summary>While somebody talks, a string has to prove itself for longer.</summary>
+    /// <summary>The evidence that is needed while somebody talks.</summary>
     private const double VoiceEvidence = 3;
 
-    /// <summary>Seconds until a voice, or a string that rang, is forgotten.</summary>
+    /// <summary>The seconds after which a voice or an earlier string is forgotten.</summary>
     private const double MemorySeconds = 1.5;
 
-    /// <summary>A string that was struck longer ago than this is known well; what rings is the rest of it.</summary>
+    /// <summary>The seconds after a stroke until a string is settled.</summary>
     private const double SettledSeconds = 0.17;
 
     private const double UsualHopSeconds = 512 / 44100.0;
@@ -47,19 +49,19 @@ internal sealed class StringPitchTracker
         _meter = new PartialMeter(rate, _noiseFloor);
     }
 
-    /// <summary>Every clear pitch counts as a string's, also one that is sung.</summary>
+    /// <summary>Whether every clear pitch counts, including voices.</summary>
     public bool AcceptsVoices { get; set; }
 
     /// <summary>Whether a string sounds.</summary>
     public bool IsSounding { get; private set; }
 
-    /// <summary>The MIDI note of the string that sounds, with its fraction.</summary>
+    /// <summary>The MIDI note of the string, with a fraction.</summary>
     public double Note => _string.Note;
 
     /// <summary>The power of the string.</summary>
     public double Power { get; private set; }
 
-    /// <summary>The power of all that sounds beyond the noise of the room.</summary>
+    /// <summary>The power of the signal above the background noise.</summary>
     public double TotalPower { get; private set; }
 
     public void Process(SignalHistory history)
@@ -81,14 +83,14 @@ internal sealed class StringPitchTracker
         }
         else
         {
-            // What looks like a note may still turn out to be one, so the room takes its time to learn it.
+            // A possible note is learned as noise more slowly.
             _noiseFloor.Update(_spectrum, seconds: _candidateHops > 2 ? 3 : 0.4f);
             Power = 0;
             TotalPower = Math.Max(0, _spectrum.TotalPower - 1.3 * _noiseFloor.TotalPower);
         }
     }
 
-    /// <summary>Looks for a pitch without expecting any, and counts how often in a row it is the same.</summary>
+    /// <summary>Searches for a pitch, and counts in how many hops it stays the same.</summary>
     private void Search(SignalHistory history)
     {
         _spectrum.Update(history);
@@ -105,7 +107,7 @@ internal sealed class StringPitchTracker
         _candidate = frequency;
     }
 
-    /// <summary>Decides whether the pitch that was found is a string's.</summary>
+    /// <summary>Decides whether a pitch belongs to a string.</summary>
     private void Judge(SignalHistory history)
     {
         var guess = new Reading { Frequency = _candidate, Stiffness = Reading.UsualStiffness };
@@ -127,33 +129,33 @@ internal sealed class StringPitchTracker
     {
         _soundingSeconds += _hopSeconds;
         var reading = _meter.Measure(history, _string);
-        // Who turns the peg makes a string wander like a voice, but by then it has long proved to be a string.
+        // A string whose peg is turned changes its pitch like a voice, but has long been accepted by then.
         if (_evidence < CertainEvidence || reading.Age < SettledSeconds)
             _evidence = Math.Min(CertainEvidence, _evidence + Evidence(reading));
         SuspectVoice(reading);
         _weakHops = reading.Share < 0.25 || reading.Drift > 30 ? _weakHops + 1 : 0;
-        // Another string is believed sooner when this one is no longer the loudest. While this one is nearly all that
-        // is heard, only a pluck begins another, or two that ring on would take turns.
+        // Another string replaces this one sooner if this one isn't the loudest any more. While this one dominates,
+        // only a new stroke does; otherwise two ringing strings would alternate.
         var plucked = reading.Age < SettledSeconds;
         var another = !IsSame(_candidate, reading.Frequency, plucked) && (plucked || reading.Share < 0.8);
         var replaced = another && _candidateHops >= (reading.Share < 0.5 ? 2 : 4);
         IsSounding = _evidence >= UnlikelyEvidence && _weakHops < 4 && !replaced;
-        // What was read last is already the new one's, so nothing is left of the old one to compare with. But near the
-        // noise of the room what seems new is the rest of the old one.
+        // The last reading already belongs to the new string, so it isn't compared with the old one. Near the
+        // background noise, what seems new is the rest of the old string.
         if (replaced && reading.Total > 12 * _noiseFloor.TotalPower)
             _secondsSinceString = MemorySeconds;
         if (IsSounding)
             _string = Correct(reading);
     }
 
-    /// <summary>The thump of a struck body can make a string look an octave lower. Soon after, that shows.</summary>
+    /// <summary>Corrects the octave. The thump of the body can make a string seem an octave lower at first.</summary>
     private Reading Correct(in Reading reading)
     {
         _hollowHops = reading.Multiple > 1 && _soundingSeconds < 0.3 ? _hollowHops + 1 : 0;
         return _hollowHops < 3 ? reading : reading with { Frequency = reading.Partial(reading.Multiple) };
     }
 
-    /// <summary>A voice wanders on when the thump of a struck body would be over.</summary>
+    /// <summary>Recognises a voice, whose pitch still changes after the thump of a body would be over.</summary>
     private void SuspectVoice(in Reading reading)
     {
         var loud = reading.Total > 4 * _noiseFloor.TotalPower;
@@ -161,13 +163,13 @@ internal sealed class StringPitchTracker
             _secondsSinceVoice = 0;
     }
 
-    /// <summary>How much a reading speaks for a string. Voices wander and swell, noise is more than its tones, and hum
-    /// stays as loud as it is. The figures are for hops of 512 samples; shorter ones say less each.</summary>
+    /// <summary>Rates a reading as evidence for a string. Voices change in pitch and level, noise has more than its
+    /// tones, and hum keeps its level. The values are for hops of 512 samples, and scaled for others.</summary>
     private double Evidence(in Reading reading)
     {
         if (AcceptsVoices)
             return reading.Share < 0.4 ? -1 : CertainEvidence;
-        // At first the thump of the body makes a string wander too, but that fades at once.
+        // The thump of the body also disturbs a string at first, but fades fast.
         var allowed = reading.Age < 0.08 && reading.Growth < 0.9 ? 25 : 6;
         var evidence = Math.Clamp(1 - reading.Drift / allowed, -1, 0.5);
         if (reading.Length < reading.Age)
@@ -181,8 +183,8 @@ internal sealed class StringPitchTracker
         return evidence * _hopSeconds / UsualHopSeconds;
     }
 
-    /// <summary>What is left of a fading string can look like a higher or a lower one. A new one begins with a
-    /// pluck.</summary>
+    /// <summary>Whether two frequencies belong to the same string. The rest of a fading string can seem an octave off,
+    /// while a new string begins with a stroke.</summary>
     private static bool IsSame(double frequency, double known, bool plucked)
     {
         var ratio = Math.Max(frequency / known, known / frequency);

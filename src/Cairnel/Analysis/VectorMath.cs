@@ -4,11 +4,11 @@ using System.Runtime.InteropServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Arithmetic on rows of numbers, several at a time.</summary>
+/// <summary>Vectorised arithmetic on arrays.</summary>
 public static class VectorMath
 {
-    /// <summary>Whoever plucks a string wants to see it at once: the runtime has no time to find out which loops
-    /// matter.</summary>
+    /// <summary>Compiles a method with full optimisation at once, since the first string should be recognised without
+    /// delay.</summary>
     public const MethodImplOptions AtFullSpeed = MethodImplOptions.AggressiveOptimization;
 
     [MethodImpl(AtFullSpeed)]
@@ -24,7 +24,7 @@ public static class VectorMath
         return sum;
     }
 
-    /// <summary>The highest number, or 0 if that is higher.</summary>
+    /// <summary>The highest value, at least 0.</summary>
     [MethodImpl(AtFullSpeed)]
     public static float Max(ReadOnlySpan<float> row)
     {
@@ -40,7 +40,7 @@ public static class VectorMath
         return result;
     }
 
-    /// <summary>The sum of the products of what stands side by side.</summary>
+    /// <summary>The dot product of two arrays.</summary>
     [MethodImpl(AtFullSpeed)]
     public static float Dot(ReadOnlySpan<float> one, ReadOnlySpan<float> other)
     {
@@ -54,7 +54,7 @@ public static class VectorMath
         return sum;
     }
 
-    /// <summary>Adds so much of another row.</summary>
+    /// <summary>Adds a multiple of another array.</summary>
     [MethodImpl(AtFullSpeed)]
     public static void AddScaled(Span<float> row, ReadOnlySpan<float> other, float factor)
     {
@@ -66,7 +66,7 @@ public static class VectorMath
             row[i] += factor * other[i];
     }
 
-    /// <summary>Writes the products of what stands side by side.</summary>
+    /// <summary>Multiplies two arrays element by element.</summary>
     [MethodImpl(AtFullSpeed)]
     public static void Multiply(ReadOnlySpan<float> one, ReadOnlySpan<float> other, Span<float> products)
     {

@@ -2,10 +2,10 @@ namespace Cairnel.Analysis;
 
 internal static class Window
 {
-    /// <summary>How many bins of noise a raised cosine lets into one.</summary>
+    /// <summary>The equivalent noise bandwidth of a Hann window, in bins.</summary>
     public const float HannWidth = 1.5f;
 
-    /// <summary>A raised cosine: loud tones hide next to nothing beside them.</summary>
+    /// <summary>Creates a Hann window, which keeps the side lobes of loud tones low.</summary>
     public static float[] Hann(int length)
     {
         var window = new float[length];

@@ -4,30 +4,30 @@ using Orvo.Music.Instrument;
 
 namespace Modules.Audio.Chords;
 
-/// <summary>Hears whether the wanted notes sound together.</summary>
+/// <summary>Listens for a chord, and raises an event when all of its notes sound together.</summary>
 public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 {
     private const int Notes = 128;
 
-    /// <summary>Decibels against the loudest tone: of a string that was plucked, and of one that brings
-    /// overtones.</summary>
+    /// <summary>The minimum level of a plucked string, in dB below the loudest tone.</summary>
     private const float MinPluckDecibels = -20;
+    /// <summary>The minimum level of a string whose overtones are recognised, in dB below the loudest tone.</summary>
     private const float MinBaseDecibels = -26;
 
-    /// <summary>Decibels by which a string's overtone may exceed its own tone.</summary>
+    /// <summary>How much louder than its fundamental an overtone may be, in dB.</summary>
     private const float MaxOvertoneDecibels = 6;
 
-    /// <summary>Seconds in which no hand plucks more than two strings.</summary>
+    /// <summary>The seconds within which a hand can't pluck more than two strings.</summary>
     private const double StrumSeconds = 0.1;
 
-    /// <summary>In frets, from the open strings on.</summary>
+    /// <summary>The number of frets that are listened for, from the open strings.</summary>
     private const int ReachFrets = 7;
 
     private readonly float[] _pitchClassEnergy = new float[Notes];
     private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MaxTones];
     private readonly HashSet<int> _chordNotes = [];
 
-    /// <summary>When each was first heard.</summary>
+    /// <summary>The notes of a round that were plucked, with the time at which each was first heard.</summary>
     private readonly Dictionary<int, double> _plucked = [];
     private HeldOverChord _heldOver;
     private bool _chordIsPending;
@@ -35,46 +35,46 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     public int LowNoteLimit { get; set; } = 40;
 
-    /// <summary>The first note that no longer counts.</summary>
+    /// <summary>The upper limit of the notes, which isn't included.</summary>
     public int HighNoteLimit { get; set; } = 80;
 
-    /// <summary>Seconds in which the energy of a note rises and falls.</summary>
+    /// <summary>The seconds in which the energy of a note rises.</summary>
     public float BinAttack { get; init; } = 0.05f;
 
+    /// <summary>The seconds in which the energy of a note falls.</summary>
     public float BinDecay { get; init; } = 0.1f;
 
-    /// <summary>Of the wanted notes against all others.</summary>
+    /// <summary>The minimum energy of the chord's notes, relative to all others.</summary>
     public float RequiredChordPecentage { get; init; } = 0.6f;
 
-    /// <summary>Of the faintest wanted note against all others.</summary>
+    /// <summary>The minimum energy of the faintest note of the chord, relative to all others.</summary>
     public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
 
-    /// <summary>All notes together are the chord.</summary>
+    /// <summary>Whether a strum counts, in which all notes sound together.</summary>
     public bool AcceptsStrums { get; set; } = true;
 
-    /// <summary>The strings may be plucked one after the other, where a slow round is enough. A strum is
-    /// none.</summary>
+    /// <summary>Whether strings that are plucked one after the other count, even slowly. Strums don't count as
+    /// plucks.</summary>
     public bool AcceptsPlucks { get; set; }
 
-    /// <summary>The notes of a round that are enough, where a chord is over before all of its strings are
-    /// plucked.</summary>
+    /// <summary>How many of the notes have to be plucked, for chords that are too short for all strings.</summary>
     public int RequiredPlucks { get; set; } = int.MaxValue;
 
     public SceneEvent OnAcceptChord { get; } = [];
 
-    /// <summary>How far the faintest note has come: 0 while it is no stronger than any other, 1 when it is strong
-    /// enough.</summary>
+    /// <summary>Raised with the progress of the faintest note: 0 if it is no stronger than any other, and 1 if it is
+    /// strong enough.</summary>
     public SceneEvent<float> OnUpdateCompleteness { get; } = [];
 
-    /// <summary>The energies of the wanted notes together, and of the faintest one, against all others.</summary>
+    /// <summary>The energy of the chord's notes, and that of the faintest one, relative to all others.</summary>
     public (float Chord, float WeakestNote) Ratios { get; private set; }
 
     public bool IsWanted(int note) => _chordNotes.Contains(note);
 
-    /// <summary>The last that was heard of a note.</summary>
+    /// <summary>The last energy that was measured for a note.</summary>
     public float EnergyOf(int note) => _pitchClassEnergy[note];
 
-    /// <summary>All that rings of the latest strum, as <see cref="StrumResult"/> takes it; nothing between
+    /// <summary>Reads the tones of the latest strum, with levels in dB below the loudest. It is empty between
     /// strums.</summary>
     public ReadOnlySpan<(float Pitch, float Level)> ReadTones()
     {
@@ -84,7 +84,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         return _tones.AsSpan(0, count);
     }
 
-    /// <summary>Only notes that the instrument has in its first frets are listened for.</summary>
+    /// <summary>Limits the notes to those of the instrument's first frets.</summary>
     public void SetInstrument(IFretboardFingering instrument)
     {
         var strings = Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0));
@@ -111,7 +111,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         _chordIsPending = false;
     }
 
-    /// <summary>What rang before a pause isn't played after it.</summary>
+    /// <summary>Clears the energies, since what sounded before a pause isn't played after it.</summary>
     protected override void EnableStep()
     {
         Array.Clear(_pitchClassEnergy);
@@ -145,7 +145,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             ? (float)_plucked.Count / Math.Min(RequiredPlucks, _chordNotes.Count) : 0;
         if (plucked >= 1 || isStrummed)
         {
-            // Whoever hears of it may want the next chord at once.
+            // A handler may set the next chord at once.
             _chordIsPending = false;
             OnAcceptChord.Raise();
         }
@@ -154,8 +154,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         OnUpdateCompleteness.Raise(Math.Max(plucked, strummed));
     }
 
-    /// <summary>The first strings of a round have faded when the last one is plucked. A string's own tone is often
-    /// weaker than its overtones, so what no lower tone explains counts as well as what rings loudest.</summary>
+    /// <summary>Collects the strings that were plucked, since the first ones have faded when the last is plucked. The
+    /// loudest tone counts, and any that isn't the overtone of a lower one.</summary>
     private void UpdatePlucks()
     {
         var now = Stage.Running.Clock.Time;
@@ -178,8 +178,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             Array.ForEach(atOnce, note => _plucked.Remove(note));
     }
 
-    /// <summary>An overtone belongs to a string that rings below it. What is far louder than that has a string of its
-    /// own: the octave is often plucked while the lower one still rings.</summary>
+    /// <summary>Whether a tone is the overtone of a lower string. If it is much louder than that, it was plucked
+    /// itself, since a lower string often still rings.</summary>
     private static bool IsOvertone(float pitch, float own, ReadOnlySpan<(float Pitch, float Level)> tones)
     {
         foreach (var (below, level) in tones)
@@ -203,7 +203,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private bool IsHeard((float Chord, float WeakestNote) ratios) =>
         ratios.Chord >= RequiredChordPecentage && ratios.WeakestNote >= RequiredWeakestNoteRatio;
 
-    /// <summary>In silence all notes are alike, and each has its even share of the others.</summary>
+    /// <summary>The progress of the faintest note. In silence all notes have equal shares, which counts as 0.</summary>
     private float Completeness(float weakest)
     {
         var others = Math.Min(Notes, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;

@@ -1,19 +1,20 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Tries whether all fingers are right, and strings have moved, each by itself.</summary>
+/// <summary>Tests whether the fingers are right, but single strings are out of tune.</summary>
 internal static class DetunedStrings
 {
-    /// <summary>What speaks against it before anything is heard, and for each string that is off.</summary>
+    /// <summary>The initial cost of this explanation.</summary>
     private const float BaseCost = 0.3f;
+    /// <summary>The cost of each string that is out of tune.</summary>
     private const float CostPerString = 0.1f;
 
-    /// <summary>In semitones. As near a string's tones are to each other.</summary>
+    /// <summary>How near a partial has to be to count as the string's, in semitones.</summary>
     private const float NearSemitones = 0.13f;
 
-    /// <summary>A string that is a semitone too low may as well be held a fret too low.</summary>
+    /// <summary>Whether a string that is off by this much may also be held one fret too low.</summary>
     public static bool MayBeFret(float semitones) => Math.Abs(semitones + 1) < 0.15f;
 
-    /// <summary>With what speaks against it.</summary>
+    /// <summary>Finds the best tuning of each string that explains the tones, and its cost.</summary>
     public static (StrumResult Strum, float Cost) Find(StrumTones tones, int[] open, int[] wanted)
     {
         (float Bend, uint Tones)[][] strings =
@@ -56,7 +57,7 @@ internal static class DetunedStrings
         int[] off = [.. Enumerable.Range(0, bends.Length).Where(i => IsOff(bends[i]))];
         if (off is [])
             return new(StrumFault.None);
-        // Of two strings with the same note nobody can tell which one it is.
+        // If two strings have the same note, it isn't known which of them is off.
         int[] held = [.. wanted.Where((note, i) => note != open[i])];
         if (off.All(i => MayBeFret(bends[i])
                 && off.Count(other => wanted[other] == wanted[i]) <= held.Count(wanted[i].Equals)))

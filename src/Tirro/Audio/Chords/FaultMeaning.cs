@@ -1,9 +1,9 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>What a fault means to the code that compares, counts or explains it.</summary>
-/// <param name="Sound">The fault that sounds alike. The two aren't rivals: whichever is nearer is true enough.</param>
-/// <param name="Advice">The fault against which the same advice helps. From chord to chord one mistake has several
-/// names.</param>
+/// <summary>How code handles a fault when it compares, counts or explains it.</summary>
+/// <param name="Sound">The fault that sounds alike. The two don't compete with each other in the diagnosis.</param>
+/// <param name="Advice">The fault for which the same advice helps, so that a mistake counts as one across
+/// chords.</param>
 internal sealed record FaultMeaning(StrumFault Sound, StrumFault Advice)
 {
     private static readonly Dictionary<StrumFault, FaultMeaning> Meanings = new()
@@ -21,15 +21,15 @@ internal sealed record FaultMeaning(StrumFault Sound, StrumFault Advice)
 
     private FaultMeaning(StrumFault fault) : this(fault, fault) { }
 
-    /// <summary>The strings have to be tuned before anything else.</summary>
+    /// <summary>Whether the strings have to be tuned first.</summary>
     public bool IsOutOfTune { get; private init; }
 
-    /// <summary>The tuner helps, or another choice of tuning, which is made there.</summary>
+    /// <summary>Whether the tuner page helps, where the tuning can also be changed.</summary>
     public bool OffersTuner { get; private init; }
 
-    /// <summary>The advice is about one string, and differs from string to string.</summary>
+    /// <summary>Whether the advice is about a certain string.</summary>
     public bool NamesString { get; private init; }
 
-    /// <summary>Faults without an entry stand for themselves.</summary>
+    /// <summary>The meaning of a fault. Faults without an entry stand for themselves.</summary>
     public static FaultMeaning Of(StrumFault fault) => Meanings.GetValueOrDefault(fault) ?? new(fault);
 }

@@ -1,16 +1,16 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>A chord that already rang when it was wanted, perhaps from the bar before. The first strum that is meant
-/// for it decides, or that there is none.</summary>
+/// <summary>Decides whether a chord counts that was already ringing when it became due. The next strum decides, or the
+/// chord counts if there is none.</summary>
 internal struct HeldOverChord
 {
-    /// <summary>Seconds by which a strum may come before the chord is wanted, and still be meant for it.</summary>
+    /// <summary>How early a strum may come and still belong to the chord, in seconds.</summary>
     private const double MaxEarlySeconds = 0.15;
 
-    /// <summary>Seconds after which no strum is expected any more: the learner lets the chord ring.</summary>
+    /// <summary>The seconds without a strum after which the chord counts as left ringing.</summary>
     private const double MaxLateSeconds = 0.6;
 
-    /// <summary>Seconds after a stroke until nothing is heard any more of what rang before.</summary>
+    /// <summary>The seconds after a strum until earlier sounds are gone.</summary>
     private const double FreshSeconds = 0.25;
 
     private double _wantedAt;
@@ -18,8 +18,9 @@ internal struct HeldOverChord
 
     public bool IsUndecided { get; private set; }
 
-    /// <param name="rings">Whether the chord is heard at the moment at which it is wanted.</param>
-    /// <param name="now">In seconds.</param>
+    /// <summary>Begins to wait for a chord.</summary>
+    /// <param name="rings">Whether the chord already rings.</param>
+    /// <param name="now">The time in seconds.</param>
     public void Begin(bool rings, double now)
     {
         IsUndecided = rings;
@@ -27,10 +28,11 @@ internal struct HeldOverChord
         _struckAt = null;
     }
 
+    /// <summary>Decides whether the chord counts now.</summary>
     /// <returns>Whether the chord counts.</returns>
     /// <param name="isHeard">Whether it is heard now.</param>
-    /// <param name="now">In seconds.</param>
-    /// <param name="latestStroke">When the strings were struck last.</param>
+    /// <param name="now">The time in seconds.</param>
+    /// <param name="latestStroke">The time of the latest strum, in seconds.</param>
     public bool Accepts(bool isHeard, double now, double latestStroke)
     {
         if (!IsUndecided)

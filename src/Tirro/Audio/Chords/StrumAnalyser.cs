@@ -1,34 +1,37 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Gathers what rings of each strum, and tells what it was.</summary>
+/// <summary>Collects the tones of each strum, and finds out what was played.</summary>
 internal sealed class StrumAnalyser
 {
-    /// <summary>Seconds after which a strum is surely over, or another has begun.</summary>
+    /// <summary>The seconds after which a strum is judged, even if it still rings.</summary>
     private const float MaxSeconds = 0.5f;
 
-    /// <summary>Frames after which strings still have the same tones. A voice has wandered on.</summary>
+    /// <summary>The number of frames between two that are compared. Strings keep their tones for that time, while
+    /// voices change.</summary>
     private const int FramesApart = 4;
 
-    /// <summary>The part of the loud tones that stays then. Of strings it is more than nine tenths, of a voice less
-    /// than half.</summary>
+    /// <summary>The share of loud tones that has to stay the same. For strings it is above 0.9, and for voices below
+    /// 0.5.</summary>
     private const float SteadyPart = 0.7f;
 
-    /// <summary>In semitones, from one frame to a later one, and over the whole strum.</summary>
+    /// <summary>The maximum difference of a tone between two frames, in semitones.</summary>
     private const float SameSemitones = 0.08f;
+    /// <summary>The maximum difference of a tone over the whole strum, in semitones.</summary>
     private const float SameToneSemitones = 0.12f;
 
-    /// <summary>In semitones. As near to each other two tones are no longer told apart all the time.</summary>
+    /// <summary>Two tones that are nearer than this beat, and aren't always told apart. In semitones.</summary>
     private const float BeatingSemitones = 0.45f;
 
-    /// <summary>In decibels against the loudest tone.</summary>
+    /// <summary>From this level on a tone counts as loud, in dB below the loudest.</summary>
     private const float LoudDecibels = -12;
+    /// <summary>Below this level a tone doesn't count, in dB below the loudest.</summary>
     private const float AudibleDecibels = -20;
 
-    /// <summary>The weight of a strum's steady tones, at least. A voice, or a string alone, has less.</summary>
+    /// <summary>The minimum weight of the steady tones in a strum. Voices and single strings have less.</summary>
     private const float MinSteadyWeight = 3.5f;
 
-    /// <summary>The weight of what comes and goes meanwhile, or is too low for any string. With more of it nobody can
-    /// tell a wrong chord from a right one.</summary>
+    /// <summary>The maximum weight of other sounds: tones that come and go, or are too low for a string. With more, a
+    /// wrong chord can't be told from a right one.</summary>
     private const float MaxForeignWeight = 0.7f;
 
     private readonly List<(float Pitch, float Level)[]> _frames = [];
@@ -38,15 +41,15 @@ internal sealed class StrumAnalyser
     private float _seconds;
     private bool _isPreviousStrum;
 
-    /// <summary>From the next strum on.</summary>
+    /// <summary>Sets the chord that is judged from the next strum on.</summary>
     /// <param name="open">The notes of the open strings.</param>
-    /// <param name="wanted">Those of the strings in the wanted chord.</param>
-    /// <param name="others">Chords that may be played instead, with their notes.</param>
+    /// <param name="wanted">The notes of the strings in the chord.</param>
+    /// <param name="others">Other chords that may be played, with their notes.</param>
     public void Expect(int[] open, int[] wanted, (string Chord, int[] Notes)[] others)
     {
         _openNotes = open;
         _wantedNotes = wanted;
-        // A chord that leaves strings out isn't compared string by string.
+        // Chords that don't use all strings aren't judged.
         _reasons = wanted.Length == open.Length ? new(open, wanted, others) : null;
         _frames.Clear();
         _seconds = 0;
@@ -55,13 +58,14 @@ internal sealed class StrumAnalyser
 
     public void Stop() => _reasons = null;
 
-    /// <summary>Whether what rings now, right or wrong, rings on strings that should be tuned.</summary>
+    /// <summary>Whether the sounding strings are out of tune, whatever the chord.</summary>
     public bool IsOutOfTune(ReadOnlySpan<(float Pitch, float Level)> tones) =>
         tones.Length > 0 && _reasons?.Find(new([.. tones])).IsOutOfTune == true;
 
-    /// <param name="tones">All that rings now, as the evaluator reads it.</param>
-    /// <param name="seconds">Since the last time.</param>
-    /// <returns>What the strum was that has just ended, if one has.</returns>
+    /// <summary>Processes the tones of a frame.</summary>
+    /// <param name="tones">The sounding tones.</param>
+    /// <param name="seconds">The time since the last call.</param>
+    /// <returns>The result of a strum that has just ended, or null.</returns>
     public StrumResult? Process(ReadOnlySpan<(float Pitch, float Level)> tones, float seconds)
     {
         if (_reasons is null)
@@ -78,7 +82,7 @@ internal sealed class StrumAnalyser
         return heard;
     }
 
-    /// <summary>Strings keep their tones while a voice wanders on, so what stays tells what was played.</summary>
+    /// <summary>Judges a strum by its steady tones, since voices change.</summary>
     private StrumResult? Judge(StrumDiagnosis reasons)
     {
         var all = AverageTones();
@@ -91,7 +95,7 @@ internal sealed class StrumAnalyser
             return null;
         var heard = reasons.Find(new([.. steady.Select(tone => (tone.Pitch, tone.Level - steady[0].Level))]));
         var lowest = _openNotes.Min() + StrumDiagnosis.MinShift;
-        // Two strings that are nearly in tune with each other beat.
+        // Two strings that are nearly in tune with each other beat, so their tones come and go.
         var foreign = all.Where(tone => tone.Pitch < lowest
                 || tone.Share <= 0.5f && !steady.Any(known => Math.Abs(known.Pitch - tone.Pitch) < BeatingSemitones))
             .Sum(static tone =>
@@ -102,7 +106,7 @@ internal sealed class StrumAnalyser
         return isAlone || heard.Fault == StrumFault.None ? heard : isWhole ? new(StrumFault.Noise) : null;
     }
 
-    /// <summary>Each tone on average, and in which part of the moments it was there.</summary>
+    /// <summary>Averages each tone, with the share of frames in which it was heard.</summary>
     private List<(float Pitch, float Level, float Share)> AverageTones()
     {
         List<(float Pitch, float Level, int Count, int Last)> found = [];

@@ -1,32 +1,34 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Finds what explains best how a strum sounds in which a chord was wanted.</summary>
+/// <summary>Finds the most likely explanation of how a strum sounds.</summary>
 /// <param name="open">The notes of the open strings.</param>
-/// <param name="wanted">Those of the strings in the wanted chord.</param>
-/// <param name="others">Chords that may be played instead, with their notes.</param>
+/// <param name="wanted">The notes of the strings in the expected chord.</param>
+/// <param name="others">Other chords that may be played, with their notes.</param>
 internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, int[] Notes)[] others)
 {
-    /// <summary>In semitones. Further off an instrument has to be tuned first, and what is nearer is the same
-    /// note.</summary>
+    /// <summary>An instrument or a string that is off by more has to be tuned, in semitones.</summary>
     public const float DetunedSemitones = 0.28f;
+    /// <summary>Up to this difference two pitches are the same note, in semitones.</summary>
     public const float NearSemitones = 0.3f;
 
-    /// <summary>New strings sink by more than a semitone, but hardly ever rise.</summary>
+    /// <summary>The lowest tuning that is considered, in semitones. New strings go flat by more than one.</summary>
     public const float MinShift = -1.4f;
+    /// <summary>The highest tuning that is considered, in semitones. Strings hardly ever go sharp.</summary>
     public const float MaxShift = 0.6f;
 
-    /// <summary>Semitones by which a string is off that rings open beside others that are in tune.</summary>
+    /// <summary>How exactly an open string beside others in tune has to fit, in semitones.</summary>
     private const float ExactSemitones = 0.12f;
 
-    /// <summary>How much may speak against a reason, in loud tones, and by how much more against the next one. Else it
-    /// is none that one could name.</summary>
+    /// <summary>The maximum cost of an explanation, in loud tones. Above it, the fault stays unnamed.</summary>
     private const float MaxCost = 0.95f;
+    /// <summary>The minimum difference to the cost of the next explanation. Below it, the fault stays
+    /// unnamed.</summary>
     private const float MinLead = 0.1f;
 
-    /// <summary>What may be left unexplained of a chord that is right: less than one loud tone.</summary>
+    /// <summary>The maximum cost of a right chord: less than one loud tone may be unexplained.</summary>
     private const float MaxRightCost = 0.8f;
 
-    /// <summary>What speaks against a reason if each string is off by a semitone, squared.</summary>
+    /// <summary>The cost of a string that is off by a semitone. It grows with the square.</summary>
     private const float StrayCost = 3;
 
     private readonly Candidate[] _candidates = [.. ListCandidates(open, wanted, others)];
@@ -47,7 +49,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
 
         var (bent, cost) = DetunedStrings.Find(tones, open, wanted);
         Weigh(bent, cost);
-        // A neighbour of the chord may have all of its notes, and one besides.
+        // A similar chord may contain all of the notes and one more.
         var isUnclear = next - least < MinLead || best.Fault == StrumFault.None && least > MaxRightCost;
         return isUnclear ? new(StrumFault.Other) : best;
 
@@ -77,7 +79,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
         {
             var isHeld = held.Contains(i);
             var octave = Octave(open, i);
-            // Where another string has the octave, nobody can tell whether this one has it, too.
+            // If another string has the octave, it isn't known whether this one has it as well.
             var isHidden = octave > 0 && wanted.Contains(wanted[i] + octave);
             yield return new([.. wanted.Where((_, at) => at != i)],
                 new(isHidden ? StrumFault.NoLowG : isHeld ? StrumFault.QuietString : StrumFault.TouchedString, open[i]),
@@ -100,12 +102,13 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
 
         int[] With(int at, int note) => [.. wanted.Select((old, i) => i == at ? note : old)];
 
-        // Where another string has the note as well, or as an overtone, it may be the wanted chord with a quiet string.
+        // If another string has the note, or an overtone at it, this may be the expected chord with a quiet string.
         bool IsHidden(int[] notes) => notes.Where((note, i) => note != wanted[i]).All(note =>
             notes.Count(note.Equals) > 1 || notes.Any(below => note - below is 12 or 19 or 24));
     }
 
-    /// <summary>Semitones to where ukuleles have their G string that differ in nothing else.</summary>
+    /// <summary>The semitones from the G string to the other common tuning of it, an octave away. It is 0 for other
+    /// strings.</summary>
     private static int Octave(int[] open, int i) => !open.Contains(69) || !open.Contains(60) ? 0 : open[i] switch
     {
         67 => -12,
@@ -113,7 +116,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
         _ => 0,
     };
 
-    /// <summary>What speaks against it.</summary>
+    /// <summary>The cost of an explanation: tones that are missing, off, or left over.</summary>
     private static float Cost(Candidate way, StrumTones tones, float shift)
     {
         var cost = way.Unlikely + 0.35f * Math.Abs(MathF.Round(shift));
@@ -132,7 +135,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
     {
         if (Math.Abs(shift) > DetunedSemitones)
         {
-            // Nobody can tell whether strings have sunk that are all held, or are held a fret too low.
+            // If all strings are held, they may be flat or held one fret too low.
             return DetunedStrings.MayBeFret(shift) && wanted.Zip(open).All(static s => s.First != s.Second)
                 ? new(StrumFault.Other) : new(StrumFault.OutOfTune, Semitones: shift);
         }
@@ -147,9 +150,9 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
         return way.Notes[i] == open[i] ? new(StrumFault.LowString, open[i]) : new(StrumFault.Other);
     }
 
-    /// <summary>What a learner may have played.</summary>
-    /// <param name="Notes">Those that ring then.</param>
-    /// <param name="Strum">What it is called.</param>
-    /// <param name="Unlikely">What speaks against it before anything is heard.</param>
+    /// <summary>Something that the learner may have played.</summary>
+    /// <param name="Notes">The notes that sound then.</param>
+    /// <param name="Strum">The result that describes it.</param>
+    /// <param name="Unlikely">Its initial cost.</param>
     private sealed record Candidate(int[] Notes, StrumResult Strum, float Unlikely);
 }

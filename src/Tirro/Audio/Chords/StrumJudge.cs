@@ -2,14 +2,14 @@ using Orvo.Music.Instrument;
 
 namespace Modules.Audio.Chords;
 
-/// <summary>Tells of each strum what keeps it from being the wanted chord.</summary>
+/// <summary>Judges each strum, and raises an event with what was wrong with it.</summary>
 public sealed class StrumJudge(ChordAcceptanceEvaluator ears) : Behaviour
 {
     private readonly StrumAnalyser _analyser = new();
 
     public SceneEvent<StrumResult> StrumJudged { get; } = new();
 
-    /// <summary>From the next strum on.</summary>
+    /// <summary>Sets the chord that is judged from the next strum on.</summary>
     public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others) => _analyser.Expect(
         [.. Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0))],
         [.. instrument.PitchesOf(chord)],
@@ -20,7 +20,7 @@ public sealed class StrumJudge(ChordAcceptanceEvaluator ears) : Behaviour
 
     public void Stop() => _analyser.Stop();
 
-    /// <summary>What rings now, right or wrong, rings on strings that should be tuned.</summary>
+    /// <summary>Whether the sounding strings are out of tune, whatever the chord.</summary>
     public bool IsOutOfTune() => _analyser.IsOutOfTune(ears.ReadTones());
 
     protected override void UpdateStep()

@@ -1,57 +1,56 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>What keeps a strum from being the wanted chord.</summary>
 public enum StrumFault
 {
-    /// <summary>All of its notes are there, as far as one can tell.</summary>
+    /// <summary>All notes of the chord are there.</summary>
     None,
     OutOfTune,
 
-    /// <summary>All fingers are right, but one string has moved.</summary>
+    /// <summary>One string is out of tune, while the fingers are right.</summary>
     StringOutOfTune,
 
-    /// <summary>Several strings ring open that fingers should hold.</summary>
+    /// <summary>Several strings are open that should be held.</summary>
     OpenStrings,
 
-    /// <summary>One string rings open that a finger should hold.</summary>
+    /// <summary>One string is open that should be held.</summary>
     OpenString,
 
-    /// <summary>One string is too low by about a fret. It may ring open, or be held and out of tune.</summary>
+    /// <summary>One string is about a fret too low. It may be open, or out of tune.</summary>
     LowString,
 
-    /// <summary>A finger is on another string than it should be.</summary>
+    /// <summary>A finger is on the wrong string.</summary>
     OtherString,
 
-    /// <summary>A string doesn't ring that a finger holds.</summary>
+    /// <summary>A held string doesn't sound.</summary>
     QuietString,
 
-    /// <summary>A string doesn't ring that no finger should touch.</summary>
+    /// <summary>An open string doesn't sound, since a finger touches it.</summary>
     TouchedString,
 
-    /// <summary>The G string is an octave away from where the chosen tuning has it.</summary>
+    /// <summary>The G string is an octave away from the chosen tuning.</summary>
     OtherG,
 
-    /// <summary>The low G doesn't ring. Where other strings have its octave, it may be that one.</summary>
+    /// <summary>The low G doesn't sound. It may also be a high one, if other strings have its octave.</summary>
     NoLowG,
 
-    /// <summary>Another chord that the learner knows.</summary>
+    /// <summary>Another known chord was played.</summary>
     OtherChord,
 
-    /// <summary>The chord may be right, but something else is as loud.</summary>
+    /// <summary>The chord may be right, but other sounds are as loud.</summary>
     Noise,
     Other,
 }
 
-/// <summary>A strum beside the chord that was wanted.</summary>
-/// <param name="Fault">What is the matter with it.</param>
-/// <param name="String">The open note of the string that it is about; 0 where nobody can tell which one it is.</param>
-/// <param name="Semitones">By how much the instrument is too high, or that string.</param>
-/// <param name="Chord">The one that was played instead, where it is known.</param>
+/// <summary>The result of a strum.</summary>
+/// <param name="Fault">What is wrong with it.</param>
+/// <param name="String">The open note of the string in question; 0 if it isn't known.</param>
+/// <param name="Semitones">How much the instrument or the string is too high.</param>
+/// <param name="Chord">The chord that was played instead, if it is known.</param>
 /// <param name="Held">The open note of the string that is held instead.</param>
 public readonly record struct StrumResult(
     StrumFault Fault, int String = 0, float Semitones = 0, string? Chord = null, int Held = 0)
 {
-    /// <summary>It is the tuning that has to be mended first.</summary>
+    /// <summary>Whether the strings have to be tuned first.</summary>
     public bool IsOutOfTune => Meaning.IsOutOfTune;
 
     internal FaultMeaning Meaning => FaultMeaning.Of(Fault);

@@ -1,24 +1,24 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>All that rings of a strum, overtones as well: MIDI notes with fraction, and decibels against the loudest. A
-/// set of them is a number with a bit for each.</summary>
+/// <summary>The tones of a strum, including overtones: MIDI notes with a fraction, and levels in dB below the loudest.
+/// Sets of tones are bit masks.</summary>
 internal sealed class StrumTones((float Pitch, float Level)[] tones)
 {
     public const int MaxTones = 32;
 
-    /// <summary>Semitones from a string's note to its partials.</summary>
+    /// <summary>The semitones from a string's note to its partials.</summary>
     private static readonly float[] Partials = [0, 12, 19.02f, 24, 27.86f, 31.02f, 33.69f, 36, 38.04f, 39.86f];
 
-    /// <summary>In decibels: a string is heard above the first one. What is louder than the second is certainly
-    /// played.</summary>
+    /// <summary>The level from which a string is heard, in dB below the loudest tone.</summary>
     private const float FaintDecibels = -30;
+    /// <summary>From this level on a tone was certainly played, in dB below the loudest.</summary>
     private const float PlainDecibels = -12;
 
-    /// <summary>How much a tone counts, from 0 to 1.</summary>
+    /// <summary>The weight of a tone by its level, from 0 to 1.</summary>
     public static float Weight(float level) =>
         Math.Clamp((level - FaintDecibels) / (PlainDecibels - FaintDecibels), 0, 1);
 
-    /// <summary>Those that a string would bring.</summary>
+    /// <summary>The set of tones that are partials of a note.</summary>
     public uint PartialsOf(float note, float near)
     {
         var found = 0u;
@@ -34,7 +34,7 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
         return found;
     }
 
-    /// <summary>The weight of all others.</summary>
+    /// <summary>The total weight of the tones outside a set.</summary>
     public float WeightWithout(uint explained)
     {
         var left = 0f;
@@ -47,19 +47,19 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
         return left;
     }
 
-    /// <summary>How far a string's own tone is from this note; infinite if none is near.</summary>
+    /// <summary>The distance from a note to the nearest tone; infinity if none is near enough.</summary>
     public float DistanceFrom(float note, float near)
     {
         var least = PitchesBetween(note - near, note + near).Select(pitch => Math.Abs(pitch - note));
         return least.DefaultIfEmpty(float.PositiveInfinity).Min();
     }
 
-    /// <summary>What may be a string's own tone.</summary>
+    /// <summary>The tones in a range that are loud enough to be fundamentals.</summary>
     public IEnumerable<float> PitchesBetween(float lowest, float highest) => tones
         .Where(tone => tone.Level > FaintDecibels && tone.Pitch > lowest && tone.Pitch < highest)
         .Select(static tone => tone.Pitch);
 
-    /// <summary>By how much most tones lie above the keys of a piano, or below them.</summary>
+    /// <summary>The common deviation of the tones from equal temperament, in semitones.</summary>
     public float FindDetuning()
     {
         const float same = 0.15f;

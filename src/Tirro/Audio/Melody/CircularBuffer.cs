@@ -2,7 +2,8 @@ using System.Collections;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Keeps the last few items. It is full from the beginning, with defaults.</summary>
+/// <summary>Keeps the last items that were added. It always has `capacity` items, which are defaults at
+/// first.</summary>
 public sealed class CircularBuffer<T>(int capacity) : IEnumerable<T?>
 {
     private readonly T?[] _buffer = new T?[capacity];
@@ -16,7 +17,7 @@ public sealed class CircularBuffer<T>(int capacity) : IEnumerable<T?>
         _position = (_position + 1) % _buffer.Length;
     }
 
-    /// <summary>The oldest is 0.</summary>
+    /// <summary>Gets an item; index 0 is the oldest.</summary>
     public T? Get(int index) => _buffer[(index + _position) % _buffer.Length];
 
     public IEnumerator<T?> GetEnumerator()

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Mean and spread of the last few values.</summary>
+/// <summary>Calculates the mean and the standard deviation of a buffer.</summary>
 public static class CircularBufferExtensions
 {
     public static float Average(this CircularBuffer<float> buffer) => buffer.AvgAndStdDev().Average;
@@ -12,11 +12,11 @@ public static class CircularBufferExtensions
 
     public static float AverageWindowed(this CircularBuffer<float> buffer) => buffer.AvgAndStdDevWindowed().Average;
 
-    /// <summary>The oldest value weighs most, and the newest next to nothing.</summary>
+    /// <summary>Calculates both with weights that fall from the oldest value to the newest.</summary>
     public static (float Average, float StdDev) AvgAndStdDevWindowed(this CircularBuffer<float> buffer) =>
         Weigh(buffer, WindowFunc);
 
-    /// <summary>Falls softly from 1 at 0 to 0 at 1.</summary>
+    /// <summary>A smooth step from 1 at 0 down to 0 at 1.</summary>
     public static float WindowFunc(float t)
     {
         var u = Math.Clamp(t, 0, 1);

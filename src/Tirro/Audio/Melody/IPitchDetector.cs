@@ -1,12 +1,12 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Says which note is played.</summary>
+/// <summary>Detects the pitch of what is played.</summary>
 public interface IPitchDetector
 {
-    /// <summary>A note number with its fraction, once a frame while it detects; 0 when nothing sounds.</summary>
+    /// <summary>Raised once a frame while detecting, with a note number and its fraction; 0 in silence.</summary>
     SceneEvent<float> OnPitch { get; }
 
-    /// <summary>How loud it is played, smoothed.</summary>
+    /// <summary>The smoothed energy of the sound.</summary>
     float Energy { get; }
 
     bool Detecting { get; set; }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Follows a melody that the learner plays, note by note, and begins again after the last one.</summary>
+/// <summary>Recognises a melody note by note, and starts again after the last one.</summary>
 public sealed class MelodyDetector : Component
 {
     private const int Octave = 12;
@@ -12,10 +12,10 @@ public sealed class MelodyDetector : Component
 
     public MelodyDetector() => ResetDetection();
 
-    /// <summary>As note numbers.</summary>
+    /// <summary>The notes of the melody, as note numbers.</summary>
     public float[] MelodyPitches { get; set; } = [];
 
-    /// <summary>In pitches that have to be alike.</summary>
+    /// <summary>How long a note has to last, in pitch readings.</summary>
     public int MinNoteDuration
     {
         get;
@@ -26,27 +26,27 @@ public sealed class MelodyDetector : Component
         }
     } = 48;
 
-    /// <summary>In semitones, for how steady and how right a note is.</summary>
+    /// <summary>How steady and how exact a note has to be, in semitones.</summary>
     public float PitchTolerance { get; set; } = 0.1f;
 
-    /// <summary>Fainter sounds are not part of the melody.</summary>
+    /// <summary>The minimum energy of a note.</summary>
     public float EnergyTolerance { get; set; } = 1000;
 
     public bool IgnoreOctave { get; set; } = true;
 
     public TextLabel? DebugText { get; set; }
 
-    /// <summary>Gets how many notes were detected before this one.</summary>
+    /// <summary>Raised with the number of notes that were detected before this one.</summary>
     public SceneEvent<int> OnNoteDetected { get; init; } = [];
 
     public SceneEvent OnMelodyDetected { get; init; } = [];
 
     public int NotesDetected { get; private set; }
 
-    /// <summary>Which note of the melody comes next.</summary>
+    /// <summary>The index of the next note in the melody.</summary>
     public int CurrentNote => MelodyPitches.Length == 0 ? NotesDetected : NotesDetected % MelodyPitches.Length;
 
-    /// <summary>How far the last sound was from the note, against the tolerance.</summary>
+    /// <summary>The distance of the last sound from the note, relative to the tolerance.</summary>
     public float CurrentDiff { get; private set; }
 
     public float InputAvgPitch { get; private set; }
@@ -67,8 +67,9 @@ public sealed class MelodyDetector : Component
         _pitchBuffer = new(MinNoteDuration);
     }
 
-    /// <param name="pitch">0 or below is silence, which is no note: the next one begins afresh.</param>
-    /// <param name="energy">How loud it is.</param>
+    /// <summary>Processes a reading.</summary>
+    /// <param name="pitch">The note number; 0 or less is silence, after which a note starts anew.</param>
+    /// <param name="energy">The energy of the sound.</param>
     public void OnPitch(float pitch, float energy)
     {
         if (pitch <= 0)
@@ -77,7 +78,7 @@ public sealed class MelodyDetector : Component
             return;
         }
 
-        // At first the note is compared with itself, not with the silence before it.
+        // At its start, a note fills the buffer, so that it isn't compared with the silence before.
         for (var i = _samePitches == 0 ? _pitchBuffer.Count : 1; i > 0; i--)
             _pitchBuffer.Add(pitch);
         var (average, spread) = _pitchBuffer.AvgAndStdDevWindowed();
@@ -96,14 +97,14 @@ public sealed class MelodyDetector : Component
         if (IgnoreOctave)
         {
             InputAvgPitch = pitch % Octave;
-            // A little below C is near to C, not at the other end of the octave.
+            // Distances wrap around within the octave.
             distance = Math.Min(distance % Octave, Octave - distance % Octave);
         }
 
         CurrentDiff = distance / PitchTolerance;
         if (_samePitches < MinNoteDuration || InputStdDev >= PitchTolerance || CurrentDiff >= 1)
             return;
-        // Whoever hears of the note may set the next melody at once.
+        // A handler may set the next melody at once.
         var isLast = CurrentNote == MelodyPitches.Length - 1;
         OnNoteDetected.Raise(NotesDetected++);
         if (isLast)

@@ -2,16 +2,15 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Hears the microphone, as the tuner does.</summary>
+/// <summary>Detects the pitch with the tuner.</summary>
 public sealed class PitchDetector : PitchDetectorBase
 {
-    /// <summary>If none is given, the one beside it.</summary>
+    /// <summary>The tuner to read. If null, the one on the same object is used.</summary>
     public NativeTuner? Tuner { get; set; }
 
     protected override void WakeStep() => Tuner ??= Object.Get<NativeTuner>();
 
-    /// <summary>Silence counts too: the tuner publishes it once, and the energy falls for as long as it
-    /// lasts.</summary>
+    /// <summary>Publishes silence as well, so that the energy falls.</summary>
     protected override void UpdateStep()
     {
         if (Detecting && Tuner?.Output.Value is { } heard)

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Passes on what is played, and follows its loudness softly.</summary>
+/// <summary>Publishes pitches and smooths their energy.</summary>
 public abstract class PitchDetectorBase : Behaviour, IPitchDetector
 {
     private const float Smoothing = 0.1f;
@@ -9,7 +9,7 @@ public abstract class PitchDetectorBase : Behaviour, IPitchDetector
 
     public float Energy { get; private set; }
 
-    /// <summary>What was loud before it began is over.</summary>
+    /// <summary>Whether pitches are detected. Starting resets the energy.</summary>
     public bool Detecting
     {
         get;

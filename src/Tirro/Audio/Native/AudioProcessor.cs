@@ -2,7 +2,7 @@ using global::Cairnel;
 
 namespace Modules.Audio;
 
-/// <summary>An instance with parameters, each known by its index.</summary>
+/// <summary>A native component with parameters, which are known by an index.</summary>
 public abstract class AudioProcessor : NativeComponent
 {
     protected void SetParameter(int index, float value) =>

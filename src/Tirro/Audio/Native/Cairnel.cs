@@ -2,8 +2,8 @@ using global::Cairnel;
 
 namespace Modules.Audio;
 
-/// <summary>Joins the audio library to the application: what it has to say goes to the log, and while any of its
-/// instances listens it gets what the microphone hears, and what is played meanwhile.</summary>
+/// <summary>Connects the audio library to the application: logs its errors, and passes the microphone's samples and the
+/// application's own sound to it while it listens.</summary>
 public static class Cairnel
 {
     public const string Library = "cairnel";
@@ -12,7 +12,7 @@ public static class Cairnel
 
     public delegate void OnLogError(string message);
 
-    /// <summary>Once per process is enough; more often does no harm.</summary>
+    /// <summary>Connects the library. Repeated calls are harmless.</summary>
     public static void Begin()
     {
         OnLogError report = static message => Log.Error(message);

@@ -2,13 +2,13 @@ using global::Cairnel;
 
 namespace Modules.Audio;
 
-/// <summary>Owns one instance of the audio library: made with the component, running while that is enabled, freed with
-/// it.</summary>
+/// <summary>Owns an instance of the audio library, which is created, enabled and destroyed with the
+/// component.</summary>
 public abstract class NativeComponent : Behaviour
 {
     private nint _instance;
 
-    /// <summary>A call into the library has failed.</summary>
+    /// <summary>Thrown when a call into the library fails.</summary>
     public sealed class NativeException(string message) : Exception(message);
 
     public bool HasInstance => _instance != 0;
@@ -54,7 +54,7 @@ public abstract class NativeComponent : Behaviour
         _instance = 0;
     }
 
-    /// <summary>The component's own state goes on whatever the library says.</summary>
+    /// <summary>Logs a failed call. The component's state changes anyway.</summary>
     private void Report(int result, string what)
     {
         if (result != 0)

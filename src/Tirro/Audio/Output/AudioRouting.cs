@@ -2,16 +2,17 @@ namespace Modules.Audio;
 
 public sealed class EngineEventWithRouting : SceneEvent<Routing>;
 
-/// <summary>Knows where the sound comes out, and tells when that changes. One for the whole process.</summary>
+/// <summary>Knows through which kind of device the sound plays, and raises events when that changes.</summary>
 public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 {
     private const string WearsHeadphones = "wears-headphones";
 
-    /// <summary>The device of which the learner said so until it went.</summary>
+    /// <summary>The name of the device for which the learner has confirmed headphones, stored after it
+    /// disappeared.</summary>
     private const string KnownHeadphones = "known-headphones";
 
-    /// <summary>In seconds. A wireless headset goes for a moment when somebody begins to listen by its microphone. If
-    /// that were closed for it, the headset would change once more, and so on.</summary>
+    /// <summary>The seconds until a lost device counts as gone. Wireless headsets disappear for a moment when their
+    /// microphone starts; closing it then would make them switch back and forth.</summary>
     private const float MaxAbsenceSeconds = 2;
 
     private static readonly (string Word, string Route)[] RouteWords =
@@ -26,7 +27,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         ["Headphones"] = Routing.Headphones, ["Bluetooth"] = Routing.Bluetooth, ["Other"] = Routing.Other,
     };
 
-    /// <summary>While the device that was heard is gone, and may come again.</summary>
+    /// <summary>Runs while a lost device may still come back; null otherwise.</summary>
     private DelayedCall? _absence;
 
     public Routing CurrentRouting { get; private set; } = Routing.Speaker;
@@ -41,7 +42,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     public IOSAudioSessionCategoryOption AudioSessionCategoryOption { get; set; }
 
-    /// <summary>What the learner says; no device tells it reliably.</summary>
+    /// <summary>Whether the learner has confirmed to wear headphones, since devices don't report it reliably.</summary>
     public static bool IsWearingHeadphones
     {
         get => Stage.Running.Preferences.GetInt(WearsHeadphones) > 0
@@ -55,7 +56,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         }
     }
 
-    /// <summary>The name of the route that an output device of this name stands for.</summary>
+    /// <summary>Finds the route for the name of an output device.</summary>
     public static string RouteOf(string device) =>
         RouteWords.FirstOrDefault(w => device.Contains(w.Word, StringComparison.OrdinalIgnoreCase)).Route ?? "Speakers";
 
@@ -94,7 +95,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     {
         _absence ??= Stage.Running.Delays.Call(MaxAbsenceSeconds, () =>
         {
-            // What the learner said was about that one.
+            // The confirmation was about the lost device.
             var preferences = Stage.Running.Preferences;
             if (Stage.Running.Host.SoundOutputName != device && preferences.GetInt(WearsHeadphones) > 0)
             {

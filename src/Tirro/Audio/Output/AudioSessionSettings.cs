@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// <summary>What a phone asks an application about its sound. A desktop doesn't, so nothing here acts on it.</summary>
+/// <summary>The settings of audio sessions on phones. Desktops don't use them.</summary>
 public enum IOSAudioSessionMode
 {
     Default,

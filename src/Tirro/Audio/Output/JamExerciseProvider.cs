@@ -1,28 +1,28 @@
 namespace Modules.Audio;
 
-/// <summary>A track to jam along with. It is large, and read when it is wanted.</summary>
+/// <summary>A track to jam along with. It is read when it is needed, since it is large.</summary>
 public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read)
 {
     public string Name => JamClipId.Split('\n')[0];
 
-    /// <summary>Of a bar each, again and again. They are the second line of the id.</summary>
+    /// <summary>The chords, one for each bar, from the second line of the id.</summary>
     public IReadOnlyList<string> Chords { get; } = JamClipId.Split('\n') is [_, var chords] ? chords.Split(' ') : [];
 
-    /// <summary>Of a bar.</summary>
+    /// <summary>The number of beats in a bar.</summary>
     public int Beats { get; init; } = 4;
 
-    /// <summary>In beats a minute.</summary>
+    /// <summary>The tempo, in beats a minute.</summary>
     public double Tempo { get; init; } = 60;
 }
 
 public sealed record JamExerciseDefinition(string? ExerciseId, IReadOnlyList<JamClip> ExerciseClips);
 
-/// <summary>The clips to jam along with.</summary>
+/// <summary>Provides the tracks to jam along with.</summary>
 public sealed class JamExerciseProvider
 {
     public IReadOnlyList<JamExerciseDefinition> Exercises { get; init; } = [];
 
-    /// <summary>Those that come with the application.</summary>
+    /// <summary>Reads the packaged jams.</summary>
     public static JamExerciseProvider ReadPackaged() => new()
     {
         Exercises =
@@ -39,7 +39,7 @@ public sealed class JamExerciseProvider
         ],
     };
 
-    /// <summary>The first one whose id is a part of the wanted one.</summary>
+    /// <summary>Finds the first jam whose id is contained in a text.</summary>
     public JamExerciseDefinition GetExercise(string exerciseId) =>
         Exercises.FirstOrDefault(e => e.ExerciseId is { } id && exerciseId.Contains(id, StringComparison.Ordinal))
             ?? new(null, []);

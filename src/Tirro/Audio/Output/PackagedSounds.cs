@@ -3,7 +3,7 @@ using Modules.Audio.Tuner;
 
 namespace Modules.Audio;
 
-/// <summary>The sounds that come with the application. Each is read once, when it is first wanted.</summary>
+/// <summary>The packaged sounds. Each is read once, when it is first needed.</summary>
 internal static class PackagedSounds
 {
     private static readonly string[] Effects =
@@ -24,36 +24,34 @@ internal static class PackagedSounds
         Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "sounds", "strums"), "*-down.wav")
             .Select(static file => Path.GetFileName(file)[..^"-down.wav".Length]);
 
-    /// <summary>What is played by its name.</summary>
+    /// <summary>The sound effects, which are played by name.</summary>
     public static IReadOnlyList<Sound> Library =>
         [.. Effects.Select(static name => new Sound(name, Find("effects/" + name)))];
 
-    /// <summary>How the open strings of every tuning have to sound.</summary>
+    /// <summary>The reference tones for the open strings of all tunings.</summary>
     public static IReadOnlyList<TunerPlayer.Note> Tones =>
         [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, Find($"tones/{pitch}")))];
 
     public static SoundClip InTune => Get("in-tune");
 
-    /// <summary>A sound by its place in the folder of sounds, without the ending.</summary>
+    /// <summary>Reads a sound by its path in the folder of sounds, without the extension.</summary>
     public static SoundClip Get(string name) => Find(name).Value;
 
-    /// <summary>Every chord that was recorded, stroked down.</summary>
+    /// <summary>The downstrokes of all recorded chords.</summary>
     public static IReadOnlyList<Sound> Chords =>
         [.. RecordedChords.Select(static chord => new Sound(chord, Find($"strums/{chord}-down")))];
 
     public static bool HasStrums(string chord) => RecordedChords.Contains(chord);
 
-    /// <summary>Down, up, and muted.</summary>
+    /// <summary>The strokes of a chord: down, up and muted.</summary>
     public static IReadOnlyList<SoundClip> StrumsOf(string chord) =>
         [.. Strokes.Select(stroke => Get($"strums/{chord}-{stroke}"))];
 
-    /// <summary>Accents and beats of a metronome, in the order that a <see cref="Strumming.Strumminator"/> wants
-    /// them.</summary>
+    /// <summary>The clicks of the metronome, in the order that <see cref="Strumming.Strumminator"/> expects.</summary>
     public static IReadOnlyList<SoundClip> Clicks =>
         [Get("clicks/accent"), Get("clicks/second-accent"), Get("clicks/plain")];
 
-    /// <summary>Music that goes round, by its path below the content. It is large, so whoever wants it keeps it. Who
-    /// comes back to it soon finds it unpacked.</summary>
+    /// <summary>Reads a loop by its path in the content. Loops are large, so only a weak reference is cached.</summary>
     public static Task<SoundClip> ReadLoopAsync(string path) => Task.Run(() =>
     {
         if (Loops.TryGetValue(path, out var known) && known.TryGetTarget(out var loop))
@@ -63,7 +61,7 @@ internal static class PackagedSounds
         return loop;
     });
 
-    /// <summary>Lets others load the strokes of a chord by its name: down, up, and muted.</summary>
+    /// <summary>Registers the strokes of all chords as assets: down, up and muted.</summary>
     public static void RegisterStrums(Assets assets)
     {
         foreach (var chord in RecordedChords.Select(static name => "strums/" + name))

@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// <summary>A sound that the application knows by its name.</summary>
+/// <summary>A sound effect with its settings.</summary>
 public sealed record Sound(string Name, Lazy<SoundClip> Packed)
 {
     public Sound(string name, SoundClip clip) : this(name, new Lazy<SoundClip>(clip)) { }
@@ -16,7 +16,7 @@ public sealed record Sound(string Name, Lazy<SoundClip> Packed)
     public MixerGroup? OutputGroup { get; init; }
 }
 
-/// <summary>Plays short sounds by name, several at once.</summary>
+/// <summary>Plays sound effects by name, several at once.</summary>
 public sealed class SoundManager : SingletonBehaviour<SoundManager>
 {
     private readonly Queue<SoundSource> _idle = [];
@@ -27,7 +27,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
 
     public int InitialPoolSize { get; init; } = 5;
 
-    /// <summary>Sources that are handed out at once.</summary>
+    /// <summary>The maximum number of sources in use.</summary>
     public int MaxPoolSize { get; init; } = 20;
 
     public IReadOnlyList<Sound> Sounds { get; init; } = [];
@@ -104,7 +104,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
     {
         var clip = source.Clip;
         yield return Wait.Seconds((float)seconds);
-        // It may have been handed out again meanwhile.
+        // The source may be in use again.
         if (!source.Exists || source.Loop || source.Clip != clip || !_active.Remove(source))
             yield break;
         source.Stop();

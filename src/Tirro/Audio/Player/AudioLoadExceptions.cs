@@ -1,6 +1,6 @@
 namespace Modules.Content.Music
 {
-    /// <summary>A recording was not loaded, perhaps because nobody wanted it any more.</summary>
+    /// <summary>A recording failed to load, or loading was cancelled.</summary>
     public sealed class AudioLoadException(bool canceled, string message) : Exception(message)
     {
         public AudioLoadException(string message) : this(false, message) { }

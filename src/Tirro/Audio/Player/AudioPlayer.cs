@@ -6,7 +6,7 @@ namespace Modules.Audio.Player;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Plays recordings from secure web addresses.</summary>
+/// <summary>Plays recordings from HTTPS addresses.</summary>
 public sealed class AudioPlayer : Behaviour, IAudioPlayer
 {
     private const string Secure = "https://";
@@ -38,15 +38,15 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     public SoundSource? CountInSoundSecondary => CountInSound;
 
-    /// <summary>What callers wanted last.</summary>
+    /// <summary>Whether a caller has paused it.</summary>
     public bool IsPaused { get; private set; } = true;
 
     public bool IsSeeking { get; private set; }
 
-    /// <summary>Why it loads, or did last.</summary>
+    /// <summary>The reason for the current or last loading.</summary>
     public LoadingReasonValue LoadingReason { get; private set; }
 
-    /// <summary>Whoever plays a recording may keep here how the song's time runs in it.</summary>
+    /// <summary>Stores the song's margin in the recording. The player itself doesn't use it.</summary>
     public float CurrentTimeMargin { get; set; }
 
     public float CurrentTimeScale { get; set; }
@@ -76,7 +76,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         }
     }
 
-    /// <summary>Where a seek goes to counts as reached.</summary>
+    /// <summary>The position and the duration. During a seek they are those of its target.</summary>
     public (float Time, float Duration) CurrentTimeAndDuration =>
         IsSeeking ? (_lastTime, _lastDuration)
         : IsLoaded ? ((float)MediaPlayer.Time, (float)MediaPlayer.Duration)
@@ -91,7 +91,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     public void Release(Action<StateValue> onAudioPlayerStateChanged) =>
         StateChanged.RemoveListener(onAudioPlayerStateChanged);
 
-    /// <summary>A later song takes the place of one that still loads, whose promise then stays open.</summary>
+    /// <summary>Opens a recording. If another one is still loading, its promise never settles.</summary>
     public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token) =>
         NetworkResource.PerformPrefixReplacement(url).Then(address => Open(address, token));
 
@@ -131,7 +131,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         MediaPlayer.Close();
     }
 
-    /// <summary>As it was before the first song.</summary>
+    /// <summary>Closes the recording and resets the state.</summary>
     public void Close()
     {
         Cleanup();
@@ -153,7 +153,8 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     public Promise SeekTimeAsync(float time) => SeekTimeAsync(time, new());
 
-    /// <summary>Never settles once it is cancelled.</summary>
+    /// <summary>Moves to a time, and resolves when that is reached. If it is cancelled, the promise never
+    /// settles.</summary>
     public Promise SeekTimeAsync(float time, PromiseToken token)
     {
         Promise promise = new();
@@ -192,7 +193,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
             Fail();
         return loading;
 
-        // Who gives up a song also ends what was opened in its place, such as another speed.
+        // Cancelling a song also closes a recording that has replaced the first, such as another speed.
         void Cancel()
         {
             token.OnCancel -= Cancel;
@@ -265,7 +266,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         Play();
     }
 
-    /// <summary>Not every media player tells that it seeks.</summary>
+    /// <summary>Ends a seek after some frames, since not every media player reports it.</summary>
     private IEnumerator<Wait> EndSilentSeek()
     {
         for (var i = 0; i < FramesUntilSeekingCounts; i++)

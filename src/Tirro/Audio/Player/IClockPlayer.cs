@@ -5,7 +5,7 @@ namespace Modules.Audio.Player;
 
 public delegate float UnitConverterDelegate(float value);
 
-/// <summary>Makes its sound from the bars of a song.</summary>
+/// <summary>A player that creates its sound from the bars of a song.</summary>
 public interface IClockPlayer
 {
     void InitClock(

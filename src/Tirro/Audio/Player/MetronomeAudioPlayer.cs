@@ -4,7 +4,7 @@ using Orvo.Music;
 
 namespace Modules.Audio.Player;
 
-/// <summary>Plays recordings, or in their place the metronome, whichever the song is heard in.</summary>
+/// <summary>Plays either a recording or the metronome, depending on the song's version.</summary>
 public sealed class MetronomeAudioPlayer : Behaviour, IAudioPlayer, IClockPlayer
 {
     private IAudioPlayer? _active;

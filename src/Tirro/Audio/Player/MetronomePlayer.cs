@@ -6,10 +6,10 @@ namespace Modules.Audio.Player;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Clicks on every beat of a song, with a time of its own.</summary>
+/// <summary>A metronome that follows the bars of a song, with its own clock.</summary>
 public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 {
-    /// <summary>Sounds are asked for this much too early; they wait for their beat in the output.</summary>
+    /// <summary>Clicks are scheduled this much earlier, and wait in the mixer for their beat.</summary>
     private const float BeatSoundTimeShiftSec = -0.08f;
 
     private const float LoadingTime = 0.3f;
@@ -29,12 +29,13 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     private bool _isPlaying;
     private Routine? _clicks;
 
-    /// <summary>For the first beat of a bar, and for that of a group.</summary>
+    /// <summary>The click for the first beat of a bar.</summary>
     public required SoundSource Metronome1 { get; init; }
 
+    /// <summary>The click for the first beat of a group.</summary>
     public required SoundSource Metronome2 { get; init; }
 
-    /// <summary>Without it weak beats are silent.</summary>
+    /// <summary>The click for weak beats; null keeps them silent.</summary>
     public SoundSource? Metronome3 { get; init; }
 
     public AudioPlayerStateChangedEvent StateChanged { get; init; } = [];
@@ -45,7 +46,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 
     public float CurrentTime => (float)_time;
 
-    /// <summary>In measures.</summary>
+    /// <summary>The song's duration, in measures.</summary>
     public float CurrentDuration { get; private set; }
 
     public float CurrentTimeMargin { get; set; }
@@ -64,18 +65,18 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         }
     }
 
-    /// <summary>In measures from the start of the song.</summary>
+    /// <summary>The position from the start of the song, in measures.</summary>
     public float Position =>
         (_isPlaying ? _secondsToMeasures((CurrentTime - CurrentTimeMargin) * CurrentTimeScale) : 0)
         - _songStartPosition;
 
-    /// <summary>Below 0 while more than a measure is left until the song begins.</summary>
+    /// <summary>The index of the current measure. It is negative while more than one is left before the song.</summary>
     public int CurrentMeasure => (int)Position;
 
-    /// <summary>How much of the present measure is over.</summary>
+    /// <summary>The position within the current measure, from 0 to 1.</summary>
     public float PositionInMeasure => _isPlaying ? Position - CurrentMeasure : 0;
 
-    /// <summary>From 0 on.</summary>
+    /// <summary>The index of the beat in the current measure.</summary>
     public int CurrentBeatInMeasure => (int)(PositionInMeasure * CurrentTimeSignature.Beats);
 
     public TimeSignature CurrentTimeSignature =>
@@ -95,7 +96,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         CurrentTimeMargin = timeMargin;
         CurrentTimeScale = timeScale;
         _measureDuration = clock[countingStartIndex + 1] - clock[countingStartIndex];
-        // A metre that is written in a bar is that bar's only.
+        // A metre in a bar only applies to that bar.
         _measuresTimeSignatures = [.. songStructure.Structure.Skip(songStartIndex).Select(
             bar => MetreOf(bar) is { } metre ? new TimeSignature(metre) : timeSignature)];
     }
@@ -133,7 +134,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         _time = 0;
     }
 
-    /// <summary>There is nothing to load, but callers are told as late as with a recording.</summary>
+    /// <summary>Resolves after a moment, as with a recording, although nothing is loaded.</summary>
     public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token)
     {
         PendingLoad<IAudioPlayer> load = new(token);
@@ -141,7 +142,8 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         return load.Promise;
     }
 
-    /// <summary>The clicks would wait for the next beat of the place before.</summary>
+    /// <summary>Moves to a time. Playing starts again, since the clicks would still wait for their former
+    /// beat.</summary>
     public void SeekTime(float time)
     {
         _time = time;
@@ -172,7 +174,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         {
             var lead = Math.Max(-BeatSoundTimeShiftSec, (float)Stage.Running.Mixer.LookaheadSeconds);
             var beats = CurrentTimeSignature.Beats;
-            // A beat that has just gone by must not come again for a rounding error.
+            // Rounding must not repeat the last beat.
             var next = Math.Max(0, MathF.Floor(Position * beats + Rounding) + 1);
             while (Position <= next / beats - lead / (_measureDuration / CurrentTimeScale))
                 yield return Wait.NextFrame;

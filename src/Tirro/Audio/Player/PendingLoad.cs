@@ -3,7 +3,7 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Modules.Audio.Player;
 
-/// <summary>A load that its caller can give up.</summary>
+/// <summary>A promise that is rejected when its token is cancelled.</summary>
 internal sealed class PendingLoad<T>
 {
     private readonly PromiseToken _token;

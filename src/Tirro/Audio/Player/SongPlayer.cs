@@ -1,6 +1,5 @@
 namespace Modules.Audio.Player;
 
-/// <summary>The application's player of songs, put together.</summary>
 internal static class SongPlayer
 {
     public static SceneObject Build()
@@ -15,7 +14,7 @@ internal static class SongPlayer
         };
         SceneObject player = new("Song player")
         {
-            // The first player on this object is the one that is used.
+            // The engine uses the first player on this object.
             new MetronomeAudioPlayer { AudioPlayer = recordings, MetronomePlayer = metronome, CountInSound = countIn },
             new SceneObject("Recordings") { media, recordings }, new SceneObject("Metronome") { metronome },
         };

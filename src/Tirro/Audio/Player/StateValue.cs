@@ -1,6 +1,6 @@
 namespace Modules.Audio.Player;
 
-/// <summary>What a player of songs is doing.</summary>
+/// <summary>The states of a player.</summary>
 public enum StateValue
 {
     Initial,

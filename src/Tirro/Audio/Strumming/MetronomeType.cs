@@ -1,6 +1,6 @@
 namespace Modules.Audio.Strumming;
 
-/// <summary>Which beats of a loop click.</summary>
+/// <summary>The metronome's clicks in a loop.</summary>
 public enum MetronomeType
 {
     ThreeFour,

@@ -3,20 +3,21 @@ using Orvo.Music.Instrument;
 
 namespace Modules.Audio.Strumming;
 
-/// <summary>How a chord sounds when it is strummed on the learner's own strings.</summary>
+/// <summary>Creates the sound of strummed chords for any tuning.</summary>
 internal static class StrumSounds
 {
     private const double SecondsBetweenStrings = 0.008;
     private const double ClipSeconds = 2.2;
 
-    /// <summary>As loud as the recorded strokes.</summary>
+    /// <summary>The volume of a downstroke, matched to the recordings.</summary>
     private const float DownVolume = 0.4f;
+    /// <summary>The volume of an upstroke, matched to the recordings.</summary>
     private const float UpVolume = 0.33f;
 
-    /// <summary>The open strings in the recordings, in the order of the chord tables.</summary>
+    /// <summary>The open strings of the recordings, in the order of the chord tables.</summary>
     private static readonly int[] RecordedPitches = [69, 64, 60, 67];
 
-    /// <summary>Whether the recordings have these strings.</summary>
+    /// <summary>Whether the recordings fit the instrument's tuning.</summary>
     public static bool IsRecorded(IFretboardFingering instrument) => Enumerable.Range(0, instrument.StringCount)
         .Select(index => instrument.PitchForFretOnString(index, 0)).SequenceEqual(RecordedPitches);
 
@@ -24,11 +25,11 @@ internal static class StrumSounds
         IsRecorded(instrument) && PackagedSounds.HasStrums(chord) ? PackagedSounds.StrumsOf(chord)[0]
         : Mix(instrument, chord, isDown: true);
 
-    /// <summary>Down, up, and muted.</summary>
+    /// <summary>The strokes of a chord: down, up and muted.</summary>
     public static IReadOnlyList<SoundClip> GetStrokes(IFretboardFingering instrument, string chord)
     {
         var recorded = PackagedSounds.StrumsOf(chord);
-        // A muted stroke has hardly any pitch.
+        // A muted stroke has hardly any pitch, so the recording fits every tuning.
         return IsRecorded(instrument) ? recorded
             : [Mix(instrument, chord, isDown: true), Mix(instrument, chord, isDown: false), recorded[2]];
     }
@@ -43,7 +44,7 @@ internal static class StrumSounds
                 continue;
             var tone = PackagedSounds.Get($"tones/{instrument.PitchForFretOnString(i, 0)}")
                 .Resample(Math.Pow(2, fret / 12.0));
-            // The first string of the tables is the last one that a hand on its way down meets.
+            // A downstroke reaches the first string of the tables last.
             var order = isDown ? instrument.StringCount - 1 - i : i;
             var start = (int)(order * SecondsBetweenStrings * Mixer.Rate);
             var length = Math.Min(tone.Length, mix.Length - start);

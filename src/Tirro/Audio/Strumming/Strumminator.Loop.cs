@@ -10,8 +10,7 @@ public sealed partial class Strumminator
     private const int SecondAccent = 1;
     private const int Plain = 2;
 
-    /// <summary>After the first beat, which is always accented: where the clicks are, in beats, and which they
-    /// are.</summary>
+    /// <summary>The clicks after the accented first beat: their beats, and which click each is.</summary>
     private static readonly Dictionary<MetronomeType, (float Beat, int Click)[]> Clicks = new()
     {
         [MetronomeType.ThreeFour] = [(1, Plain), (2, Plain)],
@@ -23,7 +22,7 @@ public sealed partial class Strumminator
             [(1, Plain), (2, Plain), (3, Plain), (4, Accent), (5, Plain), (6, Plain), (7, Plain)],
     };
 
-    /// <summary>In another tempo the pattern goes on where it was.</summary>
+    /// <summary>Changes the tempo. The new loop continues at the same beat.</summary>
     private void Rebuild(float tempo)
     {
         var (wasPlaying, done) = (IsPlaying, IsPlaying ? Time / _length : 0);
@@ -64,7 +63,7 @@ public sealed partial class Strumminator
         for (var start = 0; UseMetronome && start < rounds * _lengthInBeats; start += _lengthInBeats)
         {
             MixClick(mix, Accent, start);
-            // A short pattern ends before the bar does. What follows would fall on its first beats once more.
+            // A pattern may be shorter than the bar. Its last clicks would wrap around to the beginning.
             foreach (var (beat, click) in Clicks[_metronomeType].Where(click => click.Beat < _lengthInBeats))
                 MixClick(mix, click, start + beat);
         }
@@ -76,7 +75,7 @@ public sealed partial class Strumminator
         _isMixed = true;
     }
 
-    /// <summary>Not if the samples lack the chord.</summary>
+    /// <summary>Mixes a stroke. It returns false if there is no sample for the chord.</summary>
     private bool MixStroke(float[] mix, Stroke stroke, int index)
     {
         var kind = (int)stroke.Type;
@@ -101,7 +100,7 @@ public sealed partial class Strumminator
     private void MixClick(float[] mix, int click, float beat) =>
         Mix(mix, _clickSamples[click], (int)(beat * 60 / _tempo * SampleRate), 1);
 
-    /// <summary>What rings past the end is heard at the beginning of the next round.</summary>
+    /// <summary>Mixes a sound into the loop. Its end wraps around to the beginning.</summary>
     private static void Mix(float[] mix, float[] sound, int start, float gain)
     {
         for (var (done, place) = (0, start % mix.Length); done < sound.Length; place = 0)

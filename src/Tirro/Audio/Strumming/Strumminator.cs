@@ -7,11 +7,10 @@ namespace Modules.Audio.Strumming;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Plays a strumming pattern again and again, in a chord of the song or, without any chords, in
-/// clicks.</summary>
+/// <summary>Plays a strumming pattern as a loop, with chords, or with clicks if there are none.</summary>
 public sealed partial class Strumminator : Behaviour
 {
-    /// <summary>Seconds that a tempo has to last to be mixed. A finger that moves it passes many.</summary>
+    /// <summary>How long a tempo has to stay before its loop is mixed, since a slider passes many.</summary>
     private const float SettleSeconds = 0.05f;
 
     private const int ClickSamples = 16000;
@@ -34,21 +33,20 @@ public sealed partial class Strumminator : Behaviour
     private bool _isMixed;
     private bool _isWaiting;
 
-    /// <summary>Seconds after which a loop that takes another one's place is heard, so that it comes in on the
-    /// beat.</summary>
+    /// <summary>The seconds until a new loop is heard, so that it can start on the beat.</summary>
     public static float LeadSeconds => Math.Max(MinLeadSeconds, (float)Stage.Running.Mixer.LookaheadSeconds + SettleSeconds);
 
     public required SoundSource Aud { get; init; }
 
     public bool UseMetronome { get; init; } = true;
 
-    /// <summary>The chords that there are samples for.</summary>
+    /// <summary>The chords for which there are samples.</summary>
     public List<string> ChordsList { get; set; } = [];
 
-    /// <summary>As many for each chord, in the order of the chords: down, up, and muted.</summary>
+    /// <summary>The samples of each chord, in the same order: down, up and muted.</summary>
     public IReadOnlyList<SoundClip> Clips { get; set; } = [];
 
-    /// <summary>The accent, the second accent, and the plain click.</summary>
+    /// <summary>The clicks: accent, second accent and plain.</summary>
     public required IReadOnlyList<SoundClip> MetronomeSamples { get; init; }
 
     public int ChordSampleLengthSeconds { get; init; } = 2;
@@ -57,31 +55,32 @@ public sealed partial class Strumminator : Behaviour
 
     public int SamplesPerChord { get; init; } = 2;
 
-    /// <summary>In whole beats a minute.</summary>
+    /// <summary>The song's tempo, in whole beats a minute.</summary>
     public int OriginalTempo { get; private set; }
 
-    /// <summary>In beats a minute, as it is played.</summary>
+    /// <summary>The current tempo, in beats a minute.</summary>
     public float Tempo => _tempo;
 
     public string? SelectedChordName => PlayedChords.Count == 0 ? null : PlayedChords[ChordIndexAt(Time)];
 
-    /// <summary>Each round of the pattern has the next of the chords. Otherwise all have the first that there are
-    /// samples for.</summary>
+    /// <summary>Whether each round of the pattern plays the next chord. Otherwise all play the first one with
+    /// samples.</summary>
     public bool AlternatesChords { get; init; }
 
     public IReadOnlyList<string> PlayedChords { get; private set; } = [];
 
     public bool IsPlaying => _isWaiting || Aud.IsPlaying;
 
-    /// <summary>In the loop, in seconds. It goes on while a loop in another tempo waits to come in.</summary>
+    /// <summary>The position in the loop, in seconds. It advances while a loop in another tempo waits to
+    /// start.</summary>
     public float Time => (float)(_isWaiting || Now < _entryTime ? (Now - _startTime) % _length : Aud.Time);
 
     private static double Now => Stage.Running.Clock.UnscaledTime;
 
-    /// <summary>Seconds from one stroke to the next.</summary>
+    /// <summary>The seconds between two strokes.</summary>
     private float BeatDuration => 60 / _tempo / _division;
 
-    /// <summary>Takes over the samples that there are now. A loop that plays goes on with them.</summary>
+    /// <summary>Takes over the samples in `Clips`. A playing loop continues with them.</summary>
     public void Init()
     {
         _chordSamples = [.. Clips.Select(clip => Beginning(clip, SampleRate * ChordSampleLengthSeconds))];
@@ -96,16 +95,16 @@ public sealed partial class Strumminator : Behaviour
     public void GenerateStrumming(float tempo, string strumId, IStrummingPattern pattern, IEnumerable<string> chords) =>
         Generate(tempo, strumId, new(4, 4, 0), pattern, chords);
 
-    /// <summary>Whose turn it is at this second of the loop.</summary>
+    /// <summary>The index of the chord that is played at a time of the loop.</summary>
     public int ChordIndexAt(float second) => (int)(second * _tempo / 60 / _lengthInBeats) % Math.Max(1, PlayedChords.Count);
 
-    /// <summary>A share of the song's own tempo.</summary>
+    /// <summary>Changes the tempo, relative to the original one.</summary>
     public void ChangeTempo(float fraction) => ChangeTempoUnclamped(Math.Clamp(fraction, 0, 1));
 
     public void ChangeTempoUnclamped(float fraction)
     {
         var tempo = fraction * OriginalTempo;
-        // A loop without end is none; the last one goes on.
+        // Keeps the last tempo, since 0 would make an infinite loop.
         if (!(tempo > 0))
             return;
         Rebuild(tempo);
@@ -126,12 +125,12 @@ public sealed partial class Strumminator : Behaviour
         _entryTime = 0;
     }
 
-    /// <summary>Replaces the chords and their samples. They are heard after <see cref="Init"/>.</summary>
+    /// <summary>Loads the samples of other chords. They are used after <see cref="Init"/>.</summary>
     public Promise LoadChordsClips(IReadOnlyList<string> chords, IReadOnlyList<string> clipKeys)
     {
         Release();
         List<AssetHandle<SoundClip>> handles = [];
-        // One by one, for the clips have to come in the order of the chords.
+        // Loaded separately, to keep the order of the chords.
         var clips = clipKeys.Select(key =>
         {
             var found = AssetLoader.LoadMultiple<SoundClip>([key], out var handle);
@@ -142,7 +141,7 @@ public sealed partial class Strumminator : Behaviour
         Promise loaded = new();
         Promise.All(clips).Then(found =>
         {
-            // Samples that were replaced while they were loading come too late.
+            // Other samples may have been requested meanwhile.
             if (_loadedChordSamples == handles)
             {
                 ChordsList = [.. chords];

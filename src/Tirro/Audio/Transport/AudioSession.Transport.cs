@@ -123,7 +123,7 @@ public sealed partial class AudioSession
                 _player.SeekTime(PositionToAudioPlayerSeconds(_updatedPosition));
         }
 
-        // Listeners go on from Position, which has to be the new one by now.
+        // Handlers read Position, which has to be the new one.
         OnEndPosition?.Invoke(_updatedPosition);
     }
 
@@ -162,7 +162,8 @@ public sealed partial class AudioSession
         _countIn.OnUpdatePosition = position => OnUpdateCounting?.Invoke(position);
         _countIn.OnPlayBeatSound = beat =>
         {
-            // The first one is asked for as the recording starts. The metronome has a clock of its own.
+            // The first click is requested when the recording starts, so it waits for other sounds. The metronome has
+            // its own clock.
             if (beat == 1 && _streamType != SongStreamVersion.Metronome)
                 _player.CountInSound?.PlayAfterOthers(_countIn.SecondsUntil(beat));
             else

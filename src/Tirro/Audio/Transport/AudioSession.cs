@@ -5,8 +5,7 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>One song on the shared player. Of its recordings, the one plays that comes nearest to the wanted
-/// tempo.</summary>
+/// <summary>A song on the shared player. It plays the recording whose tempo is nearest to the wanted one.</summary>
 public sealed partial class AudioSession : ITransportControl
 {
     private const float EndTolerance = 0.01f;
@@ -25,7 +24,8 @@ public sealed partial class AudioSession : ITransportControl
     private int _updatedTempo;
     private int _load;
 
-    /// <summary>Loads nothing yet. The session before this one ends, unless others are left alone.</summary>
+    /// <summary>Creates the session without loading a recording. The previous session ends, unless `endsOthers` is
+    /// false.</summary>
     public AudioSession(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions songStreamingOptions,
         SongStructure songStructure, IAudioPlayer metronomeAudioPlayer, SongStreamVersion currentStreamType,
@@ -46,7 +46,7 @@ public sealed partial class AudioSession : ITransportControl
         (_player as IClockPlayer)?.InitClock(
             clock.Length - 1, songMusicAttributes.TimeSignature, songStructure, clock, countIn, start,
             _clock.MeasuresToSeconds, _clock.SecondsToMeasures, 0, 1);
-        // A damaged song has failed by now, and leaves nothing behind that the next one would have to end.
+        // Set after all that can fail, so that a damaged song leaves no session behind.
         if (endsOthers)
             Stage.GetState<State>().Session = this;
         _player.Init(OnPlayerState);
@@ -55,14 +55,13 @@ public sealed partial class AudioSession : ITransportControl
 
     public ISongStream CurrentStream { get; private set; }
 
-    /// <summary>The page decides whether it does.</summary>
+    /// <summary>Whether the page should count in before the song.</summary>
     public bool ShouldCountIn { get; }
 
-    /// <summary>The recording that was wanted could not be had. The song stands still, and asks for it again at the
-    /// next play.</summary>
+    /// <summary>Called when another recording can't be loaded. The song stops, and playing it tries again.</summary>
     public Action? OnRecordingMissing { get; set; }
 
-    /// <summary>Loads a recording, and makes it the one that plays.</summary>
+    /// <summary>Loads a recording and makes it the current one.</summary>
     public Promise LoadStream(ISongStream stream, PromiseToken token)
     {
         if (token.IsCanceled)
@@ -80,7 +79,7 @@ public sealed partial class AudioSession : ITransportControl
         var url = stream.Url.Replace("/master.m3u8", "/stream/256k/stream.m4a", StringComparison.Ordinal);
         _player.LoadSong(url, token).Then(player =>
         {
-            // The metronome is ready some time after it was asked, also if nobody waits for it any more.
+            // The metronome reports that it is ready, even if another recording was requested meanwhile.
             if (item != _load)
                 return;
             _clock.InitClockArray(player.CurrentDuration * stream.Speed);
@@ -96,7 +95,7 @@ public sealed partial class AudioSession : ITransportControl
         return load.Promise.Then(static _ => { });
     }
 
-    /// <summary>Changes to the recording that is nearest to the wanted tempo, at the same place of the song.</summary>
+    /// <summary>Changes to the recording nearest to the wanted tempo, at the same position.</summary>
     public void RefreshStream()
     {
         var stream = FindClosestStreamByTempo(_updatedTempo);
@@ -104,7 +103,7 @@ public sealed partial class AudioSession : ITransportControl
             ChangeTo(stream);
     }
 
-    /// <summary>From now on the player belongs to the next song, whoever still holds this one.</summary>
+    /// <summary>Ends the session, and releases the player for the next song.</summary>
     public void Cleanup()
     {
         if (_isCleanedUp)
@@ -116,7 +115,7 @@ public sealed partial class AudioSession : ITransportControl
         CleanupCountingIn();
         _player.Release(OnPlayerState);
         _player.Cleanup();
-        // Whoever listens to it is as large as a page.
+        // The handlers keep a whole page in memory.
         if (Stage.GetState<State>().Session == this)
             Stage.GetState<State>().Session = null;
     }
@@ -124,7 +123,7 @@ public sealed partial class AudioSession : ITransportControl
     private void ChangeTo(ISongStream stream)
     {
         _positionWhileLoading = Position;
-        // It counts anew once the recording is there.
+        // The count-in starts again when the recording has loaded.
         _countIn.Cleanup();
         LoadStream(stream, new()).Then(Resume).Catch(OnLoadFailed);
     }
@@ -140,7 +139,7 @@ public sealed partial class AudioSession : ITransportControl
         var item = _load;
         _player.SeekTimeAsync(PositionToAudioPlayerSeconds(_positionWhileLoading)).Then(() =>
         {
-            // The player may have another recording by now, or another song.
+            // Another recording or song may have been loaded meanwhile.
             if (_transporting && item == _load)
                 _player.Play();
         });
@@ -159,7 +158,7 @@ public sealed partial class AudioSession : ITransportControl
 
     private ISongStream? FindClosestStreamByTempo(int tempo) => FindClosest(stream => Math.Abs(stream.Tempo - tempo));
 
-    /// <summary>Of two that are equally near, the later one.</summary>
+    /// <summary>Finds the nearest recording. Between two equal ones, the later one is used.</summary>
     private ISongStream? FindClosest(Func<ISongStream, float> distance) => _streams
         .Where(stream => stream.SongStreamVersion == _streamType).Reverse().MinBy(distance);
 

@@ -1,19 +1,19 @@
 namespace Modules.Content.Music;
 
-/// <summary>Converts between the seconds of a song and its measures.</summary>
+/// <summary>Converts between seconds and measures of a song.</summary>
 internal sealed class BarClock(SongStructure structure)
 {
-    /// <summary>What a recording may go on after the last bar.</summary>
+    /// <summary>How much longer than its bars a recording may be without getting more bars.</summary>
     private const float MaxTailSeconds = 2;
 
     private List<float> _bars = [.. structure.Clock];
 
-    /// <summary>The measure at which the song proper begins.</summary>
+    /// <summary>The measure in which the song begins, after the count-in.</summary>
     public int Start => structure.SongStartBarIndex;
 
     public int End => _bars.Count - 1;
 
-    /// <summary>Adds bars as long as the last one, up to the end of the recording.</summary>
+    /// <summary>Adds bars up to the end of the recording, as long as the last one.</summary>
     public void InitClockArray(float seconds)
     {
         _bars = [.. structure.Clock];
@@ -27,7 +27,7 @@ internal sealed class BarClock(SongStructure structure)
         }
     }
 
-    /// <summary>Before the first bar is 0, after the last is the end.</summary>
+    /// <summary>Converts seconds to measures, limited to the song's bars.</summary>
     public float SecondsToMeasures(float seconds)
     {
         var bar = SecondsToClockIndex(seconds);
@@ -36,7 +36,7 @@ internal sealed class BarClock(SongStructure structure)
         return bar >= End ? End : bar + (seconds - _bars[bar]) / (_bars[bar + 1] - _bars[bar]);
     }
 
-    /// <summary>The bar that has begun last; below 0 before the first.</summary>
+    /// <summary>The index of the current bar; negative before the first.</summary>
     public int SecondsToClockIndex(float seconds)
     {
         var next = 0;

@@ -4,10 +4,10 @@ using Orvo.Music;
 
 namespace Modules.Content.Music;
 
-/// <summary>Plays the bar before a song, and asks for a click on each of its beats.</summary>
+/// <summary>Counts in before a song, with a click on each beat.</summary>
 public sealed class CountInGenerator
 {
-    /// <summary>Sounds are asked for so much ahead; they wait for their beat in the output.</summary>
+    /// <summary>Clicks are scheduled this much earlier, and wait in the mixer for their beat.</summary>
     private const float BeatSoundTimeShiftSec = -0.08f;
 
     private const float SongStartPlayingTimeShiftSec = -0.1f;
@@ -43,8 +43,8 @@ public sealed class CountInGenerator
 
     public float CurrentTimeScale { get; set; }
 
-    /// <summary>A recording is as late to the ear as its first click, and the metronome has to wait for
-    /// that.</summary>
+    /// <summary>Whether the song is the metronome. Its count-in starts later, by the mixer's lookahead; recordings have
+    /// that delay anyway.</summary>
     public bool HasOwnClock { get; set; }
 
     public bool IsActive { get; private set; }
@@ -59,15 +59,15 @@ public sealed class CountInGenerator
 
     public Action? OnCanceled { get; set; }
 
-    /// <summary>In measures; below 0 until the song begins.</summary>
+    /// <summary>The position in measures, negative until the song begins.</summary>
     public float Position => _positionShift
         + (_routine is null || _player is null ? 0
             : _timeToMeasures((_player.CurrentTime - CurrentTimeMargin) * CurrentTimeScale));
 
-    /// <summary>Where the player begins.</summary>
+    /// <summary>The time at which the player starts.</summary>
     private float StartSecond => CurrentTimeMargin + _countingStartTime / CurrentTimeScale - _silence;
 
-    /// <summary>The player's seconds from now to a beat, counted from 1.</summary>
+    /// <summary>The time from now to a beat, in seconds of the player. Beats count from 1.</summary>
     public float SecondsUntil(int beat)
     {
         var bars = (beat - 1f) / _timeSignature.Beats;
@@ -75,7 +75,7 @@ public sealed class CountInGenerator
         return CurrentTimeMargin + second / CurrentTimeScale - (_routine is null ? StartSecond : _player!.CurrentTime);
     }
 
-    /// <summary>The recording has still to come; then it starts.</summary>
+    /// <summary>Begins to wait for the recording. `Start` follows when it has loaded.</summary>
     public void Prepare() => IsActive = true;
 
     public void Start(IAudioPlayer audioPlayer)
@@ -94,7 +94,7 @@ public sealed class CountInGenerator
                 return;
             _preparing = null;
             audioPlayer.Play();
-            // The next frame may be too late for the first one.
+            // The next frame may be too late for the first beat.
             if (_beatsPlayed < _totalBeatsToPlay)
                 PlayBeat(_beatsPlayed++);
             _routine = CoroutineHost.StartCoroutine(Count());
@@ -124,7 +124,7 @@ public sealed class CountInGenerator
         while (Position < 0)
         {
             OnUpdatePosition?.Invoke(Position);
-            // By the time that is left and not by the position: a device that was at rest begins a little later.
+            // Uses the time instead of the position, since an output device may start with a delay.
             var lead = Math.Max(-BeatSoundTimeShiftSec, Stage.Running.Mixer.LookaheadSeconds);
             if (_beatsPlayed < _totalBeatsToPlay && SecondsUntil(_beatsPlayed + 1) <= lead)
                 PlayBeat(_beatsPlayed++);
@@ -135,7 +135,7 @@ public sealed class CountInGenerator
         OnComplete?.Invoke();
     }
 
-    /// <summary>Long bars sound on their groups, and on every beat of the second half.</summary>
+    /// <summary>Plays a beat. Compound metres click on their groups, and on every beat of the second half.</summary>
     private void PlayBeat(int beat)
     {
         if (!_timeSignature.IsCompound || _timeSignature.GetBeatPattern(beat) != BeatEmphasisType.Weak)

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>Tells where a song is. Positions are measures from the start of the song, tempos are beats a
+/// <summary>Reports the position of a song. Positions are in measures from its start, and tempos in beats a
 /// minute.</summary>
 public interface ITransport
 {
@@ -38,7 +38,7 @@ public interface ITransport
 
     bool Transporting { get; }
 
-    /// <summary>While the learner is counted in.</summary>
+    /// <summary>Whether the count-in is running.</summary>
     bool Counting { get; }
 
     float Position { get; }

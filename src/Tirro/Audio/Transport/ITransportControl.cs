@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>Starts and stops a song, and changes where and how fast it is. A change may take a while, as with a
-/// finger.</summary>
+/// <summary>Controls a song. Changes of position and tempo have a beginning and an end, as when a slider is
+/// dragged.</summary>
 public interface ITransportControl : ITransport
 {
     new bool Transporting { get; set; }

@@ -3,7 +3,7 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Modules.Content.Music;
 
-/// <summary>Owns the one player of the application, and gives out a transport for each song.</summary>
+/// <summary>Owns the application's player, and creates a transport for each song.</summary>
 public sealed class MusicEngine : BasicObject
 {
     private IAudioPlayer? _audioPlayer;
@@ -21,7 +21,7 @@ public sealed class MusicEngine : BasicObject
         return BeginPromise;
     }
 
-    /// <summary>The token ends the song, now or later.</summary>
+    /// <summary>Loads a song. Cancelling the token ends it, also later.</summary>
     public Promise<ITransportControl> MusicForContent(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions, SongStructure songStructure,
         SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount)
@@ -42,7 +42,7 @@ public sealed class MusicEngine : BasicObject
         return load.Promise;
     }
 
-    /// <summary>The song itself is in its content.</summary>
+    /// <summary>Loads a song with its structure from `content`.</summary>
     public Promise<ITransportControl> MusicForContent(
         ISong song, ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions,
         IMusicEngineContent content, SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount) =>

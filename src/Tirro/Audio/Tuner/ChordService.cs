@@ -1,7 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>The notes of the instrument that is being tuned. Strings are counted as its definition lists
-/// them.</summary>
+/// <summary>The strings of the instrument that is being tuned, in the order of its definition.</summary>
 public static class ChordService
 {
     public static int StringCount => TunerInstrumentDefinition.StringCount;
@@ -9,7 +8,7 @@ public static class ChordService
     public static int PitchForFretOnString(int stringIndex, int fret) =>
         TunerInstrumentDefinition.StringPitch[stringIndex] + fret;
 
-    /// <summary>The tuner counts its strings from the other end.</summary>
+    /// <summary>The note of an open string, by the tuner's index, which counts from the other end.</summary>
     public static int PitchForTunerString(int index) => PitchForFretOnString(StringCount - 1 - index, 0);
 
     public static string StringToLabel(int stringIndex)

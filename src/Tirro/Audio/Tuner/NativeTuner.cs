@@ -4,12 +4,12 @@ namespace Modules.Audio.Tuner;
 
 using Orvo.Core;
 
-/// <summary>One reading of the ear. The pitch is a note number with its fraction; 0 or below is none.</summary>
+/// <summary>A reading of the tuner. The pitch is a note number with a fraction; 0 or less is silence.</summary>
 public record struct TunerDataPoint(float TotalEnergy, float WinnerEnergy, float WinnerPitch);
 
 public sealed class EngineEventWithTunerDataPoint : SceneEvent<TunerDataPoint>;
 
-/// <summary>Asks the ear once a frame, and publishes what it hears without the odd wrong reading.</summary>
+/// <summary>Reads the pitch once a frame, and removes outliers with a median filter.</summary>
 public sealed class NativeTuner : PitchClassifierProcessor
 {
     private readonly Observable<TunerDataPoint> _output = new();
@@ -34,7 +34,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
 
     public int DefaultHighNote { get; set; } = 84;
 
-    /// <summary>Hears the learner sing, too.</summary>
+    /// <summary>Whether the pitch of a singing voice is detected as well.</summary>
     public bool AcceptsVoices { get; init; }
 
     public int MedianFilterSize { get; init; } = 5;
@@ -85,8 +85,8 @@ public sealed class NativeTuner : PitchClassifierProcessor
     {
         if (!HasInstance)
             return;
-        // Silence is a reading too: nobody may go on with the last tone when it is long over. While no microphone
-        // hears, the ear still has what it heard last.
+        // Publishes silence as well, so that nobody continues with the last tone. While the microphone is off, the
+        // detector still has its last pitch.
         var isHearing = Stage.Running.Microphone.IsHearing;
         var pitch = MedianOf(isHearing ? GetParameter(Parameter.F0) : -1);
         _output.Value = isHearing && pitch >= 0

@@ -1,6 +1,7 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>Makes readings into what a page shows: a string, how far it is off, and whether it is in tune.</summary>
+/// <summary>Turns the readings into what a page shows: the string, how far it is off, and whether it is in
+/// tune.</summary>
 public sealed class NativeTunerLogic : TunerLogicBase
 {
     private const float FullInputLevel = 100000;
@@ -22,10 +23,10 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     public required NativeTuner Engine { get; init; }
 
-    /// <summary>In semitones.</summary>
+    /// <summary>How far from its pitch a string counts as in tune, in semitones.</summary>
     public float TuningErrorThreshold { get; init; } = 0.04f;
 
-    /// <summary>Takes a string also when none is near.</summary>
+    /// <summary>Whether to select the nearest string even if it is far away.</summary>
     public bool SelectNearestString { get; set; }
 
     public float NoConfidence { get; init; } = 0.3f;
@@ -34,7 +35,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     public float FullConfidence { get; init; } = 1;
 
-    /// <summary>Seconds that a string has to stay near its pitch.</summary>
+    /// <summary>The seconds for which a string has to stay in tune.</summary>
     public float InTuneAveragingTime { get; init; } = 0.5f;
 
     public override float InTuneFreezeDuration { get; set; }
@@ -62,7 +63,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
         set => Engine.Enabled = value;
     }
 
-    /// <summary>From 0 to 2; 1 or more is in tune.</summary>
+    /// <summary>The progress towards being in tune, from 0 to 2. At 1 the string is in tune.</summary>
     public float InTuneValue => _inTuneAccumulator / InTuneAveragingTime;
 
     public float InputLevel { get; private set; }
@@ -143,7 +144,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     protected override void UpdateStep()
     {
-        // The tone may have ended meanwhile, which is told only once.
+        // The tone may have ended meanwhile, which is reported only once.
         if (_hasMissedPoint && !IsFrozen)
             ReceiveTuningDatapoint(Engine.Output.Value);
         var seconds = Stage.Running.Clock.UnscaledDelta;
@@ -183,7 +184,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
             TargetString = isNear ? nearest : -1;
         }
 
-        // No string is meant: the nearest note is.
+        // Without a string, the nearest note is the target.
         TuningOffset = pitch - (TargetString < 0 ? MathF.Round(pitch) : PitchForStringIndex(TargetString));
     }
 

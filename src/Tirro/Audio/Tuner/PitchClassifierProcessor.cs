@@ -2,10 +2,10 @@ using global::Cairnel;
 
 namespace Modules.Audio.Tuner;
 
-/// <summary>Hears the microphone and says what sounds.</summary>
+/// <summary>Detects the pitch of the microphone's sound.</summary>
 public class PitchClassifierProcessor : AudioProcessor
 {
-    /// <summary>Samples from one analysis to the next.</summary>
+    /// <summary>The number of samples between two analyses.</summary>
     public int HopSize { get; init; } = 512;
 
     protected override nint NativeConstructor() => EntryPoints.PitchClassifier_Construct(HopSize);

@@ -1,29 +1,28 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>What a detector of pitches may expect to hear, in hertz and decibels. Our own ear finds it out by
-/// itself.</summary>
+/// <summary>Settings for a pitch detector, in hertz and decibels. Our own doesn't need them.</summary>
 public sealed record DetectionSettings(
     float MaxFrequency = 400, float MinFrequency = 65, float TransientThreshold = 2, float PeakThreshold = -80,
     float DynamicRange = 20);
 
-/// <summary>The strings of the instrument that is being tuned.</summary>
+/// <summary>The strings of an instrument to tune.</summary>
 public sealed record TunerInstrumentDefinition(
     string? Name, IReadOnlyList<int> StringPitches, IReadOnlyList<string> StringLabels)
 {
-    /// <summary>What counts where no instrument has been chosen.</summary>
+    /// <summary>The default instrument.</summary>
     private static readonly TunerInstrumentDefinition Guitar =
         new(null, [64, 59, 55, 50, 45, 40], ["e", "B", "G", "D", "A", "E"]);
 
     public DetectionSettings Detection { get; init; } = new();
 
-    /// <summary>The one that the whole application tunes.</summary>
+    /// <summary>The instrument that the tuner uses now.</summary>
     public static TunerInstrumentDefinition? Instance
     {
         get => Stage.GetState<State>().Instrument;
         set => Stage.GetState<State>().Instrument = value;
     }
 
-    /// <summary>Of the open strings, as note numbers.</summary>
+    /// <summary>The notes of the open strings, as note numbers.</summary>
     public static IReadOnlyList<int> StringPitch => Active.StringPitches;
 
     public static IReadOnlyList<string> StringLabel => Active.StringLabels;

@@ -1,32 +1,32 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>What a page needs of a tuner.</summary>
+/// <summary>The tuner as a page sees it.</summary>
 public abstract class TunerLogicBase : StateBehaviour
 {
     public enum StringSelection
     {
-        /// <summary>Keeps the string that it is given.</summary>
+        /// <summary>The page selects the string.</summary>
         Manual,
 
-        /// <summary>Takes the string that is nearest to what sounds.</summary>
+        /// <summary>The string nearest to the sound is selected.</summary>
         Automatic,
     }
 
     public EngineEventWithInt OnTargetStringChanged { get; } = new();
     public EngineEventWithInt OnTargetStringChangedManual { get; } = new();
 
-    /// <summary>For a logic that lets its strings be chosen; ours is told which one is.</summary>
+    /// <summary>Raised by tuners that can select a string themselves. Ours never does.</summary>
     public EngineEventWithInt OnTargetStringSelected { get; } = new();
 
-    /// <summary>In semitones from the string's pitch.</summary>
+    /// <summary>Raised with the distance from the string's pitch, in semitones.</summary>
     public EngineEventWithFloat OnTuneOffsetChanged { get; } = new();
 
     public EngineEventWithFloat OnInputLevelChanged { get; } = new();
 
-    /// <summary>Whether the string is in tune.</summary>
+    /// <summary>Raised with whether the string is in tune.</summary>
     public EngineEventWithBool OnTuningStateChanged { get; } = new();
 
-    /// <summary>For a logic that remembers all strings; here the page does.</summary>
+    /// <summary>Raised by tuners that remember all strings. Here the page does.</summary>
     public EngineEventWithBool OnAllInTuneChanged { get; } = new();
 
     public SceneEvent OnTuningBegan { get; } = new();
@@ -34,12 +34,12 @@ public abstract class TunerLogicBase : StateBehaviour
     public EngineEventWithFloat OnPitchDetected { get; } = new();
     public EngineEventWithFloat OnPitchConfidenceChanged { get; } = new();
 
-    /// <summary>For so many seconds nothing is heard after a string has come in tune.</summary>
+    /// <summary>The seconds for which readings are ignored after a string is in tune.</summary>
     public abstract float InTuneFreezeDuration { get; set; }
 
     public abstract StringSelection StringSelectionMode { get; set; }
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>The index of the string to tune; -1 if there is none.</summary>
     public abstract int TargetString { get; set; }
 
     public abstract bool AudioInputActive { get; set; }

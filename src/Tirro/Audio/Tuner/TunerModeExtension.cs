@@ -2,7 +2,7 @@ namespace Modules.Audio.Tuner;
 
 public static class TunerModeExtension
 {
-    /// <summary>The name by which analytics know the mode.</summary>
+    /// <summary>The name of the mode in analytics.</summary>
     public static string GetModeString(this TunerMode mode) => mode switch
     {
         TunerMode.Manual => "manual",

@@ -1,28 +1,28 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>Plays how an open string has to sound, again and again if wanted.</summary>
+/// <summary>Plays the reference tone of an open string, once or repeatedly.</summary>
 public sealed class TunerPlayer : Behaviour
 {
     private Dictionary<int, Lazy<SoundClip>>? _pitchToClip;
     private bool _loopActive;
     private double? _scheduledRepeat;
 
-    /// <summary>Unpacked when it is first played.</summary>
+    /// <summary>A reference tone, which is decoded when it is first played.</summary>
     public sealed record Note(int Pitch, Lazy<SoundClip> Audio);
 
     public IReadOnlyList<Note> Notes { get; init; } = [];
 
     public required SoundSource AudioSource { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The seconds between two repetitions.</summary>
     public float RepeatInterval { get; init; } = 1;
 
-    /// <summary>Lets the source itself repeat the clip.</summary>
+    /// <summary>Whether the source itself repeats the clip.</summary>
     public bool SimpleLoop { get; init; }
 
     public IReadOnlyDictionary<int, Lazy<SoundClip>> PitchToClip => _pitchToClip ??= MapNotes();
 
-    /// <summary>Strings are counted as the tuner does; below 0 is silence.</summary>
+    /// <summary>Plays the tone of a string, by the tuner's index. A negative index stops it.</summary>
     public void PlayAudio(int index, bool loop)
     {
         if (index < 0)
@@ -47,7 +47,7 @@ public sealed class TunerPlayer : Behaviour
         }
     }
 
-    /// <summary>What sounds at the moment may end by itself.</summary>
+    /// <summary>Stops the repetition. The current tone may ring out.</summary>
     public void StopAudio()
     {
         _scheduledRepeat = null;

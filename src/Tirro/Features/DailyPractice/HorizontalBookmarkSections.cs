@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A row whose cards belong to sections. The names above it lead to them, and that of the section in view
-/// stands out.</summary>
+/// <summary>A row of cards in sections. The headings above it scroll to them, and the visible section is
+/// highlighted.</summary>
 public sealed class HorizontalBookmarkSections : ContentItemRenderer
 {
     public const float Height = BarHeight + Gap + RepeatLessonRenderer.Height + 12;
@@ -68,7 +68,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         OnScroll();
     }
 
-    /// <summary>Brings the first card of the section to the beginning of the row.</summary>
+    /// <summary>Scrolls to the first card of a section.</summary>
     public void SelectCategory(string name)
     {
         var section = _sections.Find(section => section.Name == name);
@@ -103,7 +103,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         _ => cards,
     };
 
-    /// <summary>By its id a card is found in the row.</summary>
+    /// <summary>Adds an id, by which the card is found in the row.</summary>
     private static JsonNode WithId(JsonNode card, string id) => card.Has("id") ? card : card.With("id", id);
 
     private TextLabel Heading(string name, bool isOneOfMany, IContentRenderingContext context)
@@ -119,7 +119,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         return heading.Text;
     }
 
-    /// <summary>The first card of which more than half is in view tells the section.</summary>
+    /// <summary>Highlights the section of the first card that is visible by more than half.</summary>
     private void OnScroll()
     {
         var seen = -_scrollRect.Content.Position.X;

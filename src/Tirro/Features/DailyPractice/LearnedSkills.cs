@@ -4,7 +4,7 @@ using Tirro.Learning;
 
 namespace Tirro.Rewards;
 
-/// <summary>What the learner can do by now, to be done once more.</summary>
+/// <summary>Creates cards for what the learner has already learned.</summary>
 internal static class LearnedSkills
 {
     private const int MaxChordsNamed = 6;
@@ -15,7 +15,7 @@ internal static class LearnedSkills
         ("Songs", ["play"]), ("Jams", ["skill_jam"]),
     ];
 
-    /// <summary>The lessons that are done, by what they train.</summary>
+    /// <summary>The completed lessons, grouped by what they train.</summary>
     public static IEnumerable<JsonNode> Lessons()
     {
         if (ActivityDataManager.Instance is not { ActivityNodes: { } lessons } path)

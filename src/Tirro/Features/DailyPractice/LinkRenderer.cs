@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Words that lead somewhere, or only say something where the item has no link.</summary>
+/// <summary>A line of text with a link, or without one if the item has none.</summary>
 public sealed class LinkRenderer : ContentItemRenderer
 {
     public const float Height = 32;
@@ -20,7 +20,7 @@ public sealed class LinkRenderer : ContentItemRenderer
         _linkButton = new() { Clicked = { () => this.Follow(_link, _isExternal) } };
     }
 
-    /// <summary>The place of a title as wide as its page, for a link that stands in for one.</summary>
+    /// <summary>The position of a wide title that the link replaces.</summary>
     public RectNode? WideTitleRect { get; set; }
 
     public static SceneObject Build() => At(Anchored.Top(Height));
@@ -46,7 +46,7 @@ public sealed class LinkRenderer : ContentItemRenderer
             UpdateRectToWideTitle();
     }
 
-    /// <summary>Takes the title's place, whatever lays out the things around it.</summary>
+    /// <summary>Moves the link to the position of the title, out of its parent's layout.</summary>
     public void UpdateRectToWideTitle()
     {
         if (WideTitleRect is not { } title)

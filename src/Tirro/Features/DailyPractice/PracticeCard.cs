@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Something to practise, by its name and its sign.</summary>
+/// <summary>The card of an exercise, with its name and icon.</summary>
 public sealed class PracticeCard : Component
 {
     public const float Height = 84;
@@ -16,7 +16,7 @@ public sealed class PracticeCard : Component
 
     private PracticeCard() { }
 
-    /// <summary>What the signs look like, in the order of their numbers.</summary>
+    /// <summary>The icons and gradients, by index.</summary>
     private static (string Icon, string Gradient)[] Images =>
     [
         ("chord-grid", "chords gradient"), ("strumming-hand", "skill gradient"), ("ear", "songs gradient"),
@@ -45,7 +45,7 @@ public sealed class PracticeCard : Component
         };
     }
 
-    /// <summary>A number without a sign leaves the present one.</summary>
+    /// <summary>Shows an exercise. An index without an icon keeps the current one.</summary>
     public void Setup(string title, string subtitle, string linkTo, int imageIndex)
     {
         _titleField.Text = title;

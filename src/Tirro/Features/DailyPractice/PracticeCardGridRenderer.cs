@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Ways to practise side by side, and a quiz with the chords that the learner has collected.</summary>
+/// <summary>Cards of exercises, and a quiz with the chords that the learner knows.</summary>
 public sealed class PracticeCardGridRenderer : ContentItemRenderer
 {
     public const float Height = 2 * PracticeCard.Height + QuizHeight + 2 * Gap;

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>One task of the day, or a padlock in its place.</summary>
+/// <summary>Builds the tile of a daily task, or a padlock.</summary>
 internal static class PracticeCard_HomeWidget
 {
     public const float RoomForLabel = 28;

@@ -4,7 +4,7 @@ using Category = Tirro.Model.ProgressionCategory;
 
 namespace Tirro.Rewards;
 
-/// <summary>What a task of the day is, told by its card type and, where that leaves it open, by its link.</summary>
+/// <summary>The kind of a daily task, found by its card type, and by its link if that isn't enough.</summary>
 internal sealed record PracticeKind(Category Category, string Icon, string Label)
 {
     private static readonly Dictionary<string, PracticeKind> Kinds = new()

@@ -4,13 +4,12 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Everything that the learner could practise, with the module from which on it may be drawn.</summary>
+/// <summary>All tasks that can be drawn for the learner, with the module that unlocks each.</summary>
 internal sealed class PracticePool
 {
     private const int MaxTasks = 4;
 
-    /// <summary>Tempo exercises are made of what the learner knows, so they come as soon as there is any
-    /// practice.</summary>
+    /// <summary>Tempo exercises use what the learner knows, so the first unlocked module already has them.</summary>
     private const string FirstUnlockLevel = "3";
 
     private static readonly string[] ProgressionCategories =
@@ -41,7 +40,7 @@ internal sealed class PracticePool
 
     public IReadOnlyList<PracticeSessionTask> Tasks => _tasks;
 
-    /// <summary>One that names no title, module or link can't be practised.</summary>
+    /// <summary>Adds the task of a lesson, unless it lacks a title, a card type, a module or a link.</summary>
     public void LoadPracticeSessionTask(JsonNode node)
     {
         if (node.Has("title") && node.Has("card_type") && node.Has("module_number") && node.Has("link"))
@@ -52,7 +51,7 @@ internal sealed class PracticePool
         }
     }
 
-    /// <summary>An exercise for each pattern, with all chords that the learner knows.</summary>
+    /// <summary>Adds a tempo exercise for each known pattern, with all known chords.</summary>
     public void LoadTempoTrainerTasks(ActivityDataManager path)
     {
         var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
@@ -63,8 +62,8 @@ internal sealed class PracticePool
         }
     }
 
-    /// <summary>One that is a lesson comes with its module, which also teaches how it is strummed.</summary>
-    /// <param name="lessons">The modules by what their lessons lead to.</param>
+    /// <summary>Adds songs. One that is a lesson is unlocked by its module, which also teaches its strumming.</summary>
+    /// <param name="lessons">The modules by the links of their lessons.</param>
     public void LoadPracticeSessionSongs(IEnumerable<ISong> songs, ILookup<string, string> lessons)
     {
         foreach (var song in songs)
@@ -74,11 +73,11 @@ internal sealed class PracticePool
         }
     }
 
-    /// <summary>How many kinds there are to draw from.</summary>
+    /// <summary>The number of different kinds of tasks.</summary>
     public int GetPracticeSessionTaskTypeAmount(int progress) =>
         Unlocked(progress).DistinctBy(static task => task.cardType).Count();
 
-    /// <summary>One of each kind, as many kinds as there is room for.</summary>
+    /// <summary>Draws one task of each kind, up to the maximum.</summary>
     public List<PracticeSessionTask> Draw(int progress)
     {
         var left = Unlocked(progress).ToList();

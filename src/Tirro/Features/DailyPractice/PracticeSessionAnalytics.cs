@@ -11,7 +11,7 @@ internal sealed class PracticeSessionTaskCompletedEvent : ITypedEvent
     public string? LearningPathProgress;
 }
 
-/// <summary>Reports what learners do of their daily practice.</summary>
+/// <summary>Reports the completed tasks of the daily practice.</summary>
 internal static class PracticeSessionAnalytics
 {
     public static void Follow(PracticeSessionsManager sessions) => sessions.OnPracticeSessionTaskCompletion.AddListener(

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Today's tasks one below the other, or how practice opens.</summary>
+/// <summary>Shows today's tasks, or how to unlock them.</summary>
 public sealed class PracticeSessionCardRenderer : ContentItemRenderer
 {
     private const float HeadHeight = 44;
@@ -30,7 +30,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         return new("Daily practice") { Anchored.Top(LockedHeight), new Group(), card, card._body };
     }
 
-    /// <summary>An item for the learner's present session, as pages have it.</summary>
+    /// <summary>Creates the item of this card for the current session.</summary>
     internal static JsonNode RenderPracticeSession()
     {
         var (session, hasTip) = (Practice.Value.CurrentPracticeSession, Practice.Value.ShowPracticeSessionTooltip);
@@ -126,7 +126,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     private static void ToggleToolTip() => Practice.Swap(
         static data => data with { ShowPracticeSessionTooltip = !data.ShowPracticeSessionTooltip });
 
-    /// <summary>Once, when there are tasks for the first time.</summary>
+    /// <summary>Celebrates the first session, once.</summary>
     private void UnlockRoutine()
     {
         ConfettiParticleHandler.FlyBehind(Object, new(ConfettiColor.Mixed));

@@ -1,9 +1,9 @@
 namespace Tirro.Rewards;
 
-/// <summary>How long it takes until the next day, when there is something new to practise.</summary>
+/// <summary>Shows the time until midnight, when there are new tasks.</summary>
 public sealed class PracticeSessionCountdown : Behaviour
 {
-    /// <summary>In seconds: frames are far apart on a page where nothing else moves.</summary>
+    /// <summary>The seconds between updates, since a still page draws few frames.</summary>
     private const float TickLength = 0.5f;
 
     public required TextLabel TimerText { get; init; }

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Today's practice: its tasks, how many of them are done, and the way to the next one.</summary>
+/// <summary>The home page's card for today's practice, with its tasks and a button for the next one.</summary>
 public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
 {
     public const float Height = 220;
@@ -16,7 +16,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     private const int Cards = 4;
     private const float Gap = 10;
 
-    /// <summary>Beside other cards it may get more, and has more room between its parts.</summary>
+    /// <summary>From this height on, there is more space between the parts.</summary>
     private const float RoomyHeight = 260;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill(16) };
@@ -37,7 +37,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         };
     }
 
-    /// <summary>An item for the learner's present session, as pages have it.</summary>
+    /// <summary>Creates the item of this card for the current session.</summary>
     public static JsonNode RenderPracticeSession()
     {
         var item = JsonNode.Object();
@@ -70,7 +70,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                 : Buttons.Secondary("Go to your lessons", SelectLearn, Anchored.Bottom(44)));
     }
 
-    /// <summary>The first task that is still open.</summary>
+    /// <summary>Opens the first task that isn't done.</summary>
     private static void Select()
     {
         HomePageAnalytics.OnPracticeWidgetSelected("practicepage");
@@ -86,7 +86,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         RouterSingleton.PushUrl(PathProgress.WholePath);
     }
 
-    /// <summary>In a narrow column the tiles of the tasks stand in the middle of their room.</summary>
+    /// <summary>Centres the tiles vertically if the column is narrow, so that they aren't higher than wide.</summary>
     private sealed class NeverHigherThanWide : Component, ISizeChanged
     {
         public void SizeChanged()

@@ -2,8 +2,8 @@ using Orvo.Remoting;
 
 namespace Tirro.Learning;
 
-/// <summary>When the daily practice begins, and what it is drawn from. The remote configuration may say
-/// otherwise.</summary>
+/// <summary>When the daily practice is unlocked, and from which lessons it is drawn. The remote configuration can
+/// override it.</summary>
 internal sealed record PracticeSessionRules
 {
     public const string ConfigKeyStart = "t3_practice_session_start_index";
@@ -13,21 +13,21 @@ internal sealed record PracticeSessionRules
     public const string BaritoneKey = "t3_practice_session_search_terms_baritone";
     public const string DefaultKey = "t3_practice_session_search_terms_default";
 
-    /// <summary>How many modules the learner has to complete first.</summary>
+    /// <summary>The number of completed modules that unlock the daily practice.</summary>
     public int UnlockIndex { get; init; } = 3;
 
     public int EndIndex { get; init; } = 19;
 
-    /// <summary>Types of cards whose lessons are practised again.</summary>
+    /// <summary>The card types of lessons that are practised again.</summary>
     public IReadOnlyList<string> IncludedNodes { get; init; } =
         ["practice", "strum", "skill_jam", "skill_practice", "skill_quiz"];
 
-    /// <summary>Modules count as progress if their names contain one of these.</summary>
+    /// <summary>A module counts as progress if its name contains one of these.</summary>
     public IReadOnlyList<string> SearchTermsStandard { get; init; } = ["module", "user_journey"];
 
     public IReadOnlyList<string> SearchTermsBaritone { get; init; } = ["module_bar"];
 
-    /// <summary>These count on either path.</summary>
+    /// <summary>These count for all instruments.</summary>
     public IReadOnlyList<string> SearchTermsDefault { get; init; } = ["chords", "strum"];
 
     public static PracticeSessionRules Read(IRemoteConfig config)

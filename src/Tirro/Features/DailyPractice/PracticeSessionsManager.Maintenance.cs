@@ -3,15 +3,15 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>What developers do to the daily practice.</summary>
+/// <summary>Tools for developers.</summary>
 public sealed partial class PracticeSessionsManager
 {
-    /// <summary>As if that many modules were completed.</summary>
+    /// <summary>The number of completed modules in a test.</summary>
     private const int TestProgressValue = 13;
 
     public bool UseTestPracticeSession { get; set; }
 
-    /// <summary>Comes again with the lessons, which are loaded anew.</summary>
+    /// <summary>Draws a new session, and reloads the lessons.</summary>
     public void ResetPracticeSession()
     {
         ActivityDataManager.Instance?.ResetActivityData().LogErrors();
@@ -31,7 +31,7 @@ public sealed partial class PracticeSessionsManager
         Completed = false,
     });
 
-    /// <summary>What each further module brings to practise.</summary>
+    /// <summary>Logs the tasks that each module unlocks.</summary>
     public void LogAllPossibleNodesPerLevel()
     {
         if (PracticeSessionTasks?.Tasks is not { Count: > 0 } tasks)

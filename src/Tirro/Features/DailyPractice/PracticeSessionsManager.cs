@@ -11,40 +11,38 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The daily practice: up to four tasks of different kinds, drawn each day from what the learner has been
-/// taught.</summary>
+/// <summary>The daily practice: up to four tasks of different kinds, drawn from what the learner has learned.</summary>
 public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>, IPracticeSessions
 {
-    /// <summary>After this time a session is drawn from what has been loaded by then.</summary>
+    /// <summary>The seconds after which a session is drawn without waiting for more data.</summary>
     private const float LoadTimeoutSeconds = 5;
 
-    /// <summary>Resolves once the rules and the songs are there, or have taken too long.</summary>
+    /// <summary>Resolves when the rules and the songs have loaded, or after the timeout.</summary>
     private readonly Promise _canDraw = new();
     private PracticeSessionRules _rules = new();
     private JsonNode? _activities;
     private IMusicContentService? _music;
 
-    /// <summary>None between two learners, each of whom brings a session along.</summary>
+    /// <summary>Whether the learner plays a baritone ukulele; null until the profile has loaded.</summary>
     private IObservable<bool?>? _isBaritone;
     private bool? _wasBaritone;
 
-    /// <summary>The kind of the task, and how many modules the learner has completed.</summary>
+    /// <summary>Raised with the kind of the task, and the number of modules that the learner has completed.</summary>
     public SceneEvent<string, string> OnPracticeSessionTaskCompletion { get; } = new();
 
-    /// <summary>What a toast says, and its type.</summary>
+    /// <summary>Raised with the text of a toast and its type.</summary>
     public SceneEvent<string, string> OnPracticeSessionCompleted { get; } = new();
 
     public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
 
-    /// <summary>Raised when the learner has changed to an instrument with another path, and today's session is that
-    /// of the new path.</summary>
+    /// <summary>Raised when the learner has changed to an instrument with another path, after today's session was
+    /// updated.</summary>
     public SceneEvent OnPathChanged { get; } = new();
 
     public IMutableObservable<PracticeSession> CurrentPracticeSession =>
         Practice.CursorCurrentPracticeSession();
 
-    /// <summary>What a session is drawn from, as the learner's path stands now. None before the lessons are
-    /// loaded.</summary>
+    /// <summary>The tasks that can be drawn now; null before the lessons have loaded.</summary>
     internal PracticePool? PracticeSessionTasks =>
         _activities is null ? null : new(_activities, _rules, ActivityDataManager.Instance, _music);
 
@@ -55,14 +53,14 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    /// <summary>The lessons have been loaded; today's session may have waited for them.</summary>
+    /// <summary>Takes the loaded lessons, and draws today's session if it is missing.</summary>
     public void LoadPracticeSessionData(JsonNode document)
     {
         _activities = document;
         CheckExistingPracticeSession();
     }
 
-    /// <summary>Makes sure that there is a session for today.</summary>
+    /// <summary>Draws a session for today if there is none.</summary>
     public void CheckExistingPracticeSession() => _canDraw.Then(() =>
     {
         if (_activities is null)
@@ -72,11 +70,12 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             CreateNewPracticeSession(animateOpen: true);
     });
 
-    /// <summary>Also before there is any practice: the first song of each day counts from the first day on.</summary>
+    /// <summary>Starts a new day. That also resets the song and the tuning of the day, which count before any practice
+    /// is unlocked.</summary>
     public void CheckDailySessionReset()
     {
         var made = CurrentPracticeSession.Value.Timestamp;
-        // One of the day after tomorrow has been made by a wrong clock.
+        // A session from beyond tomorrow was created with a wrong clock.
         if (Now.Date <= made && made.Date <= Now.Date.AddDays(1))
             return;
         CreateNewPracticeSession(animateOpen: false);
@@ -96,8 +95,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public bool GetPracticeSessionsUnlocked(ContentVisitData visitData) =>
         GetProgressionAmountForLearningPath(visitData) >= _rules.UnlockIndex;
 
-    /// <summary>How many modules of the learner's path are completed. Whoever has chosen to begin further on knows what
-    /// comes before.</summary>
+    /// <summary>The number of completed modules on the learner's path, including those that they chose to
+    /// skip.</summary>
     public int GetProgressionAmountForLearningPath(ContentVisitData visitData) => GetProgressionAmountForTuningType(
         visitData, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
 
@@ -137,8 +136,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         }
     }
 
-    /// <summary>Reported by its place once its page was finished. Doing a task again changes nothing but the
-    /// time.</summary>
+    /// <summary>Marks a task as completed, and raises events if it wasn't yet.</summary>
     public void CompletePracticeSessionTask(int index)
     {
         PracticeSession before = new(), after = before;
@@ -156,7 +154,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             });
     }
 
-    /// <summary>Remembers that there was a song today, and that the instrument was tuned.</summary>
+    /// <summary>Records that the learner has played a song or tuned today.</summary>
     public void OnActivityFinished(FinishedActivity activity)
     {
         if (activity is { IsRepeated: false, Kind: ActivityKind.Song })
@@ -181,7 +179,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
 
-    /// <summary>The other path has taught other chords. What was begun today can still be finished.</summary>
+    /// <summary>Draws a new session after a change between baritone and other tunings, unless the learner has begun
+    /// today's.</summary>
     private void OnInstrumentChanged(bool? isBaritone)
     {
         var isOther = (isBaritone ^ _wasBaritone) == true;
@@ -218,8 +217,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         OnPracticeSessionCompletedProgression.Raise();
     }
 
-    /// <summary>Loads the rules and the songs. A session that is drawn without songs has none for the whole
-    /// day.</summary>
+    /// <summary>Loads the rules and the songs. A session drawn without songs has none for the whole day.</summary>
     private async Task LoadRemoteConfigLists()
     {
         var music = ServiceManager.DependOn<IMusicContentService>(typeof(PracticeSessionsManager));

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Rewards;
 
-/// <summary>The tasks of a day's practice as pages have them. Each is opened as one, so that it counts once it is
+/// <summary>Creates the items of the daily tasks. Their links contain the task, so that it counts when it is
 /// done.</summary>
 internal static class PracticeTaskCards
 {
@@ -12,11 +12,12 @@ internal static class PracticeTaskCards
             ("title", task.title), ("subtitle", task.subtitle), ("card_type", task.cardType),
             ("practice_session_index", i), ("link", LinkOf(session, i)))).ToJsonArray();
 
-    /// <summary>None once all are done.</summary>
+    /// <summary>The link of the first task that isn't done; null if all are.</summary>
     public static string? FindNext(PracticeSession session) =>
         session.Tasks?.FindIndex(static task => !task.Completed) is { } i and >= 0 ? LinkOf(session, i) : null;
 
-    /// <summary>Groups of chords keep their order: the new chord alone comes before its changes.</summary>
+    /// <summary>Adds the task and its day to a link. Its parameters keep their order, since groups of chords build on
+    /// each other.</summary>
     private static string LinkOf(PracticeSession session, int index)
     {
         var link = session.Tasks?[index].link ?? "";

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Leads to the songs for which the learner knows every chord.</summary>
+/// <summary>Leads to the songs for which the learner knows all chords.</summary>
 public sealed class SongsYouCanPlayRenderer : ContentItemRenderer
 {
     public const float Height = 88;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A single line, whose item is the line itself. Its frame is only there for words.</summary>
+/// <summary>Shows a single line of text, which is the item itself. The frame is only shown for text.</summary>
 public sealed class StringRenderer : ContentItemRenderer
 {
     public required TextLabel Text { get; init; }

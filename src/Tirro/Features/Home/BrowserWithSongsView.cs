@@ -12,7 +12,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>A document whose cards are about the learner, and follow what they do.</summary>
+/// <summary>A page of cards that depend on the learner and update with their data.</summary>
 internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, IContentView, IPageOpened
 {
     private const float Gap = 12;
@@ -32,12 +32,12 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
 
     private static Promise? Levels => ProgressionManager.Instance?.ProgressionReadyPromise;
 
-    /// <summary>Another learner has other songs. The catalogue, the lessons and the rules of levels may come later than
-    /// the page.</summary>
+    /// <summary>Data that load later than the page: the learner's songs, the catalogue, the lessons and the
+    /// levels.</summary>
     private readonly record struct Surroundings(
         MySongsWidgetState Songs, IMusicContentService? MusicContent, bool HasLessons, bool HasLevels);
 
-    /// <summary>What the cards tell about.</summary>
+    /// <summary>The learner's data on which the cards depend.</summary>
     private sealed record Learner(
         IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, int FirstModule,
         PracticeSession Practice, bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning,
@@ -53,8 +53,8 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             model.ProfileData.UserProps);
     }
 
-    /// <summary>The cards begin so far down; what else stands on the page is drawn below and above them.</summary>
-    /// <param name="tabletTop">Where there is more room.</param>
+    /// <summary>Builds a page of cards that begins at `top`, between the objects below and above it.</summary>
+    /// <param name="tabletTop">The top on tablets.</param>
     /// <param name="ground">The colour behind the first card.</param>
     public static SceneObject Build(
         string name, IAssetProvider assets, string document, float top, SceneObject below, SceneObject above,
@@ -88,7 +88,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
 
     public void ResetUrl(string? url) => _pageData.Swap(page => page.WithUrl(url));
 
-    /// <summary>Only the learner's songs are written; the document follows from them.</summary>
+    /// <summary>Creates the model. Only the learner's songs can be changed; the document follows from them.</summary>
     public override IMutableObservable<BrowserWithSongsViewModel> CreateViewModel() =>
         BrowserWithSongsContent.CursorSongs.ZipWith(
             _pageData.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of), _surroundings),
@@ -96,7 +96,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
                 songs, ExpandPage(given.Item1.Content, given.Item2, given.Item3), given.Item1.Url),
             static page => page.Songs);
 
-    /// <summary>The content stays, for whoever comes back goes on where they were.</summary>
+    /// <summary>Keeps the content, so that the learner finds the page as it was when they come back.</summary>
     protected override void StartStep()
     {
         ShowContent = true;
@@ -134,15 +134,14 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         return _shown.Page;
     }
 
-    /// <summary>Some cards are for those who have answered a question at the start in some way, or for all
-    /// others.</summary>
+    /// <summary>Removes cards that aren't meant for this learner, by their answers in the onboarding.</summary>
     private static JsonNode ForThisLearner(JsonNode page) =>
         page.With("content", page["content"].Items.Where(IsForThisLearner).ToJsonArray());
 
     private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } rule
         || HasAnswered(rule) != rule["except"].AsBool;
 
-    /// <summary>Some questions take several answers, which are kept side by side.</summary>
+    /// <summary>Whether the learner has given one of the answers. Several answers are stored with commas.</summary>
     private static bool HasAnswered(JsonNode rule) =>
         UserProps.TryGetUserProperty(rule["key"].AsText, out var answers) && answers is not null
         && rule["values"].Items.Any(value => answers.Split(',').Contains(value.AsText));

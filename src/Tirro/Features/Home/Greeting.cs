@@ -4,10 +4,10 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Greets the learner by the time of day, and by name where it is known.</summary>
+/// <summary>Greets the learner by the time of day, and by name if it is known.</summary>
 public sealed class Greeting : LifecycleBehaviour
 {
-    /// <summary>For the learner's progress and the menu.</summary>
+    /// <summary>The space for the progress and the menu.</summary>
     private const float RightMargin = 48 + ProgressionHeader.Width;
 
     private const float Pause = 60;
@@ -44,7 +44,7 @@ public sealed class Greeting : LifecycleBehaviour
         StartRoutine(UpdateWithTime());
     }
 
-    /// <summary>The page may stay open over night.</summary>
+    /// <summary>Updates the greeting, since the page may stay open overnight.</summary>
     private IEnumerator<Wait> UpdateWithTime()
     {
         while (true)

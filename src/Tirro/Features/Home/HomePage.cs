@@ -6,12 +6,12 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Greets the learner, and knows what to do next.</summary>
+/// <summary>The home page, with a greeting and what to do next.</summary>
 internal static class HomePage
 {
     private const float Top = 70;
 
-    /// <summary>In a wide window the page keeps the same distance from all edges.</summary>
+    /// <summary>In a wide window all margins are equal.</summary>
     private const float TabletTop = 88;
 
     private const float HeadHeight = 66;

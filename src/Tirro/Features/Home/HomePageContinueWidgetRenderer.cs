@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Goes on where the learner left off, and shows how much of the path lies behind them.</summary>
+/// <summary>A card that continues the lessons, with the progress on the learning path.</summary>
 public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
 {
     public const float Height = 150;

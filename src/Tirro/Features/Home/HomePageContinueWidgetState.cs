@@ -3,10 +3,10 @@ using Tirro.Model;
 
 namespace Tirro.Rewards;
 
-/// <summary>Finds the lesson that the learner goes on with.</summary>
+/// <summary>Finds the lesson with which the learner continues.</summary>
 internal static class HomePageContinueWidgetState
 {
-    /// <summary>None once the path is completed.</summary>
+    /// <summary>Creates the item of the card, or nothing if the path is completed.</summary>
     public static IEnumerable<JsonNode> ContinueFromHomeMacro()
     {
         if (ActivityDataManager.Instance is not { } path)
@@ -39,7 +39,7 @@ internal static class HomePageContinueWidgetState
                 ("content_heading", isNewHere && module == 1 ? "Begin your journey" : "Resume your progress"),
                 ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
                 ("collection", current), ("lessons_amount", total), ("lessons_total", total),
-                // Those of the present module are counted by the card.
+                // The card itself adds the lessons of the current module.
                 ("lessons_completed", modules.Where(name => name != current).Sum(name => path.IsDone(name)
                     ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)))),
         ];

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Leads to another page, and says what there is to do.</summary>
+/// <summary>A card that leads to another page.</summary>
 public sealed class HomeWayRenderer : ContentItemRenderer
 {
     public const float Height = 96;

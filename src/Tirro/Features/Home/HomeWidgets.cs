@@ -6,10 +6,10 @@ using Tirro.Shopify;
 
 namespace Tirro.Rewards;
 
-/// <summary>The cards of pages that tell of the learner's own progress, by the types of their items.</summary>
+/// <summary>The kinds of cards on pages that show the learner's progress.</summary>
 internal static class HomeWidgets
 {
-    /// <summary>Of what stands on the left of a wide page.</summary>
+    /// <summary>The height of the left cards on a wide page.</summary>
     private const float WideHeight = 189;
 
     public static IReadOnlyList<ContentItemTemplate> Templates { get; } =
@@ -48,7 +48,7 @@ internal static class HomeWidgets
         new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
     ];
 
-    /// <summary>What takes the place of the items that stand for the learner's own.</summary>
+    /// <summary>The macros that are replaced by the learner's own cards.</summary>
     public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> Macros(
         MySongsWidgetState songs, IMusicContentService? music, bool hasLevels) =>
         new Dictionary<string, JsonMacroExpand.Macro>
@@ -66,14 +66,15 @@ internal static class HomeWidgets
             ["promo_bar"] = static _ => PromotionalBanner.RenderPromotionalBanner(),
         };
 
-    /// <summary>The one that the page names. On a wide page sections stand side by side.</summary>
+    /// <summary>Adds the section that the page names to some items. On a wide page, sections stand side by
+    /// side.</summary>
     private static IEnumerable<JsonNode> InSection(JsonNode macro, IEnumerable<JsonNode> items) =>
         items.Select(item => item.With("section", macro["section"]));
 
-    /// <summary>With an id a card stays, and only what it shows changes.</summary>
+    /// <summary>Creates an item whose id equals its type, so that its card is updated and not replaced.</summary>
     private static JsonNode Item(string type) => JsonNode.Object(("type", type), ("id", type));
 
-    /// <summary>Keeps itself up to date, whatever the page says.</summary>
+    /// <summary>A card that updates itself, and ignores its item.</summary>
     private sealed class StillCard : ContentItemRenderer
     {
         public static SceneObject Challenge() => UI.Parts.With(DailyChallengeButton.Build(), new StillCard());

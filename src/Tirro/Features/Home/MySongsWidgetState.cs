@@ -4,14 +4,14 @@ using Tirro.Model;
 
 namespace Tirro.Rewards;
 
-/// <summary>The songs that the learner likes, or those they played. A song that is no favourite any more stays as long
-/// as the list is looked at, so that a slip of the finger can be undone.</summary>
+/// <summary>Lists the learner's favourites or the recently played songs. A removed favourite stays in the list while it
+/// is open, so that the learner can undo it.</summary>
 public sealed class MySongsWidgetState
 {
     private readonly Dictionary<string, DateTime> _allFavourites = [];
     private MySongsMode _currentMode = MySongsMode.Undefined;
 
-    /// <summary>Nothing until the catalogue is there.</summary>
+    /// <summary>Creates the items of the list. It is empty until the catalogue has loaded.</summary>
     public IEnumerable<JsonNode> Items(JsonNode macro, MySongData songs, IMusicContentService? service)
     {
         if (songs.MySongsMode != _currentMode)
@@ -42,7 +42,7 @@ public sealed class MySongsWidgetState
     private static JsonNode NothingPlayed => JsonNode.Object(
         ("type", "paragraph"), ("id", "no_songs"), ("content", "No songs yet."), ("color", "lightest_blue"));
 
-    /// <summary>The page may have its own words.</summary>
+    /// <summary>The hint for an empty list, whose texts the page may replace.</summary>
     private static JsonNode Invite(JsonNode macro)
     {
         return JsonNode.Object(

@@ -8,8 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Tells of something special, while the remote configuration wants it and the learner has not sent it
-/// away.</summary>
+/// <summary>A banner for a campaign. The remote configuration enables it, and the learner can dismiss it.</summary>
 public sealed class PromotionalBanner : ContentItemRenderer
 {
     public const float Height = 104;
@@ -45,7 +44,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
         };
     }
 
-    /// <summary>The macro of the banner: none is shown in doubt.</summary>
+    /// <summary>Creates the item of the banner. It is empty if the configuration is invalid.</summary>
     internal static IEnumerable<JsonNode> RenderPromotionalBanner()
     {
         try
@@ -88,7 +87,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
             RouterSingleton.Route(link);
     }
 
-    /// <summary>The campaign is over for this learner on this device.</summary>
+    /// <summary>Hides the campaign for this learner on this device.</summary>
     public void Dismiss()
     {
         if (!_config.Has("campaignId"))

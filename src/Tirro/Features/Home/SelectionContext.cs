@@ -5,8 +5,8 @@ using Tirro.Model;
 
 namespace Tirro.Rewards;
 
-/// <summary>Chooses songs by what the learner likes, plays and can play. On one day the choice stays the
-/// same.</summary>
+/// <summary>Chooses the songs of the day by what the learner likes, plays and can play. The choice stays the same all
+/// day.</summary>
 internal sealed class SelectionContext(IMusicContentService music, MusicContentIndex index)
 {
     public const int SongCount = 3;
@@ -16,10 +16,10 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private const int ManyCandidates = 300;
     private const int MaxCandidates = 500;
 
-    /// <summary>Whose songs are everybody's.</summary>
+    /// <summary>Artists whose songs are free of licences.</summary>
     private static readonly string[] HouseArtists = ["The Velmorans", "Traditional"];
 
-    /// <summary>In this order.</summary>
+    /// <summary>The genres with their weights, in the order in which they are searched.</summary>
     public required IReadOnlyList<(string Genre, int Weight)> GenrePreferences { get; init; }
 
     public IReadOnlyList<string> LearnedChords { get; init; } = [];
@@ -28,11 +28,11 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
     public IReadOnlyList<SongSelfAssessmentEvent> AssessedSongs { get; init; } = [];
 
-    /// <summary>By song. Of several answers the first counts.</summary>
+    /// <summary>The stars by song. If a song has several ratings, the first counts.</summary>
     private Dictionary<string, int> Stars => field ??= AssessedSongs.DistinctBy(static rating => rating.songId)
         .ToDictionary(static rating => rating.songId, static rating => rating.starAmount);
 
-    /// <summary>Without those that the learner has hidden.</summary>
+    /// <summary>All songs except hidden ones.</summary>
     private IEnumerable<string> Catalogue =>
         music.SongCatalog?.Songs.Select(static song => song.Id).Except(Hidden) ?? [];
 
@@ -41,11 +41,11 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private static IEnumerable<string> Fallbacks =>
         [.. SongGenre.All.Take(3).Select(static genre => genre.Title), "new", "beginner"];
 
-    /// <summary>Genres that the learner has named count for much more.</summary>
+    /// <summary>The weights of all genres. Those that the learner has chosen count much more.</summary>
     public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? named) =>
         [.. SongGenre.All.Select(genre => (genre.Title, genre.WeightFor(named)))];
 
-    /// <summary>Today's songs, and the next best ones behind them.</summary>
+    /// <summary>Selects the songs of a day, followed by the next best ones.</summary>
     public IReadOnlyList<string> SelectSongs(DateTime day, int count)
     {
         Random dice = new(day.Year * 10000 + day.Month * 100 + day.Day);
@@ -84,7 +84,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         return [.. found.Ids.Where(music.IsOffered).Except(Hidden).Take(MaxCandidates)];
     }
 
-    /// <summary>What the learner can play comes first, or nearly can.</summary>
+    /// <summary>Sorts songs by the number of new chords, and then by their score.</summary>
     private string[] ScoreAndSort(IEnumerable<string> candidates, Random dice) =>
     [
         .. candidates.Select(music.SongForId)
@@ -98,7 +98,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
     private int NewChords(ISong song) => music.MusicAttributesForSong(song).Chords.Except(LearnedChords).Count();
 
-    /// <summary>A favourite has the better chance, and no more, or each day would bring the same songs.</summary>
+    /// <summary>Scores a song. Chance plays a part, so that favourites don't appear every day.</summary>
     private double ScoreSong(ISong song, Random dice)
     {
         var score = dice.NextDouble() * (5 + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
@@ -111,7 +111,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private bool IsLicensedSong(string id) =>
         !HouseArtists.Contains(music.SongForId(id).Artist, StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>As far as there are so many.</summary>
+    /// <summary>Fills up with random songs, as far as the catalogue has enough.</summary>
     private void EnsureThreeSongs(List<string> selected, Random dice)
     {
         var others = Catalogue.Except(selected).ToList();
@@ -123,7 +123,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         }
     }
 
-    /// <summary>The last of the others make way.</summary>
+    /// <summary>Replaces the last unlicensed songs until there are enough licensed ones.</summary>
     private void EnsureLicensedSongs(List<string> selected, IEnumerable<string> scored)
     {
         var missing = MinLicensed - selected.Count(IsLicensedSong);
@@ -134,7 +134,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         }
     }
 
-    /// <summary>Each song once, in the order in which they were found.</summary>
+    /// <summary>A list without duplicates, in the order of insertion.</summary>
     private sealed class OrderedSet
     {
         private readonly HashSet<string> _known = [];

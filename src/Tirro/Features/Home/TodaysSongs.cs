@@ -8,18 +8,19 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>Three songs for this learner and this day, and on a wide page as many more as there is room for, with one
-/// that looks in from the right.</summary>
+/// <summary>Shows three songs for today. A wide page has as many more as fit, and one that is cut off at the right
+/// edge.</summary>
 public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 172;
 
-    /// <summary>With larger cards.</summary>
+    /// <summary>The height with large cards.</summary>
     public const float WideHeight = 238;
 
     private const int MaxRecent = 50;
 
-    /// <summary>Of the path. They end with a first song that has more than one chord.</summary>
+    /// <summary>The number of modules whose chords everybody gets. They end with the first song that has more than one
+    /// chord.</summary>
     private const int FirstModules = 2;
 
     private (JsonNode Item, IContentRenderingContext Context, int Count)? _shown;
@@ -50,7 +51,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
             Render(item, context);
     }
 
-    /// <summary>Whoever has just begun finds the songs that the first lessons lead to.</summary>
+    /// <summary>The chords that the learner knows, with those of the first modules.</summary>
     private static IReadOnlyList<string> ChordsOf(ActivityDataManager path) =>
     [
         .. path.GetLearnedChordsForLearningPathProgress().Union(path.GetChordsForLearningPathAt(FirstModules)),

@@ -2,8 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Gives an answer of the onboarding its look: a picture, what it says, and a mark once it is
-/// chosen.</summary>
+/// <summary>Builds an answer of the onboarding, with an icon, a text and a check mark.</summary>
 public sealed class OnboardingAnswer : Component
 {
     private const float Height = 72;
@@ -15,7 +14,7 @@ public sealed class OnboardingAnswer : Component
 
     private readonly LayoutElement _room = new() { Preferred = new(-1, Height) };
 
-    /// <summary>Where the window is.</summary>
+    /// <summary>Whether the answer is lower than usual, for a low window.</summary>
     public bool IsCompact
     {
         set => _room.Preferred = new(-1, value ? CompactHeight : Height);
@@ -27,7 +26,7 @@ public sealed class OnboardingAnswer : Component
 
     public string IconColour { get; set; } = "icon-primary";
 
-    /// <summary>What the answer counts as, if that differs from what it says.</summary>
+    /// <summary>The stored value, if it differs from the text.</summary>
     public string Value { get; set; } = "";
 
     protected override void WakeStep()
@@ -46,7 +45,7 @@ public sealed class OnboardingAnswer : Component
             Step = Object.GetAbove<OnboardingStep>(), SelectionText = label, ButtonColor = ground, Checkmark = chosen,
             CheckmarkHolder = holder, OverrideValue = Value,
         });
-        // They follow the control that the line above has brought.
+        // They react to the control that was just added.
         Object.Add(new FocusRing { Radius = Radius });
         Object.Add(new HoverShade { Radius = Radius });
     }

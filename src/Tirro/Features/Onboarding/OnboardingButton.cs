@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// <summary>An answer to a question of the onboarding.</summary>
+/// <summary>The button of an answer.</summary>
 public sealed class OnboardingButton : SimpleButton
 {
     private const float ColourDuration = 0.25f;
@@ -11,22 +11,22 @@ public sealed class OnboardingButton : SimpleButton
 
     public TextLabel? SelectionText { get; set; }
 
-    /// <summary>The ground of the answer.</summary>
+    /// <summary>The background of the answer.</summary>
     public Graphic? ButtonColor { get; set; }
 
-    /// <summary>Seen while the answer is chosen, in the place of its holder.</summary>
+    /// <summary>Shown while the answer is selected, in place of `CheckmarkHolder`.</summary>
     public SceneObject? Checkmark { get; set; }
 
     public Graphic? CheckmarkHolder { get; set; }
 
-    /// <summary>What the answer counts as, if that differs from what it says.</summary>
+    /// <summary>The stored value, if it differs from the text.</summary>
     public string OverrideValue { get; set; } = "";
 
     public bool IsSelected { get; private set; }
 
     public string TextValue => OverrideValue.Length > 0 ? OverrideValue : SelectionText?.Text ?? "";
 
-    /// <summary>Where there is only one answer, a second click means it too.</summary>
+    /// <summary>Toggles the answer. If only one can be chosen, a second click keeps it selected.</summary>
     public void ToggleSelection()
     {
         if (IsSelected && Step is { MultiSelect: true })

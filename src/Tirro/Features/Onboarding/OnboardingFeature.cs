@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Welcomes a new learner. Its pages are templates, made of these parts.</summary>
+/// <summary>The onboarding of new learners. Its pages are templates that use these components.</summary>
 internal static class OnboardingFeature
 {
     public static Feature Entry { get; } = new()

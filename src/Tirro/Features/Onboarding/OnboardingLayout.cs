@@ -2,18 +2,18 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Keeps a question and the way on together: in a large window in its middle. In a low one the way on stays in
-/// sight, and all other ways scroll with the answers.</summary>
+/// <summary>Keeps the question and the main button together in the middle of a large window. In a low window the main
+/// button stays visible, and other buttons scroll with the answers.</summary>
 internal sealed class OnboardingLayout(
     SceneObject column, SceneObject footer, SceneObject others, SceneObject heading, SceneObject answers)
     : Component, ISizeChanged
 {
     private const float Height = 720;
 
-    /// <summary>With less room all the ways would cover the answers.</summary>
+    /// <summary>Below this height, all buttons together would cover the answers.</summary>
     private const float MinHeight = 560;
 
-    /// <summary>In a low window answers move together, so that all of them are seen.</summary>
+    /// <summary>The gap between answers in a low window, so that all are visible.</summary>
     private const float CompactGap = 8;
 
     private (bool IsLow, bool HasWays)? _current;
@@ -38,7 +38,7 @@ internal sealed class OnboardingLayout(
         var footerHeight = isLow ? OnboardingPage.CompactFooterHeight : OnboardingPage.FooterHeight;
         footer.Rect.SetOffsets(Vector2.Zero, new(0, footerHeight));
         column.Require<ReadingWidth>().Bottom = hasWays ? footerHeight + 8 : PageFrame.Margin;
-        // What one is asked to do is seen without a search for it.
+        // The question has to be visible without scrolling.
         heading.Find("Picture")?.Active = !isLow;
         var group = heading.Require<VerticalGroup>();
         _top ??= group.Padding.Top;

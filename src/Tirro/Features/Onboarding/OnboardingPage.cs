@@ -3,13 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Gives a page of the onboarding its look: how far one is, what it is about, whatever the template puts on
-/// it, and the way on below.</summary>
+/// <summary>Builds a page of the onboarding: the progress, a heading, the content of its template, and the buttons
+/// below.</summary>
 public sealed class OnboardingPage : Component
 {
     public const float FooterHeight = 132;
 
-    /// <summary>With the way on alone.</summary>
+    /// <summary>The height with the main button only.</summary>
     public const float CompactFooterHeight = Buttons.Height + 16;
 
     public const float AnswerGap = 12;
@@ -23,23 +23,23 @@ public sealed class OnboardingPage : Component
 
     public string Words { get; set; } = "";
 
-    /// <summary>A page that tells something has a large picture; one that asks has none.</summary>
+    /// <summary>The icon of a page that tells something. Questions have none.</summary>
     public string Icon { get; set; } = "";
 
-    /// <summary>How far one is, from 1. Without steps nothing is shown of it.</summary>
+    /// <summary>The number of this step, from 1. It is hidden if `Steps` is 0.</summary>
     public int Step { get; set; }
 
     public int Steps { get; set; }
 
-    /// <summary>The name of the page that the arrow leads back to.</summary>
+    /// <summary>The name of the page to which the back button leads.</summary>
     public string Back { get; set; } = "";
 
-    /// <summary>Empty where an answer alone leads on.</summary>
+    /// <summary>The text of the main button; empty if choosing an answer goes on.</summary>
     public string Continue { get; set; } = "Continue";
 
     public string Skip { get; set; } = "";
 
-    /// <summary>For those who are new on this computer only.</summary>
+    /// <summary>The text of the button to log in, for learners who already have an account.</summary>
     public string LogIn { get; set; } = "";
 
     protected override void WakeStep()
@@ -55,14 +55,14 @@ public sealed class OnboardingPage : Component
         var others = OtherActions();
         var footer = Footer().With(others);
         OnboardingLayout frame = new(column.Require<ScrollView>().Content.Object, footer, others, heading, content);
-        // The Tab key leads from the answers on, and back only in the end.
+        // In this order, the Tab key goes from the answers to the buttons, and to the back button last.
         Object.With(PageFrame.Background(), new("Frame")
         {
             RectNode.Fill(), new BackButton { OnBackButton = { StepBack } }, frame, column, footer, Header(),
         });
     }
 
-    /// <summary>Who comes back to a question that an answer alone has led on from needs another way on.</summary>
+    /// <summary>Shows a button to go on if the learner returns to a question that was already answered.</summary>
     protected override void EnableStep() => _resumeButton?.Active = Object.Get<OnboardingStep>()?.SelectedValues.Count > 0;
 
     private SceneObject Heading(bool isStory)
@@ -79,7 +79,7 @@ public sealed class OnboardingPage : Component
         return heading;
     }
 
-    /// <summary>The house's ornament around what the page is about.</summary>
+    /// <summary>Builds the page's icon in a medal.</summary>
     private SceneObject Picture() => new("Picture")
     {
         new LayoutElement { Preferred = new(-1, PictureSize + 32) },
@@ -128,10 +128,10 @@ public sealed class OnboardingPage : Component
                 next.Disabled = step.MinimumSelectionAmount > 0;
             }
         }
-
         else if (step is not null)
         {
-            footer.Add(_resumeButton = Buttons.Primary("Continue", GoForward));
+            _resumeButton = Buttons.Primary("Continue", GoForward);
+            footer.Add(_resumeButton);
         }
 
         return footer;
@@ -157,7 +157,7 @@ public sealed class OnboardingPage : Component
         return others;
     }
 
-    /// <summary>Their answers are in their account already.</summary>
+    /// <summary>Ends the onboarding for a learner with an account, which contains the answers.</summary>
     private void OpenAccount() => _onboarding?.OnDismiss.Raise(Welcome.HasAccount);
 
     private void StepBack()

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>One page. The name of its object is what it is known by.</summary>
+/// <summary>A page of the onboarding, known by the name of its object.</summary>
 public sealed class OnboardingPageConfig
 {
     public OnboardingPageStatus ShowPageFor { get; set; }

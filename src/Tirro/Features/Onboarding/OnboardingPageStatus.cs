@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Who sees a page of the onboarding. Templates may write the numbers.</summary>
+/// <summary>For whom a page is shown. Templates may contain the numbers.</summary>
 public enum OnboardingPageStatus
 {
     All = 0,

@@ -3,14 +3,14 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// <summary>A question of the onboarding. What was answered goes to analytics and into the learner's profile.</summary>
+/// <summary>A question of the onboarding. The answers are reported to analytics and stored in the profile.</summary>
 public sealed class OnboardingStep : Behaviour
 {
     private readonly List<string> _selectedValues = [];
     private OnboardingWithPermissions? _onboarding;
     private Routine? _completion;
 
-    /// <summary>The question, as analytics and the profile know it.</summary>
+    /// <summary>The key of the question in analytics and the profile.</summary>
     public string Key { get; set; } = "onboarding_step";
 
     public int MinimumSelectionAmount { get; set; }
@@ -23,20 +23,20 @@ public sealed class OnboardingStep : Behaviour
 
     public SceneEvent OnSkipped { get; } = new();
 
-    /// <summary>True while too little is selected to go on.</summary>
+    /// <summary>Raised with true while too few answers are selected to go on.</summary>
     public SceneEvent<bool> OnAllowProceed { get; } = new();
 
-    /// <summary>How long a single answer is seen before the next page.</summary>
+    /// <summary>The seconds between a single answer and the next page.</summary>
     public float CompletionTransitionTime { get; set; } = 0.25f;
 
     public IReadOnlyList<SceneObject> OptionsToShuffle { get; set; } = [];
 
     public bool SetAnalyticsProperty { get; set; } = true;
 
-    /// <summary>In the order in which they were chosen.</summary>
+    /// <summary>The selected answers, in the order of selection.</summary>
     public IReadOnlyList<string> SelectedValues => _selectedValues;
 
-    /// <summary>One answer to a question.</summary>
+    /// <summary>An answer to a question.</summary>
     public sealed class OnboardingEvent : ITypedEvent
     {
         public string OnboardingStep = "";
@@ -66,7 +66,7 @@ public sealed class OnboardingStep : Behaviour
         UpdateSelection();
     }
 
-    /// <summary>Tells what was answered, and goes on.</summary>
+    /// <summary>Reports and stores the answers, and goes on.</summary>
     public void SetOnboardingStepsComplete()
     {
         var template = _onboarding?.Id ?? "";
@@ -77,7 +77,7 @@ public sealed class OnboardingStep : Behaviour
         OnDone.Raise();
     }
 
-    /// <summary>Whoever has answered before takes it back.</summary>
+    /// <summary>Skips the question, and deletes an earlier answer.</summary>
     public void Skip()
     {
         foreach (var answer in Object.GetAllBelow<OnboardingButton>())
@@ -100,7 +100,7 @@ public sealed class OnboardingStep : Behaviour
 
     private void UpdateSelection()
     {
-        // Only the last choice counts: a second click must not answer the next question too.
+        // Only the last choice counts. A second click must not answer the next question too.
         _completion?.Stop();
         _completion = null;
         if (!MultiSelect && _selectedValues.Count > 0)
@@ -117,7 +117,7 @@ public sealed class OnboardingStep : Behaviour
     private IEnumerator<Wait> CompleteSoon()
     {
         yield return Wait.Seconds(CompletionTransitionTime);
-        // Whoever has gone back meanwhile has not answered yet.
+        // The learner may have gone back meanwhile.
         if (Group.AllowsInteraction(Object))
             SetOnboardingStepsComplete();
     }

@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Whether a page is shown.</summary>
+/// <summary>Decides which pages are shown.</summary>
 public sealed partial class OnboardingWithPermissions
 {
     private static readonly ServiceManager.Resolver Services = ServiceManager.ResolveFor<OnboardingWithPermissions>();
@@ -18,7 +18,7 @@ public sealed partial class OnboardingWithPermissions
 
     public bool AskForPushOnAccountCreation { get; set; } = true;
 
-    /// <summary>Whatever the answer, the next page follows.</summary>
+    /// <summary>Asks for permission to show notifications, and goes on whatever the answer is.</summary>
     public async void OnRequestNotification()
     {
         try
@@ -64,7 +64,8 @@ public sealed partial class OnboardingWithPermissions
     private static async Task<bool> ShouldShowSignupAsync() =>
         string.IsNullOrEmpty((await Services.Service<IAuthenticatedUser>()).Value?.Uid);
 
-    /// <summary>The profile remembers the page, so that it isn't asked again on another device.</summary>
+    /// <summary>Whether the page wasn't shown yet. The profile stores it, so that other devices don't show it
+    /// again.</summary>
     private static async Task<bool> ShouldShowPageForCurrentProfile(string pageUrl)
     {
         var model = CoreModelLocator.CoreModel;

@@ -2,13 +2,13 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The later page slides over the earlier one, and away from it again.</summary>
+/// <summary>Slides a page over the previous one, and back.</summary>
 public sealed partial class OnboardingWithPermissions
 {
     private Tween? _switch;
 
-    /// <summary>Neither page reacts while they move, so that nobody goes two steps with a double click. What is still
-    /// on its way is first put where it belongs.</summary>
+    /// <summary>Animates the change between two pages. Neither reacts meanwhile, so that a double click doesn't skip a
+    /// page. A running animation is completed first.</summary>
     private Promise SwitchPageAnimation(SceneObject leftPage, SceneObject rightPage, bool forward)
     {
         _switch?.Complete();

@@ -2,35 +2,34 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Carries a learner through the onboarding. Each page that is reached decides anew whether it is
-/// shown.</summary>
+/// <summary>Leads through the pages of the onboarding. Whether a page is shown is decided when it is reached.</summary>
 public sealed partial class OnboardingWithPermissions : BasicBehaviour
 {
     private const string NoMorePages = "close";
 
     private int _maximumPage = -1;
 
-    /// <summary>In the order in which they come, which is also the order in which they lie above one another.</summary>
+    /// <summary>The pages in their order, which is also the drawing order.</summary>
     public IReadOnlyList<OnboardingPageConfig> Pages { get; set; } = [];
 
     public float SwitchDuration { get; set; } = 0.3f;
 
-    /// <summary>Under which name analytics knows this onboarding.</summary>
+    /// <summary>The name of this onboarding in analytics.</summary>
     public string Id { get; set; } = "";
 
     public SceneEvent OnProceedEmailConsent { get; } = new();
 
-    /// <summary>A page further on than all before, by its place.</summary>
+    /// <summary>Raised with the index of a page when it is reached for the first time.</summary>
     public SceneEvent<int> OnOnboardingStep { get; } = new();
 
-    /// <summary>0 for the page that the learner leaves, 1 for each that is passed over.</summary>
+    /// <summary>Raised with 0 for the page that the learner leaves, and with 1 for each page that is skipped.</summary>
     public SceneEvent<int> OnOnboardingStepCompleted { get; } = new();
 
     public SceneEvent OnPendingOperationTrue { get; } = new();
 
     public SceneEvent OnPendingOperationFalse { get; } = new();
 
-    /// <summary>All is said; with the choice that ended it.</summary>
+    /// <summary>Raised at the end, with the choice that ended it.</summary>
     public SceneEvent<string> OnDismiss { get; } = new();
 
     public int PageIndex { get; private set; } = -1;
@@ -39,7 +38,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     public void NextPage() => _ = NextPageAsync();
 
-    /// <summary>One step forward. Whatever goes wrong in it is logged, and the learner stays where they are.</summary>
+    /// <summary>Goes to the next page. An error is logged, and the learner stays on the page.</summary>
     public async Task NextPageAsync()
     {
         try
@@ -52,14 +51,15 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         }
     }
 
-    /// <summary>Forward the pages on the way are asked whether they are shown; back they are not.</summary>
+    /// <summary>Goes to a page. On the way forward, each page may be skipped or shown; backwards, none is
+    /// checked.</summary>
     public void GoToPage(int index) => GoToPageAsync(index).LogErrors();
 
     public void GoToPage(string pageName) => GoToPage(IndexOf(page => page.PageRoot?.Name == pageName));
 
     public void GoToPage(SceneObject pageRoot) => GoToPage(IndexOf(page => page.PageRoot == pageRoot));
 
-    /// <summary>On any page but the last one this only leads on.</summary>
+    /// <summary>Ends the onboarding from the last page. From any other one it goes to the next.</summary>
     public void OnboardingCompleted(string withChoice)
     {
         Log.Message($"[Onboarding] DismissPopup {withChoice} {PageIndex}/{Pages.Count}\n{Environment.StackTrace}");
@@ -69,7 +69,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
             OnDismiss.Raise(withChoice);
     }
 
-    /// <summary>While a page waits for something, for example while an account is made.</summary>
+    /// <summary>Called when a page starts or ends to wait, such as while an account is created.</summary>
     public void OnPendingOperation(bool isPendingOperation) =>
         (isPendingOperation ? OnPendingOperationTrue : OnPendingOperationFalse).Raise();
 
@@ -83,7 +83,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     private async Task GoToPageAsync(int index)
     {
-        // All is said, and it is on its way out.
+        // The onboarding is already closing.
         if (PageIndex == Pages.Count)
             return;
         if (index < PageIndex)
@@ -121,7 +121,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         var page = RootOf(PageIndex);
         if (Funnel5Experiment.IsEnabledAndTunerUser && page.Name is "PS" or "Journey")
         {
-            // Whoever only wants to tune need not hear about lessons.
+            // Learners who only want to tune don't see the pages on lessons.
             OnboardingCompleted(NoMorePages);
         }
         else if (IsPage(from))
@@ -148,7 +148,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
     private SceneObject RootOf(int index) =>
         Pages[index].PageRoot ?? throw new InvalidOperationException($"Page {index} of the onboarding has no object.");
 
-    /// <summary>The end for a page that there is not.</summary>
+    /// <summary>The index of a page; the number of pages if there is none.</summary>
     private int IndexOf(Func<OnboardingPageConfig, bool> isPage)
     {
         for (var i = 0; i < Pages.Count; i++)

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// <summary>A question whose answer is the tuning that lessons, chords and the tuner follow.</summary>
+/// <summary>Sets the learner's tuning from the answer to a question.</summary>
 public sealed class TuningQuestion : Component
 {
     private static IMutableObservable<InstrumentDefinitionData> Instrument =>

@@ -14,7 +14,7 @@ public sealed class UIAlternatives : Component
 
     public IReadOnlyList<ConditionallyVisibleComponents> ConditionallyVisible { get; set; } = [];
 
-    /// <summary>Empty for none.</summary>
+    /// <summary>The group to show when the component is disabled; empty to change nothing.</summary>
     public string ApplyOptionWhenDisabled { get; set; } = "";
 
     public string SelectedOption

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Tells whether the application may listen, and to what, and lets the learner change their mind.</summary>
+/// <summary>A row that shows the microphone in use and whether it may be used, and lets the learner change
+/// that.</summary>
 public sealed class MicrophoneRow : Behaviour
 {
     private readonly TextLabel _value = Rows.Value();
@@ -33,7 +34,7 @@ public sealed class MicrophoneRow : Behaviour
 
     private void Ask()
     {
-        // Whoever refuses what was never allowed changes nothing but the words.
+        // If the answer stays the same, no event is raised, so this updates the text.
         if (!Consent.IsGiven)
             MicPermission.RequestMicrophonePermission().Then(_ => Show());
         else

@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>How the application may call the learner back.</summary>
+/// <summary>Builds the settings for notifications, reminders and news.</summary>
 internal static class ReminderCard
 {
     public static SceneObject Build()
@@ -18,7 +18,7 @@ internal static class ReminderCard
         return Rows.Card("Reminders", Notifications(), RemindersRow.Build(), news).With(visibility);
     }
 
-    /// <summary>Where the cloud is a file on this computer, nobody learns who wants any.</summary>
+    /// <summary>Shows the setting for news only with a cloud server. Without one, nobody could send any.</summary>
     private static async Task Offer(UILoginStateControl news)
     {
         if ((await ServiceManager.Get<Cloud>()).IsServer)
@@ -35,7 +35,7 @@ internal static class ReminderCard
         return row.With(push);
     }
 
-    /// <summary>For those who have given an address.</summary>
+    /// <summary>Builds the switch for news by email, for learners with an address.</summary>
     internal static SceneObject News()
     {
         EmailOptinToggle news = new() { AnalyticsUrl = "Settings" };

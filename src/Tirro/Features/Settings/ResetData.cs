@@ -4,16 +4,16 @@ using Tirro.Learning;
 
 namespace Tirro.Shell;
 
-/// <summary>Forgets the learner on this device. An account with a password stays in the cloud; any other goes too, for
-/// nobody could open it again.</summary>
+/// <summary>Deletes the learner's data on this device. An account with a password stays in the cloud; any other is
+/// deleted, since it couldn't be opened again.</summary>
 public static class ResetData
 {
     private const int SignOutPollMilliseconds = 100;
 
     private const string Deletion = "Delete Data and Quit";
 
-    /// <summary>Asks first, and closes the application in the end. The main button is the harmless one, for whoever
-    /// presses Enter twice takes it.</summary>
+    /// <summary>Asks for confirmation, deletes the data and quits. The main button keeps them, so that pressing Enter
+    /// twice is harmless.</summary>
     public static async Task ResetUserData()
     {
         var popups = await PopupManagerHelper.Service;
@@ -26,7 +26,7 @@ public static class ResetData
         if (answer.buttonTitle != Deletion)
             return;
         var stage = Stage.Running;
-        // Without a network the cloud learns of it later.
+        // Without a network, the cloud is updated later.
         await (accounts.CurrentUser is { HasPassword: false }
             ? accounts.DeleteAndSignOutAsync() : accounts.SignOutAsync());
         stage.Preferences.DeleteAll();
@@ -39,7 +39,7 @@ public static class ResetData
         stage.Quit();
     }
 
-    /// <summary>Their names tell which songs and lessons somebody has opened.</summary>
+    /// <summary>Deletes the caches, whose file names show which songs and lessons were opened.</summary>
     private static void DeleteCaches(string folder)
     {
         try

@@ -9,7 +9,6 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>What the learner can set, and what there is to know about the program.</summary>
 internal static class SettingsPage
 {
     public static PageEntry Entry { get; } = new("settings", "Settings", Build) { MenuIcon = "settings" };

@@ -5,8 +5,7 @@ using Tirro.Shell;
 
 namespace Tirro.Shopify;
 
-/// <summary>What a learner may want to hold in their hands. The store shows it here, and sells it on its own
-/// pages.</summary>
+/// <summary>The shop's pages. Products are sold on the store's website.</summary>
 internal static class ShopFeature
 {
     private const int MaxCachedPictures = 20 << 20;

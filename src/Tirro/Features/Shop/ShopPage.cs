@@ -8,8 +8,7 @@ namespace Tirro.Shopify;
 
 using Orvo.Core;
 
-/// <summary>A page of the store. While it is open it asks again and again, so that it shows what the store has
-/// now.</summary>
+/// <summary>A page of the shop, which refreshes regularly while it is open.</summary>
 internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
 {
     public const string Address = "shop";
@@ -20,7 +19,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The page that the address asks for. The model hears of it some frames later.</summary>
+    /// <summary>The address of the wanted page, which the model reaches some frames later.</summary>
     private readonly Observable<string> _wanted = new("");
 
     private readonly ContentLoaderMixin _loader = new();
@@ -70,7 +69,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         new("paragraph", ParagraphRenderer.Build), new("text", Learning.ContentTextRenderer.Build),
     ];
 
-    /// <summary>All products, or those that were searched for.</summary>
+    /// <summary>Builds the page of all products, or of a search.</summary>
     public static SceneObject Products(IAssetProvider assets)
     {
         ShopPage page = new(assets, "shop/products.json");
@@ -126,8 +125,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
             yield return Wait.Seconds((float)_pause.TotalSeconds);
     }
 
-    /// <summary>The same answer again is no reason to draw anything, and the page before is none to the present
-    /// address.</summary>
+    /// <summary>Keeps the last content if the new one is equal, and drops content of another address.</summary>
     private IContentData KeepUnlessChanged(IContentData page, string wanted)
     {
         if (page.Content?["fetched_from"].AsText != wanted)
@@ -155,7 +153,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         ShowSearch(false);
     }
 
-    /// <summary>Whoever types has not finished yet.</summary>
+    /// <summary>Searches after a pause in typing.</summary>
     private void Type(string words)
     {
         _typing?.Stop();

@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.Browser;
 
-/// <summary>Finding a song, by its name, its chords or a playlist.</summary>
+/// <summary>The pages to find songs and playlists.</summary>
 internal static class SongsFeature
 {
     public static Feature Of(Configuration configuration)

@@ -5,11 +5,10 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Says in which way a learner's own ukulele differs from the one that is filmed, before they
-/// wonder.</summary>
+/// <summary>Tells learners how their ukulele differs from the one in the videos.</summary>
 internal static class FilmNote
 {
-    /// <summary>None for whoever holds it as the films do.</summary>
+    /// <summary>The note; empty if there is no difference.</summary>
     public static IObservable<string> Words => CoreModelLocator.CoreModel.Cursor(static model => (
         model.InstrumentDefinitionData.UkuleleTuning, model.ProfileData.IsLeftHanded) switch
     {

@@ -5,8 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The controls of a lesson: a white panel below an upright video, and a dark one that floats above a wide
-/// one.</summary>
+/// <summary>The controls of a lesson: a white panel below the video in portrait, and a dark one above it on a wide
+/// screen.</summary>
 internal sealed class LessonPlayer
 {
     private const double Jump = 10;
@@ -16,8 +16,7 @@ internal sealed class LessonPlayer
     private const float SideMargin = 32;
     private const float SinkingTime = 0.2f;
 
-    /// <summary>A low window shows less of the video, so what floats above it comes nearer to the edge, and its
-    /// captions are smaller.</summary>
+    /// <summary>How far the controls move down in a low window, which shows less of the video.</summary>
     private const float LowWindowDrop = 12;
     private const float LowWindowCaptionScale = 0.75f;
 
@@ -33,7 +32,7 @@ internal sealed class LessonPlayer
     private readonly Icon _subtitleIcon = new();
     private readonly Icon _rotateIcon = new();
 
-    /// <param name="top">Between the title and the video.</param>
+    /// <param name="top">The space between the title and the video.</param>
     public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
     {
         BusyIndicator strings = new();
@@ -92,7 +91,7 @@ internal sealed class LessonPlayer
                 loading, Responsive.Layouts(loading, Anchored.Middle(80, 60)), strings,
             },
         };
-        // They are heard while the buttons are away, and bring them back.
+        // Shortcuts also work while the buttons are hidden, and show them again.
         foreach (var shortcut in Object.GetAllBelow<Shortcut>(withInactive: true))
             shortcut.Background = player.Screen;
         var caption = Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -126,10 +125,10 @@ internal sealed class LessonPlayer
 
     public SceneObject Object { get; }
 
-    /// <summary>They stay while the controls fade.</summary>
+    /// <summary>The captions, which stay visible while the controls fade out.</summary>
     public SceneObject Captions { get; }
 
-    /// <summary>Down to the edge, once there are no controls above it.</summary>
+    /// <summary>Moves the captions to the lower edge while the controls are hidden.</summary>
     public SimpleAnimator CaptionSinking { get; }
 
     public VideoControls Controls { get; }
@@ -138,7 +137,7 @@ internal sealed class LessonPlayer
 
     private TirroVideoScreenRotator Rotator { get; }
 
-    /// <summary>White on dark, or dark on white.</summary>
+    /// <summary>Switches the colours and sizes between portrait and a wide screen.</summary>
     public void Turn(bool isWide)
     {
         _discs.Active = !isWide;
@@ -162,13 +161,13 @@ internal sealed class LessonPlayer
         Subtitles.Fit();
     }
 
-    /// <summary>The next video begins as fast as it was filmed.</summary>
+    /// <summary>Returns to normal speed for the next video.</summary>
     public void ResetSpeed() => SetSpeed(Rates.Length - 1);
 
     private SceneObject Speeds(RectNode place, Segments.Style style) =>
         Segments.Build(["Half", "Slow", "Normal"], Rates.Length - 1, SetSpeed, place, style: style);
 
-    /// <summary>The screen may be turned at any time.</summary>
+    /// <summary>Sets the speed on the switches of both orientations.</summary>
     private void SetSpeed(int index)
     {
         Controls.SetPlaybackRate(Rates[index]);
@@ -176,7 +175,7 @@ internal sealed class LessonPlayer
             speeds.Require<MultiToggle>().SelectedIndex = index;
     }
 
-    /// <summary>By the middle, from the left or right edge and from the lower one.</summary>
+    /// <summary>Places the centre of something relative to the left or right edge and the lower one.</summary>
     private static RectNode Upright(float edge, float x, float y, float width, float height = 0) => new()
     {
         Anchor = new(edge, 0), Position = new(x, y), SizeDelta = new(width, height == 0 ? width : height),
@@ -231,14 +230,14 @@ internal sealed class LessonPlayer
         };
     }
 
-    /// <summary>Between what stands below an upright video and the panel. On a high screen there is more room above it;
-    /// on a low one the word gives way.</summary>
+    /// <summary>Places the choice of speeds between the content below the video and the panel. On a low screen its
+    /// title is hidden.</summary>
     private sealed class SpeedLayout : Component, ISizeChanged
     {
         private const float WordHeight = 36;
         private const float Gap = 12;
 
-        /// <summary>Where the room begins.</summary>
+        /// <summary>The y at which the free space begins.</summary>
         public required float Top { get; init; }
 
         public required SceneObject Word { get; init; }

@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The name of the lesson and the way back: above an upright video, and on a wide one.</summary>
+/// <summary>The lesson's title and the back button, above the video in portrait and on it on a wide screen.</summary>
 internal sealed class LessonTitles
 {
-    /// <summary>Of the note, which has one line.</summary>
+    /// <summary>The minimum font size of the note, which has one line.</summary>
     private const float MinLetters = 8;
 
     private readonly TextLabel _upright =
@@ -17,8 +17,8 @@ internal sealed class LessonTitles
     private readonly TextLabel _uprightNote = Parts.Label("", "Caption 2", null, HorizontalAlignment.Center);
     private readonly TextLabel _wideNote = Parts.Label("", "Caption 2", "white/default");
 
-    /// <param name="wide">Its place on a wide video.</param>
-    /// <param name="low">The same in a low window.</param>
+    /// <param name="wide">The position on a wide screen.</param>
+    /// <param name="low">The position in a low window.</param>
     public LessonTitles(Action back, RectNode wide, RectNode low)
     {
         _upright.OverflowMode = TextOverflow.Ellipsis;
@@ -57,7 +57,7 @@ internal sealed class LessonTitles
 
     public string Text { set => _upright.Text = _wide.Text = value; }
 
-    /// <summary>Below the name, in small letters; none if it is empty.</summary>
+    /// <summary>The text below the title; hidden if it is empty.</summary>
     public string Note
     {
         set
@@ -67,7 +67,8 @@ internal sealed class LessonTitles
         }
     }
 
-    /// <summary>Beside the neck, which has the names of its strings at the upper edge.</summary>
+    /// <summary>Places the note beside the ukulele's neck in the video, whose strings are labelled at the upper
+    /// edge.</summary>
     private static SceneObject Below(TextLabel note) => new("Note", active: false)
     {
         Anchored.At(0, 60, 176, 0), new LayoutElement { Ignored = true },

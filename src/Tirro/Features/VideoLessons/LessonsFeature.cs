@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>What is taught by videos.</summary>
+/// <summary>The pages with video lessons.</summary>
 internal static class LessonsFeature
 {
     public static Feature Of(Configuration configuration) =>

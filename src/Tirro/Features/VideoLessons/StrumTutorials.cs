@@ -5,12 +5,12 @@ using Tirro.Learning;
 
 namespace Tirro.Practice;
 
-/// <summary>Which video teaches each pattern. The lessons of the path tell.</summary>
+/// <summary>Finds the tutorial of each strumming pattern among the lessons.</summary>
 internal static class StrumTutorials
 {
     private const string Prefix = "strum-";
 
-    /// <summary>As soon as the patterns and the path are there.</summary>
+    /// <summary>Reads the tutorials when the patterns and the lessons have loaded.</summary>
     public static async Task<StrumTutorialProvider> Read()
     {
         var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(StrumTutorials));
@@ -22,15 +22,15 @@ internal static class StrumTutorials
     public static StrumTutorialProvider Of(IStrummingProvider patterns) =>
         new([.. patterns.Ids.Select(id => InfoOf(id, patterns.StrummingForId(id)))]);
 
-    /// <summary>What the path knows about the pattern.</summary>
+    /// <summary>The lesson that teaches a pattern.</summary>
     public static JsonNode NodeOf(string strumId) => ActivityDataManager.Instance
         ?.GetNodeWithKey("practice/strum/" + strumId.Replace(Prefix, "")) ?? JsonNode.Missing;
 
-    /// <summary>Lessons say "8-1", and songs "strum-8-1".</summary>
+    /// <summary>Adds the prefix to a pattern's id: lessons use "8-1", and songs "strum-8-1".</summary>
     public static string IdOf(string pattern) =>
         pattern.StartsWith(Prefix, StringComparison.Ordinal) ? pattern : Prefix + pattern;
 
-    /// <summary>Patterns of three and of six beats have their own metre.</summary>
+    /// <summary>Describes a pattern. The metre follows from its duration: 3/4, 6/8 or 4/4.</summary>
     private static StrumInfo InfoOf(string id, IStrummingPattern pattern)
     {
         var (beats, beatType) = pattern.Duration switch

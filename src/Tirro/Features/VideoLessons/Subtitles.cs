@@ -5,8 +5,7 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>What is said in a video, in a box above its lower edge. The learner switches it on and off, on this device
-/// for good.</summary>
+/// <summary>Shows the subtitles of a video in a box. The learner's choice to show or hide them is saved.</summary>
 public sealed class Subtitles : LifecycleBehaviour
 {
     private const float FadeTime = 0.2f;
@@ -19,18 +18,18 @@ public sealed class Subtitles : LifecycleBehaviour
 
     public required TextLabel Text { get; init; }
 
-    /// <summary>The box, whose ground is as wide as the text.</summary>
+    /// <summary>The box, which fits the width of the text.</summary>
     public required Group Background { get; init; }
 
     public required RectNode Panel { get; init; }
 
-    /// <summary>Of the button that switches it.</summary>
+    /// <summary>The icon of the button that shows or hides the subtitles.</summary>
     public required Icon Sign { get; init; }
 
-    /// <summary>Whether the page has them at all.</summary>
+    /// <summary>Whether the page has subtitles.</summary>
     public Func<bool> IsAllowed { get; init; } = static () => true;
 
-    /// <summary>Lie higher by this as long as there are subtitles.</summary>
+    /// <summary>Objects that move up while subtitles are shown.</summary>
     public IReadOnlyList<RectNode> ObjectsToMove { get; init; } = [];
 
     public float ObjectsToMoveBy { get; init; }
@@ -39,7 +38,7 @@ public sealed class Subtitles : LifecycleBehaviour
 
     public void OnSubtitles(bool isVisible) => SubtitlesVisible.Swap(_ => isVisible);
 
-    /// <summary>The last words fade as they stood.</summary>
+    /// <summary>Shows a text. An empty one fades out the last words.</summary>
     public void SetText(string text, bool isAnimated)
     {
         _hasWords = text.Length > 0;
@@ -49,7 +48,7 @@ public sealed class Subtitles : LifecycleBehaviour
         ShowBox(isAnimated);
     }
 
-    /// <summary>Its size and that of its letters change with the screen.</summary>
+    /// <summary>Fits the box to the text and the screen.</summary>
     public void Fit()
     {
         var room = Panel.Object.Parent?.Rect.Width ?? 0;

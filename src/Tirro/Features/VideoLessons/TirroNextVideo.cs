@@ -5,12 +5,12 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The card that leads to the next lesson. Without one it isn't there.</summary>
+/// <summary>A card that leads to the next lesson, hidden if there is none.</summary>
 public sealed class TirroNextVideo : Behaviour
 {
     public required TextLabel Title { get; init; }
 
-    /// <summary>What kind of lesson it is.</summary>
+    /// <summary>The icon of the lesson's kind.</summary>
     public Icon Sign { get; } = new();
 
     public RoundedImage Background { get; } = new() { Radius = 12 };
@@ -32,7 +32,7 @@ public sealed class TirroNextVideo : Behaviour
 
     public void OnClick() => RouterSingleton.Redirect(Info.LessonUrl);
 
-    /// <summary>Large below an upright video, small above a wide one.</summary>
+    /// <summary>Builds the card: large below the video in portrait, small on a wide screen.</summary>
     public static TirroNextVideo Build(RectNode place, Vector2 picture)
     {
         var title = Parts.Label("", picture.X > 80 ? "Title 2" : "Title 3");

@@ -2,8 +2,8 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>Gives the video the whole screen when it is wide, and its place on the page back when it is
-/// upright.</summary>
+/// <summary>Fills the screen with the video in landscape, and returns it to its place on the page in
+/// portrait.</summary>
 public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
 {
     private (Vector2 Min, Vector2 Max, Vector2 Position, Vector2 Size) _upright;
@@ -25,7 +25,7 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
 
     public IReadOnlyList<Component> EnableMonoOnLandscape { get; init; } = [];
 
-    /// <summary>What the video is as large as on a wide screen. None leaves its size alone.</summary>
+    /// <summary>The object whose size the video takes in landscape; null keeps its size.</summary>
     public SceneObject? ResizeTarget { get; init; }
 
     public SceneEvent OnPortrait { get; init; } = new();

@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Fills the screen with a video by a button, and gives the window back with the next press, with the way
-/// back, or when the button goes.</summary>
+/// <summary>The button for full screen. Full screen also ends with the back button, or when this button
+/// disappears.</summary>
 public sealed class TirroVideoScreenRotator : Behaviour, IBackHandler
 {
     private bool _hasFilled;
@@ -31,7 +31,7 @@ public sealed class TirroVideoScreenRotator : Behaviour, IBackHandler
         return true;
     }
 
-    /// <summary>There are keys for it, too.</summary>
+    /// <summary>Updates the icon, since keys also change full screen.</summary>
     protected override void UpdateStep()
     {
         _hasFilled &= Host.IsFullScreen;

@@ -10,20 +10,20 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>The video page in the scene: finds out what its address asks for.</summary>
+/// <summary>Finds the video or the chords for the page's address.</summary>
 public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
 {
     private const string Hosted = "video/vimeo/";
 
     private readonly Observable<TirroVideoViewModelData> _shown = new(new());
 
-    /// <summary>What comes for a former address is dropped.</summary>
+    /// <summary>Counts the opened addresses, so that results for an earlier one are dropped.</summary>
     private int _opened;
 
-    /// <summary>What its addresses stand for.</summary>
+    /// <summary>The kind of this page.</summary>
     public required PlayerType Kind { get; init; }
 
-    /// <summary>Where the playlists are among the assets.</summary>
+    /// <summary>The folder of the playlists in the assets.</summary>
     public string PlaylistFolder { get; init; } = "";
 
     public TirroVideoViewContent? ViewContent => ContentViewObject?.Get<TirroVideoViewContent>();
@@ -38,16 +38,16 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
             OpenVimeo(address);
     }
 
-    /// <summary>The chords of a song.</summary>
+    /// <summary>Opens the chords of a song.</summary>
     public void LoadUrl(Url url) => Open(() => ChordsOf(url)).LogErrors();
 
-    /// <summary>One video of a list, with a way to the next.</summary>
+    /// <summary>Opens a video of a playlist, with the next lesson.</summary>
     public void OpenPlaylist(Url url) => Open(() => LessonsOf(url)).LogErrors();
 
-    /// <summary>A single video.</summary>
+    /// <summary>Opens a single video.</summary>
     public void OpenVimeo(Url url) => Open(() => VideoOf(url)).LogErrors();
 
-    /// <summary>Elements without a video are no lessons.</summary>
+    /// <summary>Reads the lessons of a playlist. Elements without a video are skipped.</summary>
     public static IReadOnlyList<LessonInfo> ScrapePlaylist(JsonNode playlist) =>
     [
         .. playlist["content"].Items.Where(static lesson => lesson.Has("video_url")).Select(static lesson =>
@@ -70,9 +70,9 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
         if (url.Path.Length == 0)
             throw Unknown(url);
         var lessons = ScrapePlaylist(await SceneData.AssetProvider.Json(PlaylistFolder + url.Path));
-        // Without a number it is the first.
+        // Without a number, the first video is opened.
         _ = int.TryParse(url.GetQueryFirstParameter("p"), out var number);
-        // A link may lead here before the path has come, which knows what is next.
+        // The lessons know which one is next, and may not have loaded yet.
         if (ActivityDataManager.Instance is { } path)
             await Task.WhenAny(path.DataLoaded);
         var place = Math.Max(1, number) - 1;
@@ -83,7 +83,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
             : new(lessons, place, [], PlayerType.Playlist);
     }
 
-    /// <summary>On the path other lessons stand between the videos, and nobody shall miss them.</summary>
+    /// <summary>The next lesson of the learning path, which may not be a video.</summary>
     private static LessonInfo? LessonAfter(LessonInfo video)
     {
         var address = Url.Parse(video.LessonUrl);
@@ -103,7 +103,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
 
     private static async Task<TirroVideoViewModelData> VideoOf(Url url)
     {
-        // It is joined to the place where the videos are, and may not lead out of it.
+        // The path is appended to the videos' folder, and must not lead out of it.
         if (url.Path.Length == 0 || url.Path.StartsWith('/') || url.Path.Contains("..") || url.Path.Contains(':'))
             throw Unknown(url);
         var title = (await StrumTutorials.Read()).StrumInfoFromUrl(url.Path)?.title ?? "";
@@ -115,7 +115,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
     private async Task Open(Func<Task<TirroVideoViewModelData>> find)
     {
         var opened = ++_opened;
-        // Whoever comes from another page doesn't see the last video first.
+        // Clears the last video when the page opens.
         if (!ActiveAndEnabled)
             _shown.Value = new();
         TirroVideoViewModelData found;

@@ -13,17 +13,17 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Plays a lesson and offers the next one, or shows the chords of a song. A lesson counts once most of it was
-/// seen.</summary>
+/// <summary>Plays a lesson and offers the next one, or shows the chords of a song. A lesson counts as done when most of
+/// it was watched.</summary>
 public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 {
-    /// <summary>In seconds, until a video is at its new place.</summary>
+    /// <summary>The seconds until the player has reached another position.</summary>
     private const float SeekTime = 0.1f;
 
-    /// <summary>Of a video. Nobody is praised for less.</summary>
+    /// <summary>The share of a video that must be watched for praise.</summary>
     private const double MinWatchedShare = 0.5;
 
-    /// <summary>Below the title, for the tabs of a song.</summary>
+    /// <summary>The height of a song's tabs below the title.</summary>
     private const float TabsHeight = 44;
 
     private readonly LessonPlayer _player;
@@ -38,7 +38,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private Action? _retry;
     private bool _allowsSubtitles = true;
 
-    /// <summary>Of the lesson that is open, for the page may lead elsewhere when it is told.</summary>
+    /// <summary>The address of the lesson, which may no longer be the current one when it is reported.</summary>
     private string _address = "";
     private bool _hasCounted;
 
@@ -47,7 +47,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         var top = isOfSong ? TabsHeight : 0;
         _player = new(
             () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top);
-        // The tabs of a song stand where they do on its other pages, and the title above them.
+        // The tabs are placed as on the song's other pages, with the title above them.
         var side = isOfSong ? SongTabs.WideLeft : PageFrame.WideMargin;
         _titles = new(
             Close, Anchored.At(side, 24, 200, 52),
@@ -60,7 +60,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _chords = ChordButtons.Build(OnChordButtonPressed);
         var place = Anchored.Top(116, 389 + top, PageFrame.Margin);
         _chords.Object.Add(place);
-        // On the left a film tells which chord it is about.
+        // On the left, the video shows the name of the chord.
         _chords.Object.Add(Responsive.Layouts(
             place, Anchored.TopRight(PageFrame.Margin, 8, 144, 400), Anchored.TopRight(side, 24, 144, 400)));
         _diagramFrame = new("Diagram", active: false)
@@ -96,7 +96,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
     public void Pause() => _player.Controls.Pause();
 
-    /// <summary>Back to the beginning. What was over plays once more; what played waits there.</summary>
+    /// <summary>Returns to the beginning and toggles playing: a video that has ended plays again, one that was playing
+    /// pauses.</summary>
     public void RewindAndPause()
     {
         _player.Controls.Rewind01(0);
@@ -109,7 +110,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         }
     }
 
-    /// <summary>Tells of the lesson once: at once, for nobody knows how the learner will leave it.</summary>
+    /// <summary>Reports the lesson as done, once. It doesn't wait for the end, since the learner may leave at any
+    /// moment.</summary>
     public void ScheduleVideoProgression()
     {
         if (_hasCounted)
@@ -126,7 +128,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         PlaySelectedChord(chord);
     }
 
-    /// <summary>Its video, or a diagram if it has none.</summary>
+    /// <summary>Shows the video of a chord, or its diagram if there is none.</summary>
     public void PlaySelectedChord(string? chord)
     {
         if (string.IsNullOrEmpty(chord))
@@ -149,7 +151,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         }
     }
 
-    /// <summary>There is nothing to play, unless another attempt brings it.</summary>
+    /// <summary>Shows that the video can't be loaded, with a button to try again.</summary>
     private void ShowFailure(Action again)
     {
         _retry = again;
@@ -159,7 +161,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     protected override void WakeStep()
     {
         base.WakeStep();
-        // The scene's data go before the page does.
+        // The scene's data are gone before the page is destroyed.
         _allowsSubtitles = SceneData.AllowSubtitleVisibility;
     }
 
@@ -190,7 +192,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     protected override void UpdateStep()
     {
         base.UpdateStep();
-        // Whoever looks for a place passes many.
+        // Positions passed while seeking don't count.
         if (!_player.Controls.Player.IsPlaying)
             return;
         NoticeQueue.MarkPlaying();
@@ -274,7 +276,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         ShowNote();
     }
 
-    /// <summary>A diagram is the learner's own.</summary>
+    /// <summary>Shows the note on the ukulele in the video. Diagrams fit the learner's own one.</summary>
     private void ShowNote() => _titles.Note = _diagramFrame.Active ? "" : FilmNote.Words.Value;
 
     private void Follow(MediaEvent kind)

@@ -5,7 +5,7 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// <summary>The kind of page that a video stands on.</summary>
+/// <summary>The kinds of the video page.</summary>
 public enum PlayerType
 {
     Chords,
@@ -14,13 +14,13 @@ public enum PlayerType
     NotSelected,
 }
 
-/// <summary>What the video page shows. Without a place among the lessons there is none.</summary>
+/// <summary>What the video page shows. With an index of -1 there is no lesson.</summary>
 public sealed record TirroVideoViewModelData(
     IReadOnlyList<LessonInfo> Playlist, int CurrentIndex, IReadOnlyList<string> ChordList, PlayerType PlayerType)
 {
     public TirroVideoViewModelData() : this([], -1, [], PlayerType.NotSelected) { }
 
-    /// <summary>Asks once more for what could not be found.</summary>
+    /// <summary>Tries again to find what the address asks for.</summary>
     public Action? Again { get; init; }
 
     public LessonInfo Current => At(CurrentIndex);
@@ -30,10 +30,10 @@ public sealed record TirroVideoViewModelData(
     private LessonInfo At(int index) => Playlist.ElementAtOrDefault(Math.Max(0, index)) ?? new();
 }
 
-/// <summary>What the scene gives the video page, and hears of it.</summary>
+/// <summary>The assets, settings and events of the video page.</summary>
 public sealed class TirrooVideoSceneData
 {
-    /// <summary>Has the playlists.</summary>
+    /// <summary>Provides the playlists.</summary>
     public required IAssetProvider AssetProvider { get; init; }
 
     public ChordInfoProvider ChordInfoProvider { get; init; } = new();
@@ -42,13 +42,13 @@ public sealed class TirrooVideoSceneData
 
     public bool AllowSubtitleVisibility { get; init; } = true;
 
-    /// <summary>The part of a video that has to be seen for it to count.</summary>
+    /// <summary>The share of a video after which it counts as done.</summary>
     public float VideoCompletionThreshold { get; init; } = 0.9f;
 
-    /// <summary>After a lesson of the path.</summary>
+    /// <summary>The end screen after a lesson of the learning path.</summary>
     public EndScreenConfig EndScreen { get; init; } = new() { ResumeButtonText = "Watch it again", Icon = "video" };
 
-    /// <summary>With the address of the lesson.</summary>
+    /// <summary>Raised with the address of the lesson that is done.</summary>
     public EngineEventWithString OnCompleteVideoContent { get; init; } = new();
 
     public SceneEvent OnClose { get; init; } = new();

@@ -6,7 +6,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>The pages with videos: lessons one after the other, a single one, and the chords of a song.</summary>
+/// <summary>The pages with videos: lessons, single videos, and the chords of a song.</summary>
 internal static class VideoLessonPage
 {
     private const string Playlists = "video/lesson";
@@ -29,9 +29,9 @@ internal static class VideoLessonPage
             SceneData = new()
             {
                 AssetProvider = assets, ChordInfoProvider = VideoFiles.Chords, OnClose = { RouterSingleton.GoBack },
-                // Whoever looks a chord up hasn't played the song yet.
+                // Watching a song's chords doesn't count as playing the song.
                 OnCompleteVideoContent = isOfSong ? new() : new() { Progression.Complete },
-                // The card that led here was a play button already.
+                // Lessons start by themselves, since the learner has already tapped their card.
                 PlayVideoByDefault = kind != PlayerType.Chords,
             },
             ViewContainer = new(page, () =>

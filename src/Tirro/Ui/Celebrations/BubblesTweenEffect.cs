@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Bubbles that spring out of the middle of something, and burst.</summary>
+/// <summary>Bubbles that fly out from the middle of an object and burst.</summary>
 internal sealed class BubblesTweenEffect : Behaviour
 {
     private const int Count = 8;
@@ -20,7 +20,7 @@ internal sealed class BubblesTweenEffect : Behaviour
                 Anchored.Middle(BubbleSize, BubbleSize), new Group(), bubble,
             }));
 
-    /// <summary>They are gone once they have burst.</summary>
+    /// <summary>Shows the bubbles on an object. They are destroyed at the end.</summary>
     public static void ShowAt(SceneObject parent, string colorId, float size = 1)
     {
         BubblesTweenEffect effect = new();
@@ -44,7 +44,7 @@ internal sealed class BubblesTweenEffect : Behaviour
         for (var i = 0; i < Count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Count);
-            // Every other one flies further.
+            // Every second one flies further.
             var way = new Vector2(cos, sin) * (i % 2 == 0 ? 52 : 38);
             var place = _bubbles[i].Rect;
             place.Position = way / 3;

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Stars around what was achieved. Each time others twinkle, and each at its own pace.</summary>
+/// <summary>Stars around an achievement. Each time a random selection twinkles.</summary>
 internal sealed class CompletionPopupStars : Behaviour
 {
     private const int MinStars = 3;
@@ -23,11 +23,11 @@ internal sealed class CompletionPopupStars : Behaviour
         }),
     ];
 
-    /// <summary>Beside a medal that rises above the card.</summary>
+    /// <summary>Builds stars beside a medal that rises above a card.</summary>
     public static SceneObject BesideMedal() =>
         Build((-103, -38, 31), (108, -28, 23), (100, 44, 27), (-140, -68, 16), (140, -64, 15), (-98, 36, 15));
 
-    /// <summary>Places are seen from the middle of the upper edge.</summary>
+    /// <summary>Builds stars at some positions, from the middle of the upper edge.</summary>
     public static SceneObject Build(params IEnumerable<(float X, float Y, float Size)> places)
     {
         CompletionPopupStars twinkling = new(places);

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Paper that flies out of the middle, or in from both sides, behind what it celebrates.</summary>
+/// <summary>Confetti that flies from the middle or from both sides, behind the content.</summary>
 internal sealed class ConfettiParticleHandler : Component
 {
     private static readonly Dictionary<ConfettiColor, string[]> Papers = new()
@@ -29,8 +29,8 @@ internal sealed class ConfettiParticleHandler : Component
                 RectNode.Fill(), papers,
             }));
 
-    /// <summary>For the card of a popup: flies behind it, over all that the card lies on, and falls on when the card
-    /// has been answered.</summary>
+    /// <summary>Builds confetti for the card of a popup. It flies behind the card, and continues to fall after the
+    /// popup has closed.</summary>
     public static SceneObject AroundCard(ConfettiConfig config)
     {
         ConfettiParticleHandler confetti = new();
@@ -46,7 +46,7 @@ internal sealed class ConfettiParticleHandler : Component
         }));
     }
 
-    /// <summary>Over a whole page, and behind what stands on it.</summary>
+    /// <summary>Shows confetti behind the content of a page.</summary>
     public static void FlyBehind(SceneObject page, ConfettiConfig config)
     {
         ConfettiParticleHandler confetti = new();
@@ -68,13 +68,13 @@ internal sealed class ConfettiParticleHandler : Component
     }
 }
 
-/// <summary>Happens once a popup is seen, which may have waited for its turn.</summary>
+/// <summary>Runs an action when its object is first shown, such as a popup that had to wait.</summary>
 internal sealed class RunAtStart(Action happens) : Behaviour
 {
     protected override void StartStep() => happens();
 }
 
-/// <summary>The paper that falls when something is completed.</summary>
+/// <summary>The colours and the direction of confetti.</summary>
 public sealed record ConfettiConfig(
     ConfettiColor Color = ConfettiColor.Reds, ConfettiType Type = ConfettiType.Center, string Id = "");
 

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>What is said at the end of an activity.</summary>
+/// <summary>The texts and the look of the popup at the end of an activity.</summary>
 public sealed record EndScreenConfig
 {
     public string Title { get; init; } = "Well done!";
@@ -16,20 +16,20 @@ public sealed record EndScreenConfig
 
     public string ResumeButtonText { get; init; } = "Play it again";
 
-    /// <summary>Only the buttons.</summary>
+    /// <summary>Whether to show only the buttons.</summary>
     public bool HideContent { get; init; }
 
-    /// <summary>Whether there is something to celebrate.</summary>
+    /// <summary>Whether to celebrate with confetti.</summary>
     public bool IsPraise { get; init; } = true;
 
-    /// <summary>The kind of the activity.</summary>
+    /// <summary>The icon of the activity.</summary>
     public string Icon { get; init; } = "star-filled";
 
-    /// <summary>Seconds in which the last chord may ring.</summary>
+    /// <summary>The seconds before the popup, so that the last chord can fade.</summary>
     public float Delay { get; init; }
 }
 
-/// <summary>Ends a practice, a jam or a video.</summary>
+/// <summary>The popup at the end of an exercise, a jam or a video.</summary>
 internal static class EndScreenPopup
 {
     public const string Resume = "resume";

@@ -1,23 +1,23 @@
 namespace Tirro.UI;
 
-/// <summary>Where a thing stands in its parent. Lengths are logical pixels, seen from the edge that the name
-/// tells.</summary>
+/// <summary>Places rectangles in their parent. Lengths are in logical pixels, from the edge in the method's
+/// name.</summary>
 internal static class Anchored
 {
     private static readonly Vector2 TopLeft = new(0, 1);
 
-    /// <summary>From the upper left corner, as a picture of the screen has it.</summary>
+    /// <summary>Places a rectangle by the distance from the upper left corner, with y downwards.</summary>
     public static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = TopLeft, Pivot = TopLeft, Position = new(x, -y), SizeDelta = new(width, height) };
 
-    /// <summary>From the upper right corner.</summary>
+    /// <summary>Places a rectangle by the distance from the upper right corner, with y downwards.</summary>
     public static RectNode TopRight(float x, float y, float width, float height) =>
         new() { Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-x, -y), SizeDelta = new(width, height) };
 
     public static RectNode Middle(float width, float height, float x = 0, float y = 0) =>
         new() { Position = new(x, y), SizeDelta = new(width, height) };
 
-    /// <summary>As wide as the parent, but for the margins.</summary>
+    /// <summary>Places a rectangle at the upper edge, as wide as the parent except for the margins.</summary>
     public static RectNode Top(float height, float y = 0, float margin = 0) => new()
     {
         AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0.5f, 1), Position = new(0, -y),
@@ -30,7 +30,7 @@ internal static class Anchored
         SizeDelta = new(-2 * margin, height),
     };
 
-    /// <summary>At half the parent's height.</summary>
+    /// <summary>Places a rectangle at the left edge, vertically centred.</summary>
     public static RectNode Left(float x, float width, float height) => new()
     {
         Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(x, 0), SizeDelta = new(width, height),
@@ -41,7 +41,7 @@ internal static class Anchored
         Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-x, 0), SizeDelta = new(width, height),
     };
 
-    /// <summary>For screens that have no room for it.</summary>
+    /// <summary>A rectangle that isn't visible, for layouts that have no space for it.</summary>
     public static RectNode Hidden() => new() { Scale = Vector2.Zero };
 
     public static RectNode Inside(float left, float top, float right, float bottom)

@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>For what the learner may want to paste elsewhere.</summary>
+/// <summary>Copies texts to the clipboard.</summary>
 internal static class Clipboard
 {
-    /// <summary>Tells it first.</summary>
+    /// <summary>Shows a popup with a button that copies a text.</summary>
     public static void ShowCopyPopup(string title, string body, string button, string text) =>
         ModalPopup.Show(PopupFrame.Medal("info"), title, body, button, "Close").Then(answer =>
         {
@@ -11,7 +11,7 @@ internal static class Clipboard
                 Copy(text);
         });
 
-    /// <summary>Says so, since nothing else is to be seen of it.</summary>
+    /// <summary>Copies a text and shows a message about it.</summary>
     public static void Copy(string text, string told = "Copied. Paste it wherever you like.")
     {
         Stage.Running.Host.Clipboard = text;

@@ -1,12 +1,12 @@
 namespace Tirro.UI;
 
-/// <summary>How things come and go, and ask to be seen.</summary>
+/// <summary>Animations that make objects appear, disappear and attract attention.</summary>
 internal static class Motions
 {
-    /// <summary>Nothing moves without end, or the page would never rest.</summary>
+    /// <summary>The maximum number of pulses, since a page that moves forever would always need to be drawn.</summary>
     public const int MaxPulses = 6;
 
-    /// <summary>The object moves as a whole, each property in its own way.</summary>
+    /// <summary>Adds an animator that moves the object by some properties.</summary>
     public static SimpleAnimator Animate(this SceneObject shown, params IReadOnlyList<AssetAnimationProperty> ways)
     {
         SimpleAnimator animator = new() { AssetAnimationContainers = [shown] };
@@ -15,14 +15,14 @@ internal static class Motions
         return animator;
     }
 
-    /// <summary>Times are seconds.</summary>
+    /// <summary>Adds an animator that fades the object. Times are in seconds.</summary>
     public static SimpleAnimator Fade(this SceneObject shown, float appear, float disappear) => shown.Animate(
         new AssetAnimationProperty(PropertyType.Opacity) { AppearDuration = appear, DisappearDuration = disappear });
 
-    /// <summary>A sign that something waits: it is there for as long, and beats until it must have been seen.</summary>
+    /// <summary>Shows a sign while something waits, and lets it pulse a few times.</summary>
     public static void PulseWhile(this SceneObject sign, bool isWaiting, float scale, float seconds = 1)
     {
-        // From its own size, wherever the last beat was.
+        // Resets the size, since an earlier pulse may have stopped anywhere.
         Stage.Running.Tweens.Kill(sign.Rect);
         sign.Rect.Scale = Vector2.One;
         sign.Active = isWaiting;

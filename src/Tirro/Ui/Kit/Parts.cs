@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>What every screen is made of: texts, icons and the ornament, in the house style.</summary>
+/// <summary>Builds texts, icons and ornaments in the application's style.</summary>
 internal static class Parts
 {
-    /// <summary>A text in one of the house's styles; without a colour it has the style's own.</summary>
+    /// <summary>Builds a label in a style of the application. Without a colour, it has that of the style.</summary>
     public static TextLabel Label(
         string text, string style, string? colour = null, HorizontalAlignment align = HorizontalAlignment.Left,
         VerticalAlignment vertical = VerticalAlignment.Top) => new()
@@ -20,8 +20,7 @@ internal static class Parts
         place, Label(text, style, colour, align, vertical),
     };
 
-    /// <summary>On one line, which ends with dots where there is no room for all of it. Made for names: in them a
-    /// bracket is a bracket.</summary>
+    /// <summary>Builds a single line of plain text, which ends with an ellipsis if it is too long.</summary>
     public static SceneObject Line(
         string text, string style, RectNode place, HorizontalAlignment align = HorizontalAlignment.Left,
         VerticalAlignment vertical = VerticalAlignment.Middle, string? colour = null)
@@ -38,8 +37,7 @@ internal static class Parts
         place, new Icon { Shape = Theme.Icon(icon), Colour = Theme.Colour(colour) },
     };
 
-    /// <summary>The ornament: rings around a sound hole, each with its radius and its width as parts of the
-    /// size.</summary>
+    /// <summary>Builds the ornament of concentric rings. Radii and widths are relative to `size`.</summary>
     public static IEnumerable<SceneObject> Rosette(
         float x, float y, float size, float alpha, params IEnumerable<(float Radius, float Width)> rings) =>
         from ring in rings
@@ -50,13 +48,13 @@ internal static class Parts
             new Ring { Thickness = size * ring.Width, Colour = Colour.White.WithAlpha(alpha) },
         };
 
-    /// <summary>The ornament as waves that spread from a middle, thick and thin ones by turns. The first one is so many
-    /// steps away from it.</summary>
+    /// <summary>Builds rings that spread like waves, thick and thin in turn. `first` is the radius of the first one, in
+    /// steps.</summary>
     public static IEnumerable<SceneObject> Waves(float step, float first, int count, float alpha) =>
         Rosette(0, 0, step, alpha, Enumerable.Range(0, count).SelectMany(
             wave => new[] { (first + wave, 0.18f), (first + wave + 0.45f, 0.07f) }));
 
-    /// <summary>The ornament in the lower right corner of a small picture of this height.</summary>
+    /// <summary>Builds arcs around the lower right corner of a small picture.</summary>
     public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
         Rosette(right, bottom, height, alpha, (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f));
 

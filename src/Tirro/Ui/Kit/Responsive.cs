@@ -1,11 +1,10 @@
 namespace Tirro.UI;
 
-/// <summary>What differs from one kind of screen to another.</summary>
+/// <summary>Sets layouts that depend on the kind of screen.</summary>
 internal static class Responsive
 {
-    /// <summary>A place on an upright phone, one on a phone that lies, and one on a tablet, which otherwise is like
-    /// that. A short upright phone can have its own. Any may be the object's own, which changes with the screen, so all
-    /// are remembered as they are now.</summary>
+    /// <summary>Sets the rectangles for a phone in portrait, in landscape, for a tablet, and for a short phone in
+    /// portrait. They are copied, since the object's own may be among them.</summary>
     public static UIComponentFreeTransformModifier Layouts(
         RectNode upright, RectNode wide, RectNode? tablet = null, RectNode? shorter = null) => new()
         {
@@ -16,11 +15,10 @@ internal static class Responsive
             ],
         };
 
-    /// <summary>Another place only on a phone that lies.</summary>
+    /// <summary>Sets another rectangle only for phones in landscape.</summary>
     public static UIComponentFreeTransformModifier Low(RectNode place, RectNode low) => Layouts(place, low, place);
 
-    /// <summary>In a low window what one is asked to do comes first, and pictures beside it are smaller, or gone with
-    /// 0.</summary>
+    /// <summary>Sets the height of a picture, with another one for phones in landscape; 0 hides it there.</summary>
     public static UIComponentLayoutElementModifier LowHeight(float height, float low) => new()
     {
         LayoutElementConfigs =

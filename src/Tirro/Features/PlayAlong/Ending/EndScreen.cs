@@ -15,6 +15,7 @@ internal sealed class EndScreen
 
     /// <summary>The share of the song that must be played for full praise.</summary>
     private const float MinPlayedShare = 0.75f;
+    /// <summary>The share of the song from which on it counts as played to the end.</summary>
     private const float All = 0.9f;
 
     private static readonly string[] Praise =

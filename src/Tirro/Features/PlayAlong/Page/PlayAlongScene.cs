@@ -4,7 +4,6 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Builds the play-along page.</summary>
 internal static class PlayAlongScene
 {
     private const string TunerAddress = "tune/?navigate_back=True";
@@ -22,7 +21,7 @@ internal static class PlayAlongScene
             {
                 LoadingScreen = loading, SongInfo = songInfo,
                 OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
-                // Raised before the learner leaves the song, in whatever way.
+                // A song counts however the learner leaves it.
                 OnCompleteSong =
                 {
                     Progression.Complete, static _ => DailyChallengeManager.Instance?.CountFeaturedSong(),

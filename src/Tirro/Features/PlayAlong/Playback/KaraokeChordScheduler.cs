@@ -8,6 +8,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 
     /// <summary>The index of the next chord.</summary>
     private int? _upcoming;
+    /// <summary>The index of the chord that is played.</summary>
     private int? _previous;
 
     public Action<IKaraokeContentChord>? OnWillEnterChord { get; set; }

@@ -11,8 +11,8 @@ internal sealed class TirroBeatBall
     private readonly RectNode _opaque = RectNode.Fill();
     private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _layers;
 
-    /// <param name="look">The sizes of its row.</param> <param name="place">If null, it stands on the line of
-    /// beats.</param>
+    /// <param name="look">The sizes of its row.</param>
+    /// <param name="place">If null, it stands on the line of beats.</param>
     public TirroBeatBall(RowMetrics look, RectNode? place = null)
     {
         _rect = place ?? look.OnBeatLine(0, 0);

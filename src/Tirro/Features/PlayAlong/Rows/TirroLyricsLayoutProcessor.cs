@@ -12,6 +12,7 @@ internal sealed class TirroLyricsLayoutProcessor
     {
         /// <summary>The centre of the piece.</summary>
         public float X;
+        /// <summary>Where the centre should be by the time at which the piece is sung.</summary>
         public float Wanted;
 
         public float Width;

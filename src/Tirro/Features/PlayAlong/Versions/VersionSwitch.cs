@@ -2,7 +2,6 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Builds the switch between the versions of a song.</summary>
 internal static class VersionSwitch
 {
     private const float Inset = 4;

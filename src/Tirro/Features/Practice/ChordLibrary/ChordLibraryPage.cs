@@ -2,7 +2,6 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>Builds the page of the chord library.</summary>
 internal static class ChordLibraryPage
 {
     public const string Address = "chordlibrary/";

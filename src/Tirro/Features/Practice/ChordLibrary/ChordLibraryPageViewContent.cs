@@ -239,9 +239,15 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             favourites.Contains(chord), type == ChordLibraryDropdownType.Favorites && favourites.Count == 1, !isThere);
         _lookup.Choose(chord);
         if (isThere)
+        {
             Card.Draw(chord);
+        }
         else
-            _states.SelectedIndex = (int)(_libraryState = ChordLibraryState.Diagram);
+        {
+            _libraryState = ChordLibraryState.Diagram;
+            _states.SelectedIndex = (int)_libraryState;
+        }
+
         var isVideo = _libraryState == ChordLibraryState.Video;
         Card.ShowVideo(isVideo, isVideo ? FindVideo(chord) : default, SceneData.PlayVideoByDefault);
     }

@@ -19,7 +19,7 @@ internal static class ChordPracticeItems
         ChordPracticeItem? item = null;
         var (hear, watch) = BuildButtons(() => item, Anchored.TopRight(68, 16, ButtonSize, ButtonSize),
             Anchored.TopRight(16, 16, ButtonSize, ButtonSize));
-        return item = new()
+        item = new()
         {
             Object = Scaled(Cards.Card("Chord", Anchored.Middle(372, 456)).With(
                 new SceneObject("Name") { Anchored.At(16, 16, 230, ButtonSize), title }, hear, watch,
@@ -27,6 +27,7 @@ internal static class ChordPracticeItems
             Fretboard = fretboard, Balls = balls, Title = title, ChordReferenceAudioButton = hear,
             ShowVideoButton = watch, Player = player,
         };
+        return item;
     }
 
     /// <summary>Builds one of the two chords of the chord minute.</summary>
@@ -48,7 +49,7 @@ internal static class ChordPracticeItems
         };
         ChordPracticeItem? item = null;
         var (hear, watch) = BuildButtons(() => item, Button(-26), Button(26));
-        return item = new()
+        item = new()
         {
             Object = Cards.Card("Chord", Anchored.Middle(180, 384)).With(
                 frame, new SceneObject("Ball") { Anchored.Top(PracticeBall.Size, 14), ball.Object },
@@ -57,6 +58,7 @@ internal static class ChordPracticeItems
             Fretboard = fretboard, Balls = ball, Title = title, Frame = frame, ChordReferenceAudioButton = hear,
             ShowVideoButton = watch, Player = player,
         };
+        return item;
 
         static RectNode Button(float x) => new()
         {

@@ -3,7 +3,6 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>The tutorials of the exercises with chords.</summary>
 internal static class ChordPracticeTutorial
 {
     private const string Key = "chord_practice";

@@ -72,7 +72,9 @@ internal sealed class PracticeHints
             Words = "Take your time. Not heard? Strum a little nearer.";
             OffersTuner = false;
         }
-        return OffersNext = true;
+
+        OffersNext = true;
+        return true;
     }
 
     private static string Explain(StrumResult strum) => strum.Fault switch

@@ -92,10 +92,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         EndScreenConfig ending = new()
         {
             Title = "Jam", Icon = "jam", IsPraise = false,
-            Description = hasJammed ? $"That was \"{_exercise.ExerciseId}\". Did your strum go with the band?"
-                : _jammedSeconds > 0 ? "The band had only just begun. It plays as long as you like."
-                : _hasPicked ? SoundTrouble.Message ?? "The band had hardly begun. It plays as long as you like."
-                : "The band is still waiting. Pick a track, and it begins.",
+            Description = Describe(hasJammed),
             ResumeButtonText = _jammedSeconds > 0 ? "Play it again" : "Back to the band",
         };
         StreakManager.ShowEndScreenPopup(
@@ -148,6 +145,17 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         RenderUI();
     }
 
+    private string Describe(bool hasJammed)
+    {
+        if (hasJammed)
+            return $"That was \"{_exercise.ExerciseId}\". Did your strum go with the band?";
+        if (_jammedSeconds > 0)
+            return "The band had only just begun. It plays as long as you like.";
+        if (_hasPicked)
+            return SoundTrouble.Message ?? "The band had hardly begun. It plays as long as you like.";
+        return "The band is still waiting. Pick a track, and it begins.";
+    }
+
     /// <summary>Finds the jam by the last part of the address, or by the link of the lesson there.</summary>
     private JamExerciseDefinition ParseExerciseFromUrl(string address)
     {
@@ -175,7 +183,11 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         ShowWords();
         _done.Active = _clips.Length > 0;
         if (_clips.Length == 0 && _choice is null)
-            Object.Add(_choice = Choice());
+        {
+            _choice = Choice();
+            Object.Add(_choice);
+        }
+
         _choice?.Active = _clips.Length == 0;
         SetGridLayout();
     }

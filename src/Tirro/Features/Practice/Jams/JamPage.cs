@@ -3,7 +3,6 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>Builds the jam page.</summary>
 internal static class JamPage
 {
     public const string Address = "practice/jam/";

@@ -25,6 +25,7 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     /// <summary>The height of a song's tabs, below the title.</summary>
     public float Top { get; init; }
+    /// <summary>The space to leave free above the panel.</summary>
     public float Bottom { get; init; }
 
     public RectNode Head { get; } = Empty();

@@ -21,6 +21,7 @@ internal sealed class StrumPageScreen
 
     /// <summary>The distance from the play button to the buttons next to it.</summary>
     private const float NearOffset = 78;
+    /// <summary>The distance from the play button to the outer buttons.</summary>
     private const float FarOffset = 144;
 
     /// <summary>The maximum number of chords, since a link may contain any number.</summary>

@@ -2,7 +2,6 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>The tutorial of the strumming page.</summary>
 internal static class StrumTutorial
 {
     public static PageTutorial Build(StrumPageScreen screen) => new(

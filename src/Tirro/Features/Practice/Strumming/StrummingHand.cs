@@ -24,6 +24,7 @@ public sealed class StrummingHand : Behaviour
     /// <summary>The upper end of the movement. Without both ends, the `YDelta` values count from the starting
     /// position.</summary>
     public RectNode? TransformUp { get; init; }
+    /// <summary>The lower end of the movement.</summary>
     public RectNode? TransformDown { get; init; }
 
     public float YDeltaUp { get; init; } = 30;

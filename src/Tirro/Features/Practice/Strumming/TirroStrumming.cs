@@ -35,7 +35,6 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public TempoTrainerMetronome? Metronome { get; init; }
 
-    /// <summary>The video of the pattern.</summary>
     public StrumVideo? Video { get; init; }
 
     public BackingTrackToggle? BackingTrackToggle { get; set; }

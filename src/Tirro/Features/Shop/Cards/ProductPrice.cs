@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>What a product costs, and what it cost before where that was more.</summary>
+/// <summary>The price of a product, and its former price if that was higher.</summary>
 internal readonly record struct ProductPrice(string Now, string Before)
 {
-    /// <summary>The first variant that can be had decides, if the store has reduced it; otherwise the product
-    /// itself.</summary>
-    /// <param name="format">What is said around each price.</param>
+    /// <summary>Reads the price from the first available variant if that is reduced, otherwise from the
+    /// product.</summary>
+    /// <param name="format">The text around each price.</param>
     public static ProductPrice Of(JsonNode item, string format = "{0}")
     {
         var variant = item["variants"][0].Items.FirstOrDefault(static variant => variant["availableForSale"].AsBool);
@@ -30,7 +30,7 @@ internal readonly record struct ProductPrice(string Now, string Before)
                 ? value : 0;
     }
 
-    /// <summary>The price, and the former one struck through beside it.</summary>
+    /// <summary>Builds a label with the price, and the former one struck through.</summary>
     public SceneObject Build(string style)
     {
         SceneObject tag = new("Price")

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>A few words, and a button that leads on: inside the application, or to the store's own pages.</summary>
+/// <summary>A text with a button that opens a page of the application or of the store.</summary>
 public sealed class ShopButtonRenderer : ContentItemRenderer
 {
     public const float Height = 88;
@@ -19,10 +19,10 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
 
     public static SceneObject Build() => Build(false);
 
-    /// <summary>For what the page is there for.</summary>
+    /// <summary>Builds the card with a primary button.</summary>
     public static SceneObject BuildMain() => Build(true);
 
-    /// <summary>Without a link there is nothing to press.</summary>
+    /// <summary>Shows the text. Without a link there is no button.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var (link, text) = (item["link"].AsText, item["linkText"].AsText);
@@ -54,7 +54,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         };
     }
 
-    /// <summary>Nobody pays over a connection that others can read.</summary>
+    /// <summary>Opens a link, unless it is an external one without HTTPS.</summary>
     private void Follow(string link)
     {
         if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address.Scheme != Uri.UriSchemeHttps)

@@ -3,14 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>A page that remembers which picture the learner has come to, for whenever its cards are made
-/// anew.</summary>
+/// <summary>A page that keeps the index of the visible picture while its cards are rebuilt.</summary>
 internal interface IGalleryContext
 {
     int ShownPicture { get; set; }
 }
 
-/// <summary>A row of pictures to leaf through, with a dot for each of them.</summary>
+/// <summary>A gallery of pictures, with a dot for each.</summary>
 public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChanged
 {
     public const float Height = PictureHeight + 24;
@@ -19,10 +18,10 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
     private const float Gap = 12;
     private const float TurnSeconds = 0.25f;
 
-    /// <summary>Up to the edges of most windows.</summary>
+    /// <summary>How far the pictures are visible beyond the page's margins.</summary>
     private const float ReachBeyond = 32;
 
-    /// <summary>So far a flick carries the pictures, in seconds of its speed.</summary>
+    /// <summary>How long a flick moves the pictures on, at its speed.</summary>
     private const float FlickSeconds = 0.15f;
 
     private readonly List<RoundedImage> _scrollIndicators = [];
@@ -45,7 +44,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         {
             Content = new("Pictures") { content }, VirtualizeScrollRect = _view, Layout = ContentLayout.Horizontal,
             JsonContentString = "images", Spacing = Gap,
-            // The list ends where its last picture stands in the middle.
+            // The list ends with its last picture centred.
             Padding = new(PageFrame.Margin, 0, -Gap, 0),
             FallbackTemplate = StorePicture.Build,
         };
@@ -68,7 +67,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         };
     }
 
-    /// <summary>A picture may name the address of something that the store serves itself.</summary>
+    /// <summary>Shows the pictures, and registers addresses that the store itself serves.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         if (context.Assets is ShopifyAssetProvider store)
@@ -85,7 +84,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
             _view.NormalisedPosition = new(Math.Min(1, (float)shown / Last), 1);
     }
 
-    /// <summary>In a very wide window the row ends before the page does.</summary>
+    /// <summary>In a very wide window, the row fades out before the edge.</summary>
     public void SizeChanged() =>
         _mask.Softness = Rect.Width < PageFrame.MaxListWidth ? Vector2.Zero : new(ReachBeyond, 0);
 
@@ -155,7 +154,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
             _scrollIndicators[i].Colour = Theme.Colour(i == index ? "blue/700" : "grey/300");
     }
 
-    /// <summary>To the nearest picture, seen from where the finger would have carried them.</summary>
+    /// <summary>Scrolls to the nearest picture, considering the speed of a flick.</summary>
     private void SnapToPicture(float speed)
     {
         var way = _view.Content.Width - _view.Viewport.Width;
@@ -166,7 +165,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         }
     }
 
-    /// <summary>Never comes to rest between two pictures.</summary>
+    /// <summary>A scroll view that reports its speed when it is released.</summary>
     private sealed class PictureView(Action<float> released) : ScrollView
     {
         public override void DragEnd(PointerEvent pointer)

@@ -4,13 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>A product of the store: what it looks like, what it costs, and how many there are.</summary>
+/// <summary>The card of a product, with its picture, price and stock.</summary>
 public sealed class ShopifyProductRenderer : ContentItemRenderer
 {
     private const float PlainHeight = 224;
     private const float PictureHeight = 100;
 
-    /// <summary>Longer titles take two lines.</summary>
+    /// <summary>The number of characters from which on a title takes two lines.</summary>
     private const int MaxLineLength = 17;
 
     private const float SecondLine = 22;
@@ -19,7 +19,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private readonly SceneObject _words;
     private readonly SceneObject _outOfStock;
 
-    /// <summary>Of the words and the picture: the sign that says why stays readable.</summary>
+    /// <summary>Fades the text, while the label "Sold out" stays readable.</summary>
     private readonly Group _group = new();
     private readonly Group _pictureGroup = new();
 
@@ -37,7 +37,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
 
     public string StockFormatString { get; init; } = "{0} in stock";
 
-    /// <summary>One of many, which leads to its own page.</summary>
+    /// <summary>Builds a card that opens the product's page.</summary>
     public static SceneObject Build()
     {
         TileImage image = new() { IsHitTestVisible = false };
@@ -60,7 +60,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         };
     }
 
-    /// <summary>On its own page, below its pictures.</summary>
+    /// <summary>Builds the description on the product's own page.</summary>
     public static SceneObject BuildWhole()
     {
         ShopifyProductRenderer card = new(null, Anchored.TopRight(4, 10, 72, 24));
@@ -99,7 +99,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
             Rect.Height = PlainHeight + (title.Length > MaxLineLength ? SecondLine : 0);
     }
 
-    /// <summary>Whoever taps before there is anything to see has meant something else.</summary>
+    /// <summary>Opens the product, once its picture is visible.</summary>
     public void Select()
     {
         if (_image?.Sprite is not null && _link.Length > 0)

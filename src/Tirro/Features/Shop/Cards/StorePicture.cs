@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>One of the pictures of a gallery. It may say what it shows, and lead there.</summary>
+/// <summary>A picture of a gallery, which may have a title, a price and a link.</summary>
 internal sealed class StorePicture : ContentItemRenderer
 {
     private const float Width = 372;

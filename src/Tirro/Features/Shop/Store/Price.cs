@@ -3,10 +3,10 @@ using System.Globalization;
 
 namespace Tirro.Shopify;
 
-/// <summary>Writes amounts of money the way that people do where the money is from.</summary>
+/// <summary>Formats prices as in the country of their currency.</summary>
 internal static class Price
 {
-    /// <summary>As short as it is on a price tag. All others stand for themselves.</summary>
+    /// <summary>The short symbols of currencies. Others are written with their code.</summary>
     private const string Symbols =
         "AFN Af, ALL L, ARS $, AUD $, BAM KM, BBD $, BMD $, BND $, BOB Bs, BRL R$, BSD $, BWP P, BYN Br, BZD $, " +
         "CAD $, CLP $, CNY ¥, COP $, CUC $, CZK Kc, DKK kr, DOP $, EGP £, ERN Nfk, EUR €, FJD $, FKP £, GBP £, " +
@@ -20,7 +20,7 @@ internal static class Price
 
     private static readonly ConcurrentDictionary<string, NumberFormatInfo?> Formats = new();
 
-    /// <summary>Nothing for what is no price.</summary>
+    /// <summary>Formats a price. It returns an empty text if the amount isn't a positive number.</summary>
     public static string FormatPriceString(string amount, string currency)
     {
         if (!decimal.TryParse(amount, NumberStyles.Number, CultureInfo.InvariantCulture, out var value) || value <= 0)
@@ -33,7 +33,7 @@ internal static class Price
     private static NumberFormatInfo? FormatOf(string currency)
     {
         var culture = CultureInfo.GetCultures(CultureTypes.SpecificCultures).FirstOrDefault(
-            // A system without languages has one that belongs nowhere.
+            // The invariant culture has no region.
             culture => culture.Name.Length > 0 && new RegionInfo(culture.Name).ISOCurrencySymbol == currency);
         if (culture is null)
             return null;

@@ -28,7 +28,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     /// <summary>The public token for reading the store.</summary>
     public string StorefrontApiToken { get; init; } = "";
 
-    /// <summary>Where the store has its pages for browsers.</summary>
+    /// <summary>The address of the store's website.</summary>
     public required string ShopBaseUrl { get; init; }
 
     public required IReadOnlyList<ShopifyQuery> Queries { get; init; }
@@ -105,7 +105,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     private async Task<JsonNode> MakePage(string path)
     {
         var url = Address.Parse(path);
-        // Whoever writes a link has no say in where the store is.
+        // A link must not change the address of the store.
         url.AddOrReplaceQueryParameter(BaseParameter, ShopBaseUrl);
         var page = Find(url) ?? throw new FileNotFoundException($"The store has no page {url.Path}.");
         var (template, text) = (Json(page.TemplateUrl), Text(page.QueryUrl));

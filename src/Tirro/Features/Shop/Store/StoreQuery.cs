@@ -3,8 +3,8 @@ using Orvo.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>Puts what the address of a page says into the text of a query. Addresses come from anywhere, and what they
-/// say stays a value: it never becomes a part of what is asked.</summary>
+/// <summary>Fills the parameters of an address into a query. They are escaped, so that they can't change the
+/// query.</summary>
 internal static partial class StoreQuery
 {
     private const string OwnParameter = "shop_base";
@@ -22,7 +22,7 @@ internal static partial class StoreQuery
         };
     });
 
-    /// <summary>For between the quotes of a text.</summary>
+    /// <summary>Escapes a text for use between quotes.</summary>
     public static string EscapeGraphQlString(string value) => ((JsonNode)value).ToJson()[1..^1];
 
     [GeneratedRegex(@"\$\{(?<name>[a-zA-Z0-9_]+)(:(?<kind>[a-z]+))?\}")]

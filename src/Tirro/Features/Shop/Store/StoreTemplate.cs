@@ -5,17 +5,17 @@ using Orvo.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>Makes a page of a store's answer. A template is the page itself; wherever it holds an object with a "$",
-/// the value of that expression stands in the page: a path into the answer, or an object of keywords.</summary>
+/// <summary>Creates a page from the store's answer. The template is the page itself; each object with a "$" is replaced
+/// by the value of that expression, which is a path in the answer or an object with keywords.</summary>
 internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
 {
     private const string Expression = "$";
     private const string Flatten = "flatten";
 
-    /// <summary>Before a path that begins with the whole answer again.</summary>
+    /// <summary>Before a path, starts at the root of the answer.</summary>
     private const string Root = "::";
 
-    /// <summary>Templates are downloaded, and a bad expression would hold up the whole application.</summary>
+    /// <summary>Templates are downloaded, and a bad expression could block the application.</summary>
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
 
     public JsonNode Apply(JsonNode template) => ApplyTemplate(root, template);
@@ -25,7 +25,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         : template.Kind is JsonKind.Object or JsonKind.Array ? ApplyTemplateInContainer(json, template)
         : template;
 
-    /// <summary>What has no value is left out.</summary>
+    /// <summary>Applies the template to the items of a list or object. Those without a value are left out.</summary>
     internal JsonNode ApplyTemplateInContainer(JsonNode json, JsonNode template)
     {
         if (template.Kind == JsonKind.Array)
@@ -48,8 +48,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         return made;
     }
 
-    /// <summary>A dot leads from an object to its member. Lists have no places here; "element_at" takes one of their
-    /// items.</summary>
+    /// <summary>Follows a path of names separated by dots. Items of lists need "element_at".</summary>
     internal JsonNode GetIn(JsonNode json, string path)
     {
         for (; path.StartsWith(Root, StringComparison.Ordinal); path = path[Root.Length..])
@@ -84,16 +83,23 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         return ApplyTemplate(data, expression);
     }
 
-    /// <summary>What says nothing is false, whatever it is compared with.</summary>
+    /// <summary>Evaluates a condition. An empty value is false in any comparison.</summary>
     internal bool EvalCondition(JsonNode data, JsonNode expression, JsonNode testValue)
     {
         var text = testValue.AsText;
-        var holds = text.Length > 0 && (
-            expression.Has("greater_than") ? testValue.AsDouble > Wanted("greater_than").AsDouble
-            : expression.Has("equal_to") ? text == Wanted("equal_to").AsText
-            : expression.Has("matches_regex") ? Matches(text, Wanted("matches_regex").AsText)
-            : testValue.Kind != JsonKind.Boolean || testValue.AsBool);
+        var holds = text.Length > 0 && Holds();
         return holds != expression.Has("not");
+
+        bool Holds()
+        {
+            if (expression.Has("greater_than"))
+                return testValue.AsDouble > Wanted("greater_than").AsDouble;
+            if (expression.Has("equal_to"))
+                return text == Wanted("equal_to").AsText;
+            if (expression.Has("matches_regex"))
+                return Matches(text, Wanted("matches_regex").AsText);
+            return testValue.Kind != JsonKind.Boolean || testValue.AsBool;
+        }
 
         JsonNode Wanted(string keyword) => ApplyTemplate(data, expression[keyword]);
     }

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>What narrows the search, to be taken away one by one. Most chords stand above the list already.</summary>
+/// <summary>Shows the filters of a search as chips that remove them. Chords that the row above already shows are left
+/// out.</summary>
 public sealed class BrowserFilterRenderer : ContentItemRenderer
 {
     public const float Height = Chips.Height + 8;
@@ -36,7 +37,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        // The keys stay on the chip that they have changed.
+        // Keeps the keyboard focus on the chip that was changed.
         var inHand = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips)
             ? chip.Name
             : "";

@@ -5,7 +5,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The cards of a page that tells of the learner's songs. It stands on their list.</summary>
+/// <summary>The content of a page with the learner's songs, shown as cards.</summary>
 public sealed class BrowserWithSongsContent(ContentBrowserMixin browser)
     : BrowserWithSongsLink.Content, IFavouriteContext, IMySongsModeContext, ICardActionContext
 {

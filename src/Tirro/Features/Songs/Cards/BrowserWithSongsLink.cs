@@ -3,15 +3,15 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>What the scene gives a page of songs.</summary>
+/// <summary>The assets and events of a page with songs.</summary>
 public sealed record BrowserWithSongsSceneData(IAssetProvider Assets)
 {
-    /// <summary>A card asks something of its page: by the id of its item, and in the way of that kind of
-    /// cards.</summary>
+    /// <summary>Raised when a card wants something of its page, with the id of its item and an action that depends on
+    /// the kind of card.</summary>
     public SceneEvent<string, object> OnTriggerAction { get; } = new();
 }
 
-/// <summary>The learner's songs, and a document that tells of them.</summary>
+/// <summary>The learner's songs, and a document that refers to them.</summary>
 public sealed record BrowserWithSongsViewModel(MySongData Songs, JsonNode? Content, string? Url) : IContentData
 {
     public IContentData WithUrl(string? url) => this with { Url = url };

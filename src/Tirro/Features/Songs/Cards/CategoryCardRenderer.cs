@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Leads to the songs of a genre, or of several.</summary>
+/// <summary>Opens the songs of one or several genres.</summary>
 public sealed class CategoryCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
@@ -37,7 +37,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
             : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
         if (item.Has("disable_shadow"))
             Object.Require<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Theme.Elevation("1");
-        // Playlists bring their count along.
+        // Playlists bring their own count.
         var songs = item.Has("badge") || !item.Has("subtitle") ? SongsOf(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.Count(songs.Length);
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
@@ -48,7 +48,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         title.WithTags = false;
         title.OverflowMode = TextOverflow.Ellipsis;
         title.MinSize = MinTitleSize;
-        // The name of a playlist may need two lines.
+        // A long name takes two lines.
         var height = title.PreferredWidth > Rect.Width - 16 ? 34 : 22;
         _body.Refill([
             Pictures.Tile(Anchored.At(8, 8, Rect.Width - 16, 64 - height), icon, gradient, item["wave"].AsInt)
@@ -59,7 +59,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         ]);
     }
 
-    /// <summary>"genres/Soft+rock" is about soft rock.</summary>
+    /// <summary>The keyword at the end of a link: "soft rock" for "genres/Soft+rock".</summary>
     private static string KeywordOf(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
 
     private static SceneObject Line(string text, string style, float y, float height) =>
@@ -68,8 +68,8 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     private static bool IsUnseen(string song) =>
         CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState(song) < ContentState.Visited;
 
-    /// <summary>Without those that the learner has hidden, and those that are offered elsewhere. None before they are
-    /// known.</summary>
+    /// <summary>The songs with some tags, without those that are hidden or not offered. It is null until the catalogue
+    /// has loaded.</summary>
     private static string[]? SongsOf(string[] tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
@@ -79,7 +79,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         }
 
         var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
-        // Of one kind there may be thousands, none of them twice.
+        // One tag may have thousands of songs, and none twice.
         var songs = tags is [var tag] ? index.SongsByKeyword(tag) : tags.SelectMany(index.SongsByKeyword).Distinct();
         return [.. songs.Where(song => !hidden.Contains(song) && content.IsOffered(song))];
     }

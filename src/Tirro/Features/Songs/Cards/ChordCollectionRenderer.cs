@@ -7,7 +7,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>A few chords, and how many songs need no others.</summary>
+/// <summary>A card with a few chords, and the number of songs that need no others.</summary>
 public sealed class ChordCollectionRenderer : ContentItemRenderer
 {
     public const float Width = 172;
@@ -34,7 +34,8 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
         Count(_chords).LogErrors();
     }
 
-    /// <summary>The catalogue may be long, so this runs beside.</summary>
+    /// <summary>Counts the songs that need no other chords, on another thread, since the catalogue may be
+    /// long.</summary>
     internal static async Task<int> CountSongsForChords(IReadOnlyCollection<string> chords)
     {
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(ChordCollectionRenderer));
@@ -44,7 +45,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
             content.MusicAttributesForSong(song).Chords.TrueForAll(chords.Contains))).PromiseOnMainThread();
     }
 
-    /// <summary>The page of the songs for which these are enough.</summary>
+    /// <summary>The address of the songs that need no other chords.</summary>
     internal static string LinkTo(IEnumerable<string> chords) =>
         $"play/?m=minimized&{string.Join('&', chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)))}"
         + "&isChordExclusive=true";

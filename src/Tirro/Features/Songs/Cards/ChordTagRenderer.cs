@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The chords of a song, or of several: the first ones, and how many more there are.</summary>
+/// <summary>Shows the first chords of a list, and how many more there are.</summary>
 internal static class ChordTagRenderer
 {
     private const float Gap = 4;

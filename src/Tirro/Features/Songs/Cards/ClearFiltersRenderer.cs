@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The way out of filters that leave no song.</summary>
+/// <summary>Offers to clear the filters when they leave no songs.</summary>
 public sealed class ClearFiltersRenderer : ContentItemRenderer
 {
     public const float Height = 60;

@@ -1,16 +1,16 @@
 namespace Tirro.Browser;
 
-/// <summary>Lets its object be dragged, and moved up and down with the keys.</summary>
+/// <summary>Lets its object be dragged, or moved up and down with the arrow keys.</summary>
 public sealed class DragHandle : Control, IDragBegin, IDrag, IDragEnd
 {
     public SceneEvent Begun { get; init; } = [];
 
-    /// <summary>With the way since the press.</summary>
+    /// <summary>Raised with the distance from where the pointer was pressed.</summary>
     public SceneEvent<Vector2> Dragged { get; init; } = [];
 
     public SceneEvent Ended { get; init; } = [];
 
-    /// <summary>1 for down, -1 for up.</summary>
+    /// <summary>Raised by the arrow keys, with 1 for down and -1 for up.</summary>
     public SceneEvent<int> Stepped { get; init; } = [];
 
     public void DragBegin(PointerEvent pointer) => Begun.Raise();

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>A song that can be dragged to another place in its list. A copy follows the pointer, and the card keeps the
-/// place.</summary>
+/// <summary>A song that can be dragged to another position in its list. A copy of the card follows the
+/// pointer.</summary>
 public sealed class DraggableCardRenderer : ContentItemRenderer
 {
     public const float Height = 72;
@@ -38,7 +38,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
             Parts.Icon("drag", Anchored.Right(16, 24, 24), "text-secondary"));
     }
 
-    /// <summary>The list may change, or the learner leave, while a card is in hand.</summary>
+    /// <summary>Removes the copy, since the list may change or the page may close during a drag.</summary>
     protected override void DisableStep()
     {
         _copy?.Object.Destroy();
@@ -72,7 +72,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         _following = StartRoutine(ReportPosition(context, _copy));
     }
 
-    /// <summary>Also while the pointer rests, for the list may scroll below it.</summary>
+    /// <summary>Reports the position in each frame, since the list may scroll under a pointer that rests.</summary>
     private IEnumerator<Wait> ReportPosition(IDraggableCardContext context, RectNode copy)
     {
         while (true)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>In place of songs, where there are none yet: how they come here, and where to find some.</summary>
+/// <summary>Shown in place of an empty list, with a hint and a button.</summary>
 public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
 {
     public const float Height = 300;
@@ -15,7 +15,8 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
 
     public static SceneObject Build() => Build(null);
 
-    /// <param name="begin">What its button does, if it doesn't follow the item's link.</param>
+    /// <summary>Builds the card.</summary>
+    /// <param name="begin">The button's action; if null, it opens the item's link.</param>
     public static SceneObject Build(Action? begin) =>
         new("Nothing yet") { Anchored.Top(Height), new Group(), new EmptyFavoriteCardRenderer(begin) };
 
@@ -32,7 +33,7 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
                 item["button"].AsText, _begin ?? (() => RouterSingleton.PushUrl(link)), Anchored.Middle(260, 48, 0, -96)));
     }
 
-    /// <summary>In the gap that the first line leaves for it.</summary>
+    /// <summary>Builds the heart that stands in a gap of the text's first line.</summary>
     private static IEnumerable<SceneObject> Heart(string words)
     {
         var line = words.Split('\n')[0];

@@ -2,11 +2,11 @@ using Tirro.Shell;
 
 namespace Tirro.Browser;
 
-/// <summary>The genres of the catalogue as a row of cards. Those that the learner named at the start come
-/// first.</summary>
+/// <summary>Shows the genres as a row of cards, beginning with those that the learner has chosen at the
+/// start.</summary>
 public sealed class GenreCarouselRenderer : ContentItemRenderer
 {
-    /// <summary>So many ornaments there are for cards that bring none of their own.</summary>
+    /// <summary>The number of patterns for cards that have none of their own.</summary>
     private const int Waves = 4;
 
     private readonly HorizontalListRenderer _row;
@@ -31,7 +31,7 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
     internal static IEnumerable<JsonNode> WithWaves(IEnumerable<JsonNode> genres) => genres.Select(
         static (genre, place) => genre.Has("wave") ? genre : genre.With("wave", place % Waves + 1));
 
-    /// <summary>As they come, unless the learner has said something.</summary>
+    /// <summary>Sorts the genres by the learner's preference. Without one, the order stays.</summary>
     internal static IEnumerable<JsonNode> OrderByPreference(IEnumerable<JsonNode> genres, string? named)
     {
         return named is null ? genres : genres.OrderByDescending(card => SongGenre.All.FirstOrDefault(

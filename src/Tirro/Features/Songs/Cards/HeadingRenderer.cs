@@ -2,8 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Stands above what belongs together, and leads to more of it if there is more. What is new can be put
-/// aside.</summary>
+/// <summary>The title of a section, with a link to more of it. New songs can be marked as seen.</summary>
 public sealed class HeadingRenderer : ContentItemRenderer
 {
     public const float Height = 34;

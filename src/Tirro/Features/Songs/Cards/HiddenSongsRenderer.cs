@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Leads to the songs that the learner has hidden.</summary>
+/// <summary>Opens the list of hidden songs.</summary>
 public sealed class HiddenSongsRenderer : ContentItemRenderer
 {
     public const float Height = Rows.Height + 3;

@@ -1,28 +1,28 @@
 namespace Tirro.Browser;
 
-/// <summary>A row of cards that scrolls to the right.</summary>
+/// <summary>A row of cards that scrolls horizontally.</summary>
 public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 {
-    /// <summary>Between the cards and what comes below the row.</summary>
+    /// <summary>The space below the cards.</summary>
     public const float BottomPadding = 12;
 
-    /// <summary>Between cards of the larger size.</summary>
+    /// <summary>The gap between large cards.</summary>
     public const float LargeGap = 16;
 
     private const float Gap = 12;
 
-    /// <summary>No more songs than these have room in a part of a wide page.</summary>
+    /// <summary>The maximum number of songs in a row that takes part of a wide page.</summary>
     private const int MaxBeside = 4;
 
-    /// <summary>Around the cards, for their shadows.</summary>
+    /// <summary>The space around the cards for their shadows.</summary>
     private const float ShadowMargin = 20;
 
-    /// <summary>So many times its own width a card may take.</summary>
+    /// <summary>How much wider than normal a card may become.</summary>
     private const float MaxStretch = 3;
 
     private const float NearlyFilling = 1.25f;
 
-    /// <summary>Rows of these end where the page does, unless there are very few cards.</summary>
+    /// <summary>The widths of cards that fill the row, unless there are very few.</summary>
     private static readonly Dictionary<string, float> Categories = new()
     {
         ["genre"] = CategoryCardRenderer.Width, ["chord_collection"] = ChordCollectionRenderer.Width,
@@ -39,7 +39,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
         _mask = mask;
     }
 
-    /// <param name="furtherCards">Kinds of cards that it shows besides those of songs.</param>
+    /// <summary>Builds a row.</summary>
+    /// <param name="furtherCards">Kinds of cards that it shows besides songs.</param>
     public static SceneObject Build(params ContentItemTemplate[] furtherCards) =>
         Build(new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width), Gap, furtherCards);
 
@@ -84,13 +85,14 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 
     public void SizeChanged()
     {
-        // A narrow row is cut by the edge of the window, a wide one ends before it.
+        // A narrow row fades at the edge of the window; a wide one ends before it.
         _mask.Softness = UI.PageFrame.HasSideMargin(Rect.Width) ? new(ShadowMargin, 0) : Vector2.Zero;
         if (_shown is var (item, context) && _list.CardLength != LengthFor(item).Length)
             Render(item, context);
     }
 
-    /// <summary>So that they fill the row, and how many of them; a length of 0 leaves them their own.</summary>
+    /// <summary>The length with which the cards fill the row, and their maximum number. A length of 0 keeps their
+    /// own.</summary>
     private (float Length, int Most) LengthFor(JsonNode item)
     {
         var kinds = item["content"].Items.Select(static card => card["type"].AsText).ToArray();
@@ -101,14 +103,14 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
         {
             least = isCategory ? least : SmallSongCardRenderer.Width;
             var room = Math.Max(1, (int)((Rect.Width + Gap) / (least + Gap)));
-            // Songs are equally large in rows beside each other, and a few that have a whole line fill it.
+            // Rows of songs beside each other have equal cards. A few songs that have a whole line fill it.
             return (LengthOf(isCategory || room > MaxBeside ? Math.Min(room, kinds.Length) : room, least), room);
         }
 
         return (isCategory && LengthOf(kinds.Length, least) is var length && length > least ? length : 0, int.MaxValue);
     }
 
-    /// <summary>A row that nearly fills the page does so.</summary>
+    /// <summary>The length of cards that fill the row, up to a maximum.</summary>
     private float LengthOf(int cards, float least)
     {
         var filling = (Rect.Width - Gap * (cards - 1)) / cards;

@@ -1,8 +1,9 @@
 namespace Tirro.Browser;
 
-/// <summary>A page that decides itself what comes of what its cards offer.</summary>
+/// <summary>A page that handles the actions of its cards.</summary>
 public interface ICardActionContext : IContentRenderingContext
 {
-    /// <param name="parameters">What is wanted of the card's thing, in the way of that kind of cards.</param>
+    /// <summary>Handles an action of a card.</summary>
+    /// <param name="parameters">The action, which depends on the kind of card.</param>
     void TriggerAction(string cardId, object parameters);
 }

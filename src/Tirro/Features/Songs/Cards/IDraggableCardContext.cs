@@ -1,14 +1,14 @@
 namespace Tirro.Browser;
 
-/// <summary>A page whose cards can be put in another order.</summary>
+/// <summary>A page whose cards can be reordered.</summary>
 public interface IDraggableCardContext : IContentRenderingContext
 {
-    /// <summary>Above the list, for the card that follows the pointer.</summary>
+    /// <summary>The parent of the card that is dragged, above the list.</summary>
     SceneObject DragOverlay { get; }
 
-    /// <summary>Heard in each frame while the card is held there, in the coordinates of the surface.</summary>
+    /// <summary>Called in each frame of a drag, with the position in surface coordinates.</summary>
     void DragSongCard(string id, Vector2 place);
 
-    /// <summary>So many places down, by keys.</summary>
+    /// <summary>Moves a card down by some steps, or up if they are negative.</summary>
     void MoveCard(string id, int steps);
 }

@@ -2,9 +2,9 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>A page whose songs can be made favourites.</summary>
+/// <summary>A page whose songs can be marked as favourites.</summary>
 public interface IFavouriteContext : IContentRenderingContext
 {
-    /// <summary>With the time when each song became one.</summary>
+    /// <summary>The favourites, with the time at which each was added.</summary>
     IMutableObservable<IAssocable<string, DateTime>> Favourites { get; }
 }

@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>A page with a list of the learner's songs, which shows one kind of them at a time.</summary>
+/// <summary>A page that shows either the favourites or the recently played songs.</summary>
 public interface IMySongsModeContext : IContentRenderingContext
 {
     IMutableObservable<MySongsMode> MySongsMode { get; }

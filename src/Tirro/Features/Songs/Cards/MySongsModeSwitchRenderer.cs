@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Stands above the learner's songs, and chooses between those they like and those they played.</summary>
+/// <summary>Switches between the learner's favourites and the recently played songs.</summary>
 public sealed class MySongsModeSwitchRenderer : ContentItemRenderer
 {
     public const float Height = 88;

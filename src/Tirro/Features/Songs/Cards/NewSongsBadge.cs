@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>A dot that goes for good once the learner has seen the page of new songs.</summary>
+/// <summary>A dot on the link to new songs. It disappears for good when the learner has opened that page.</summary>
 public sealed class NewSongsBadge : LifecycleBehaviour
 {
     private const string Page = "play_new.json";

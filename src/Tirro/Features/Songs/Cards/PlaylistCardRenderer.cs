@@ -4,13 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>What the card of a playlist asks of its page.</summary>
+/// <summary>What the card of a playlist can ask of its page.</summary>
 public enum PlaylistAction
 {
     SelectPlaylist,
 }
 
-/// <summary>One of the learner's lists of songs: its name, how many songs it has, and their chords.</summary>
+/// <summary>The card of a playlist, with its name, the number of its songs, and their chords.</summary>
 public sealed class PlaylistCardRenderer : ContentItemRenderer
 {
     public const float Height = 86;
@@ -46,7 +46,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         UpdatePlaylistData(item, songs, content is null ? [] : ScanPlaylistForChords(content, songs));
     }
 
-    /// <summary>What a list of songs asks of the learner, in the order of the names.</summary>
+    /// <summary>The chords of some songs, sorted by name.</summary>
     internal static string[] ScanPlaylistForChords(IMusicContentService content, IEnumerable<string> songs) =>
     [
         .. songs.SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)
@@ -61,7 +61,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         name.WithTags = false;
         name.OverflowMode = TextOverflow.Ellipsis;
         name.MinSize = MinNameSize;
-        // A long name takes two lines. Without chords the words stand in the middle.
+        // A long name takes two lines. Without chords the text is centred.
         var height = name.PreferredWidth > Rect.Width - Left - Right ? 34 : 24;
         var top = chords.Length == 0 ? 22 : height > 24 ? 5 : 9;
         _body.Refill(

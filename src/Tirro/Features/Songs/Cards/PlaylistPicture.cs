@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The picture of a list of songs, in the colours of their first two chords. The favourites always have the
-/// same.</summary>
+/// <summary>Builds the picture of a playlist, in the colours of its first two chords. Favourites have fixed
+/// colours.</summary>
 internal static class PlaylistPicture
 {
     public static SceneObject Build(

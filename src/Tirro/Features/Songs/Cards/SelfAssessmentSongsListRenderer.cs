@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The songs that the learner has rated, by their stars.</summary>
+/// <summary>Groups the songs that the learner has rated by their stars.</summary>
 public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 108 + HorizontalListRenderer.BottomPadding;
@@ -11,7 +11,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
     private const float Radius = 16;
     private const string TitleStyle = "Title 3";
 
-    /// <summary>Free on each side of a title.</summary>
+    /// <summary>The space on each side of a title.</summary>
     private const float Margin = 8;
 
     private static readonly (int Stars, string Title)[] Groups =
@@ -38,7 +38,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
         SizeChanged();
     }
 
-    /// <summary>On narrow cards all titles are smaller, and not only the longest.</summary>
+    /// <summary>Shrinks all titles alike if the longest doesn't fit.</summary>
     public void SizeChanged()
     {
         if (_titles is not [{ }, ..])
@@ -50,7 +50,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
             title.Size = style.Size * Math.Min(1, room / widest);
     }
 
-    /// <summary>Without songs it leads nowhere.</summary>
+    /// <summary>Builds the card of a rating, which can't be opened if it has no songs.</summary>
     private SceneObject Card(int stars, string title, IReadOnlyList<string> songs, out TextLabel words)
     {
         var hasSongs = songs.Count > 0;
@@ -60,7 +60,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
         words.Wrap = false;
         SceneObject card = new(title)
         {
-            // All are equally wide.
+            // Without a preferred width, all get the same.
             new LayoutElement { Preferred = Vector2.Zero },
             new RoundedImage
             {

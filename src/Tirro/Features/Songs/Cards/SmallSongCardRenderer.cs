@@ -2,12 +2,11 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>A song in a row that goes to the right.</summary>
+/// <summary>The card of a song in a horizontal row.</summary>
 public sealed class SmallSongCardRenderer : ContentItemRenderer
 {
     public const float Width = 148;
 
-    /// <summary>In the larger one of two sizes.</summary>
     public const float LargeWidth = 184;
 
     private const int MaxTags = 3;

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>A song as stripes in the colours of its chords, the wider the more often a chord is played. The same seed
-/// always gives the same picture.</summary>
+/// <summary>A picture of a song: stripes in the colours of its chords, wider for chords that are played more often. The
+/// same seed always gives the same picture.</summary>
 public sealed class SongAvatar2 : Component
 {
     private readonly int _seed;
@@ -12,7 +12,7 @@ public sealed class SongAvatar2 : Component
 
     private SongAvatar2(int seed) => _seed = seed;
 
-    /// <summary>The size is a share of the whole.</summary>
+    /// <summary>A stripe. Its size is a fraction of the picture.</summary>
     internal readonly record struct ColorBand(string Chord, float Size);
 
     public static SceneObject Build(RectNode place, int seed = 1)
@@ -29,7 +29,7 @@ public sealed class SongAvatar2 : Component
 
     public void SetGenre(string genre) => _icon.Shape = Theme.Icon(SongGenreImageHelper.GetImageName(genre));
 
-    /// <summary>All equally wide.</summary>
+    /// <summary>Shows the chords with equal stripes.</summary>
     public void SetChords(IEnumerable<string> chords) =>
         SetChords(chords.Distinct().ToDictionary(static chord => chord, static _ => 1));
 

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The picture of a song: what its genre looks like, on the colours of its first two chords.</summary>
+/// <summary>The picture of a song: the icon of its genre, on the colours of its first two chords.</summary>
 public sealed class SongAvatar3 : Component
 {
     private const string Plain = "C";
@@ -22,7 +22,7 @@ public sealed class SongAvatar3 : Component
     public void SetGenre(string genre) =>
         Object.GetBelow<Icon>(withInactive: true)?.Shape = Theme.Icon(SongGenreImageHelper.GetImageName(genre));
 
-    /// <summary>Without chords the colours stay.</summary>
+    /// <summary>Sets the colours. Without chords they stay.</summary>
     public void SetChords(IReadOnlyList<string> chords)
     {
         if (chords is [var first, ..])

@@ -2,12 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>How many songs were found, and how they are sorted.</summary>
+/// <summary>Shows how many songs were found, and how they are sorted.</summary>
 public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
 {
     public const float Height = 34;
 
-    /// <summary>These say no more than the count.</summary>
+    /// <summary>Titles that aren't shown, since they say no more than the count.</summary>
     private static readonly string[] Untitled = ["All Songs", "Search Results"];
 
     private SongBrowserHeadingRenderer() { }
@@ -36,7 +36,7 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
         }.With(isTitled ? [Parts.Line(title, "Heading 3", new())] : []).With(Count(count, isTitled)));
     }
 
-    /// <summary>Stays whole beside a long title.</summary>
+    /// <summary>Builds the count, which isn't shortened beside a long title.</summary>
     private static SceneObject Count(string songs, bool isBesideTitle)
     {
         var count = Parts.Line(songs, isBesideTitle ? "Caption 1" : "Heading 3", new());

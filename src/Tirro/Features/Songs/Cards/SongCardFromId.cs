@@ -3,8 +3,8 @@ using Modules.Init;
 
 namespace Tirro.Browser;
 
-/// <summary>Cards for songs that a page names by their ids, as the songs of a lesson. Their links tell where the
-/// learner was.</summary>
+/// <summary>Shows the songs that a page lists by their ids. Their links carry parameters of the page, such as the
+/// lesson.</summary>
 public sealed class SongCardFromId : ContentItemRenderer
 {
     private const float Gap = 10;
@@ -40,7 +40,7 @@ public sealed class SongCardFromId : ContentItemRenderer
         });
     }
 
-    /// <summary>Songs that aren't offered are left out.</summary>
+    /// <summary>Creates the cards, without songs that aren't offered.</summary>
     internal static IEnumerable<JsonNode> CardsOf(IMusicContentService content, JsonNode item)
     {
         foreach (var id in item["content"]["id"].Items.Select(static id => id.AsText))
@@ -80,7 +80,7 @@ public sealed class SongCardFromId : ContentItemRenderer
         return link.ToString();
     }
 
-    /// <summary>As high as the page says, or as other song cards are.</summary>
+    /// <summary>Adds a card. A height of 0 means the usual one.</summary>
     private void Add(JsonNode song, float height, IContentRenderingContext context)
     {
         var card = SongCardRenderer.Build();

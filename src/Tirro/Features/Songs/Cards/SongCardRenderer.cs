@@ -6,14 +6,14 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>What a song card asks of its page.</summary>
+/// <summary>What the card of a song can ask of its page.</summary>
 public enum SongCardActions
 {
     ContextMenu,
 }
 
-/// <summary>A song to play: its picture in the colours of its chords, who is known for it, and what the learner thinks
-/// of it.</summary>
+/// <summary>The card of a song, with its picture, title, artist, chords and stars, and a heart for
+/// favourites.</summary>
 public sealed class SongCardRenderer : ContentItemRenderer
 {
     public const float Height = 86;
@@ -22,7 +22,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private const int MaxStars = 3;
     private const string New = "new";
 
-    /// <summary>In a narrow column, and beside the tag of a new song.</summary>
+    /// <summary>The minimum font size of a title in a narrow column.</summary>
     private const float MinTitleSize = 12;
 
     private readonly Toggle _favourite = new();
@@ -36,7 +36,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private SongCardRenderer() { }
 
-    /// <summary>Since when the song is a favourite. Known once the card was shown on a page that has them.</summary>
+    /// <summary>When the song became a favourite, or null. Set once the card was shown on a page with
+    /// favourites.</summary>
     public IMutableObservable<Ref<DateTime>?>? FavouriteStatus { get; private set; }
 
     public static SceneObject Build()
@@ -56,7 +57,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     {
         var id = _id = item["id"].AsText;
         var (isNew, stars) = (IsNew(item, id), StarsOf(id));
-        // Drawn anew only if something has changed, for most of a page stays as it is.
+        // Redraws only if something has changed, since most of a page stays the same.
         if ((item.ToJson(), isNew, stars) is var all && all == _shown)
             return;
         _shown = all;
@@ -79,11 +80,12 @@ public sealed class SongCardRenderer : ContentItemRenderer
             SongContextMenu.OpenContextMenu(_id, null).LogErrors();
     }
 
-    /// <summary>For pages that sort songs by how hard they are.</summary>
+    /// <summary>Shows how difficult the song is.</summary>
     public void ActivateDifficultyBadge(SongDifficulty difficulty)
     {
         _badge?.Destroy();
-        Object.Add(_badge = SongDifficultyBadge.Build(difficulty));
+        _badge = SongDifficultyBadge.Build(difficulty);
+        Object.Add(_badge);
     }
 
     public void Select() => RouterSingleton.PushUrl(_link);
@@ -132,7 +134,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
         _favourite.Object.Active = context is not null;
         if (context is null || FavouriteStatus is not null)
             return;
-        // The card of an id stays with it.
+        // A card always shows the same id.
         FavouriteStatus = context.Favourites.Cursor(id);
         SubscribeUntilDestroy(FavouriteStatus, since => SetFavoriteStatus(since is not null));
     }

@@ -9,7 +9,7 @@ public enum SongDifficulty
     Hard,
 }
 
-/// <summary>Says on a song's picture how hard it is.</summary>
+/// <summary>The tag on a song's picture that shows how difficult it is.</summary>
 internal static class SongDifficultyBadge
 {
     public static SceneObject Build(SongDifficulty songDifficulty) => new("Difficulty")

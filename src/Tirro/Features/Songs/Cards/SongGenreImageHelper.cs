@@ -1,11 +1,11 @@
 namespace Tirro.Browser;
 
-/// <summary>Finds the drawing for a genre.</summary>
+/// <summary>Finds the icon of a genre.</summary>
 internal static class SongGenreImageHelper
 {
     public const string Unclassified = "songs";
 
-    /// <summary>The names of the icons, by genre. Has also genres that only other catalogues have.</summary>
+    /// <summary>The names of the icons by genre, including genres of other catalogues.</summary>
     private static readonly Lazy<Dictionary<string, string>> GenreToFileName = new(static () =>
     {
         var document = SongGenre.Document;
@@ -15,6 +15,6 @@ internal static class SongGenreImageHelper
         return own.Concat(others).ToDictionary();
     });
 
-    /// <summary>The name of an icon.</summary>
+    /// <summary>The name of a genre's icon.</summary>
     public static string GetImageName(string genre) => GenreToFileName.Value.GetValueOrDefault(genre, Unclassified);
 }

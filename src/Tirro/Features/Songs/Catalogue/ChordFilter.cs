@@ -3,17 +3,17 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The chords that the learner knows, to tap in a row. Found are songs that need no others.</summary>
+/// <summary>Lets the learner select the chords that they know, to find songs that need no others.</summary>
 public sealed class ChordFilter : LifecycleBehaviour
 {
     private const float Size = 44;
     private const float Step = 54;
     private const float Height = 76;
 
-    /// <summary>On a wide page the count stands behind the title.</summary>
+    /// <summary>The x of the count on a wide page, behind the title.</summary>
     private const float CountBeside = PageFrame.Margin + 96;
 
-    /// <summary>The first ones that learners meet come first.</summary>
+    /// <summary>The chords on offer, roughly in the order in which they are learned.</summary>
     private static readonly string[] Chords =
         ["C", "Am", "F", "G", "G7", "Dm", "Em", "C7", "A", "D", "D7", "A7", "E7", "Bb", "B7", "Bm", "Gm", "E"];
 
@@ -53,7 +53,7 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
     }
 
-    /// <summary>Whether the row has it; links may name others.</summary>
+    /// <summary>Whether the row has a chord. Links may name others.</summary>
     public static bool Offers(string chord) => Chords.Contains(chord);
 
     public void Show(IEnumerable<string>? known)
@@ -67,7 +67,7 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private static RectNode Upright() => Anchored.Top(Height + 20, 78);
 
-    /// <summary>On a wide page the row ends where the window does, beyond the margin.</summary>
+    /// <summary>On a wide page the row extends to the edge of the window.</summary>
     private static RectNode ToEdge()
     {
         var place = Anchored.Bottom(Height);
@@ -77,7 +77,7 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private static RectNode Count() => Anchored.TopRight(PageFrame.Margin, 0, 150, 20);
 
-    /// <summary>Beside the line to search.</summary>
+    /// <summary>The position beside the search field.</summary>
     private static RectNode Wide()
     {
         var place = Anchored.Top(Height);

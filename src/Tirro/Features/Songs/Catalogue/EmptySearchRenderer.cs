@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>A search that has found nothing: what was looked for, and what may hide it.</summary>
+/// <summary>Shown when a search finds nothing, with the reason and advice.</summary>
 internal sealed class EmptySearchRenderer : ContentItemRenderer
 {
     public const float Height = 260;
@@ -21,7 +21,7 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
             Typed(advice, "Body 1", Anchored.Top(72, 178, 20), VerticalAlignment.Top));
     }
 
-    /// <summary>The first part is the title. What was typed stands there as it is, also with a semicolon.</summary>
+    /// <summary>Splits the message into a title and advice. A semicolon in the search text stays there.</summary>
     private static (string Title, string Advice) SplitMessage(string message)
     {
         var lines = message.Split("\n\n", 2);
@@ -32,7 +32,7 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
             : (found[..end], $"{char.ToUpperInvariant(found[end + 2])}{found[(end + 3)..]}.\n{advice}");
     }
 
-    /// <summary>With what the learner has typed, in which a bracket is a bracket.</summary>
+    /// <summary>Builds a label for text that contains the learner's input, with tags as plain text.</summary>
     private static SceneObject Typed(string text, string style, RectNode place, VerticalAlignment vertical)
     {
         var label = Parts.Label(text, style, align: HorizontalAlignment.Center, vertical: vertical);

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The genres of the catalogue, of which any may be chosen.</summary>
+/// <summary>Builds the switches for the genres.</summary>
 internal static class GenreFilter
 {
     public static IEnumerable<SceneObject> Build(PlayPageViewContent page, float width)

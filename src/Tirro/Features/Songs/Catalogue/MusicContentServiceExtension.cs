@@ -5,16 +5,17 @@ using Tirro.Learning;
 
 namespace Tirro.Browser;
 
-/// <summary>The song card, of which every list of songs is made.</summary>
+/// <summary>Creates the cards of songs, which all lists share.</summary>
 public static class MusicContentServiceExtension
 {
     private const string Unsorted = "Misc";
 
-    /// <summary>By the catalogue that they were made from.</summary>
+    /// <summary>The shared cards of each catalogue.</summary>
     private static readonly ConditionalWeakTable<ISongCatalog, ConcurrentDictionary<(string, bool), JsonNode?>>
         Shared = [];
 
-    /// <summary>A placeholder while there is no service yet; none for a song that isn't offered.</summary>
+    /// <summary>Creates the card of a song. Without a service it is a placeholder; for a song that isn't offered it is
+    /// null.</summary>
     public static JsonNode? CreateSongCard(this IMusicContentService? content, string key, bool anchor)
     {
         var card = JsonNode.Object();
@@ -46,12 +47,12 @@ public static class MusicContentServiceExtension
         return card;
     }
 
-    /// <summary>The one that is played most often comes first.</summary>
+    /// <summary>The chords of a song, the most frequent first.</summary>
     public static IEnumerable<KeyValuePair<string, int>> ChordsByCount(this ISongMusicAttributes music) =>
         (music.ChordOccurrences ?? new Dictionary<string, int>()).OrderByDescending(static chord => chord.Value);
 
-    /// <summary>The same cards again for every list, since a long one is made at each key that is typed. Nobody may
-    /// change them.</summary>
+    /// <summary>Returns shared cards, since a long list is made at each key that is typed. They must not be
+    /// changed.</summary>
     public static IEnumerable<JsonNode> ShareSongCards(
         this IMusicContentService content, IEnumerable<string> keys, bool anchor)
     {
@@ -63,7 +64,7 @@ public static class MusicContentServiceExtension
             .OfType<JsonNode>();
     }
 
-    /// <summary>Those of songs that aren't offered are left out.</summary>
+    /// <summary>Creates cards, without songs that aren't offered.</summary>
     public static IEnumerable<JsonNode> CreateSongCards(
         this IMusicContentService? content, IEnumerable<string> keys, bool anchor) =>
         keys.Select(key => content.CreateSongCard(key, anchor)).OfType<JsonNode>();

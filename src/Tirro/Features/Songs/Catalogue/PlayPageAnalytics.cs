@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Browser;
 
-/// <summary>Tells by what learners look for songs.</summary>
+/// <summary>Reports how learners search for songs.</summary>
 internal static class PlayPageAnalytics
 {
     public static void OnSetChordFilters(string chord) => Analytics.Track(new ChordFilterSetEvent { Value = chord });

@@ -4,7 +4,8 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>The learner's own songs on the page of songs: rows of those that are new, liked, or were played.</summary>
+/// <summary>Expands the rows of the songs page that depend on the learner: new songs, favourites, recently played ones
+/// and others.</summary>
 internal sealed class PlayPageMacros(
     MusicContentIndex index, IMusicContentService service, IReadOnlyList<JsonNode> allSongs,
     PlayPageMacros.Learner learner)
@@ -19,11 +20,11 @@ internal sealed class PlayPageMacros(
         ["self_assessment_songs"] = SelfAssessmentMacro, ["playlists"] = PlaylistsMacro,
     };
 
-    /// <summary>What the rows depend on.</summary>
+    /// <summary>The learner's data on which the rows depend.</summary>
     internal sealed record Learner(
         MySongData MySongs, ContentVisitData Visits, IAssocable<string, SongSelfAssessmentEvent> Ratings)
     {
-        /// <summary>Which page was shown last changes with each page, and no row depends on it.</summary>
+        /// <summary>Leaves out which page was rendered, since it changes often and no row depends on it.</summary>
         public static Learner Of(TirroModel model) => new(
             model.MySongs, model.ContentVisits with { RenderedUrl = "" },
             model.ProgressionData.SongSelfAssessmentEvents);
@@ -85,7 +86,7 @@ internal sealed class PlayPageMacros(
             ("by_stars", JsonNode.Object(songs.Select(static group => (group.Key, group.ToJsonArray())))));
     }
 
-    /// <summary>The one changed last comes first.</summary>
+    /// <summary>Shows the playlists, with the last modified first.</summary>
     private IEnumerable<JsonNode> PlaylistsMacro(JsonNode item)
     {
         var lists = learner.MySongs.Playlists.OrderByDescending(static list => list.Value.Modified).ToArray();
@@ -109,7 +110,7 @@ internal sealed class PlayPageMacros(
 
     private JsonNode Cards(IEnumerable<string> songs) => service.ShareSongCards(songs, false).ToJsonArray();
 
-    /// <summary>A heading that leads to all of the songs, and cards for some of them.</summary>
+    /// <summary>A heading with a link to all songs, and a row of cards.</summary>
     private static IEnumerable<JsonNode> Row(JsonNode item, string id, string link, JsonNode cards)
     {
         if (item.Has("title"))

@@ -2,7 +2,6 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The page of songs, from when it is opened to when it is left.</summary>
 internal static class PlayPageScene
 {
     public static SceneObject Build(TirroSongSearchDynamicContent assets)

@@ -4,13 +4,14 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>All ways to narrow and to sort the songs, over the page that follows them.</summary>
+/// <summary>The sheet with the filters and the sorting of the songs page, which updates the page while it is
+/// open.</summary>
 internal static class PlayPageSettingsPanel
 {
     private const float ColumnWidth = 268;
     private const float GapAbove = 2;
 
-    /// <summary>On a phone that lies there is room beside, not below.</summary>
+    /// <summary>Phones in landscape have space for columns only.</summary>
     private static bool IsLow => LayoutManager.IsLandscape;
 
     public static void Show(PlayPageViewContent page) =>
@@ -53,7 +54,7 @@ internal static class PlayPageSettingsPanel
         new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
     }.With(column)));
 
-    /// <summary>What can be done with the songs that the page finds meanwhile.</summary>
+    /// <summary>The buttons for the songs that were found: to show them, and to save them as a playlist.</summary>
     private static SceneObject[] Found(PlayPageViewContent page, Dismissible sheet)
     {
         var show = Buttons.Primary("Show songs", () =>

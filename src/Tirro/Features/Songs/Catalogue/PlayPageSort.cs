@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>In which order the songs are listed.</summary>
+/// <summary>Chooses the order in which songs are listed.</summary>
 internal sealed class PlayPageSort
 {
     private static readonly SortingMode[] Orders =
@@ -50,7 +50,7 @@ internal sealed class PlayPageSort
         ShowDirection();
     }
 
-    /// <summary>Only names go from A to Z.</summary>
+    /// <summary>Shows the button that reverses the order, for orders by name only.</summary>
     private void ShowDirection()
     {
         _directionButton.DestroyChildren();

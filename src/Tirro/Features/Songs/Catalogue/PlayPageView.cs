@@ -10,8 +10,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The page of songs in the scene: keeps what is looked for in its address, and puts the learner's own songs
-/// in.</summary>
+/// <summary>Keeps the search in the page's address, and adds the learner's own songs to the page.</summary>
 public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOpened, IBackHandler
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
@@ -19,7 +18,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     private List<string>? _hiddenSongs;
     private (int Depth, bool IsBack) _opening;
 
-    /// <summary>How far from the first page all songs were opened, and not those that a link looks for.</summary>
+    /// <summary>The depth in the history at which all songs were opened; -1 if a link has opened a search.</summary>
     private int _allSongs = -1;
     private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
 
@@ -41,13 +40,13 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         _opening = (depth, depth < _opening.Depth);
         if (!_opening.IsBack && !PlayPageData.FromUrl($"{address}").IsSearch)
             _allSongs = depth;
-        // Whoever comes back from a song finds what they were looking for, and all songs behind it.
+        // Coming back from a song restores the search, and one more step back leads to all songs.
         else if (!_opening.IsBack && _allSongs >= depth && $"{address}" != $"{Url.Parse(_content.Value.Url)}")
             _allSongs = -1;
         Loader.Load(address);
     }
 
-    /// <summary>Whoever has looked for something among all songs sees all of them again before they leave.</summary>
+    /// <summary>Returns from a search to all songs, if it was begun there.</summary>
     public bool StepBack()
     {
         if (_allSongs != RouterSingleton.Bookmark.Count || !PlayPageData.FromUrl(_content.Value.Url).IsSearch)
@@ -56,8 +55,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         return true;
     }
 
-    /// <summary>Whoever goes on to other songs begins at their top, and whoever comes back finds the place that they
-    /// have left.</summary>
+    /// <summary>Makes the page start at the top when it is opened, and at its last position when the learner comes
+    /// back.</summary>
     public void NotePlace(JsonNode page)
     {
         page["place"] = $"songs {_opening.Depth} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
@@ -65,14 +64,14 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         _opening.IsBack = false;
     }
 
-    /// <summary>The songs found may become a playlist.</summary>
+    /// <summary>Saves the songs that were found as a playlist, if a card asks for it.</summary>
     public static void TriggerCardAction(string id, object parameter)
     {
         if (parameter is PlaylistData playlist)
             SaveSearchAsPlaylist(playlist).LogErrors();
     }
 
-    /// <summary>Under the name that the learner gives it.</summary>
+    /// <summary>Asks for a name, and saves the songs as a playlist.</summary>
     public static async Task SaveSearchAsPlaylist(PlaylistData playlist)
     {
         var title = $"Save {PlaylistCardRenderer.Count(playlist.Songs.Count())} as a playlist";
@@ -80,7 +79,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
             _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, playlist.Songs));
     }
 
-    /// <summary>None of the new songs is shown as one any more.</summary>
+    /// <summary>Marks all new songs as seen.</summary>
     public static async Task MarkNewSongsAsVisited()
     {
         var index = await ServiceManager.DependOn<MusicContentIndex>(typeof(PlayPageView));
@@ -90,14 +89,14 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
             .Aggregate(visits, static (visited, song) => visited.WithSongVisitState(song, ContentState.Visited)));
     }
 
-    /// <summary>Only what is looked for is written; the document follows from it.</summary>
+    /// <summary>Creates the model. Only the search can be changed; the document follows from it.</summary>
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
         _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
         (page, given) => new PlayPageViewModel(
             PlayPageData.FromUrl(page.Url), ExpandPage(page.Content, given.Item1, given.Item2)),
         view => _content.Value.WithUrl(WithHeading(view.Url)));
 
-    /// <summary>The content stays, for whoever comes back from a song goes on where they were.</summary>
+    /// <summary>Keeps the content, so that the learner finds the page as it was when they come back.</summary>
     protected override void StartStep()
     {
         ShowContent = true;
@@ -105,8 +104,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         SetUp().LogErrors();
     }
 
-    /// <summary>Whoever comes back from a song finds the same songs again. An address that says the same in another
-    /// order stays, for a second tap on what led here must find it.</summary>
+    /// <summary>Writes the search to the current address, so that it is restored on the way back. An address with the
+    /// same parameters in another order is kept, so that tapping the link again finds it.</summary>
     private static void RememberAddress(string? url)
     {
         var (present, wanted) = (Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.Start + url));
@@ -114,12 +113,13 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.Start + url, route: false);
     }
 
-    /// <summary>A list with a name keeps it, whatever is looked for in it.</summary>
+    /// <summary>Keeps the heading of a list while the search changes.</summary>
     private string WithHeading(string? url) => RouterSingleton.ReplaceUrlParameters(
         url ?? "", RouterSingleton.GetUrlParameters(url ?? "").Concat(
             RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading")));
 
-    /// <summary>Asked for whenever somebody looks at the model, for documents of thousands of songs.</summary>
+    /// <summary>Expands the page, and caches the result, since the model is read often and the page may have thousands
+    /// of songs.</summary>
     private JsonNode? ExpandPage(JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
     {
         if (_processed.From != (document, given, learner))
@@ -143,7 +143,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         var genres = PromiseRetryer(() => Assets.Json(GenreTagFile), static error => Log.Error(error));
         var (index, service) = await services.Async<MusicContentIndex, IMusicContentService>();
         await index.Built;
-        // Thousands of cards take longer than a frame.
+        // Creating thousands of cards takes longer than a frame.
         var songs = await Task.Run(() => service.ShareSongCards(
             (service.SongCatalog?.Songs ?? []).Select(static song => song.Id), false).ToArray());
         Prerequisites found = new(index, service, genres.IsResolved ? genres.Value : null, songs);
@@ -153,12 +153,12 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
             SubscribeWhileEnabled(
                 CoreModelLocator.CoreModel.Cursor(static model => model.MySongs.HiddenSongs), ReloadWithout);
         }
-        // The songs don't wait for them.
+        // The genres may load later than the songs.
         found = found with { Genres = await genres };
         _prereqs.Swap(_ => found);
     }
 
-    /// <summary>What is hidden was among the results, or the other way round.</summary>
+    /// <summary>Reloads the page when songs were hidden or shown again.</summary>
     private void ReloadWithout(List<string> hiddenSongs)
     {
         var isFirst = _hiddenSongs is null;

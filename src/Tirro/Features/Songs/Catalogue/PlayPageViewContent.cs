@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The page of songs as the learner sees it: a line to search, chords, filters, and the songs found.</summary>
+/// <summary>The content of the songs page: a search field, chords, filters, and the songs that were found.</summary>
 public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContext, ICardActionContext
 {
     internal const string Start = "play/";
@@ -16,17 +16,17 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private const float FieldWidth = 320;
     private const float TabletFieldWidth = 440;
 
-    /// <summary>At the end of the line, beside a field that is as wide as the page.</summary>
+    /// <summary>The width of the filter button beside the search field on a phone.</summary>
     private const float ButtonWidth = 72;
 
     private const float ListTop = 170;
 
-    /// <summary>In a wide window the page keeps the same distance from all edges.</summary>
+    /// <summary>In a wide window all margins are equal.</summary>
     private const float TabletTop = 23;
     private const float TabletListTop = 175;
     private const float WideListTop = 84;
 
-    /// <summary>Typographic signs that a keyboard puts in place of a plain apostrophe.</summary>
+    /// <summary>Characters that keyboards insert in place of an apostrophe.</summary>
     private const string Apostrophes = "\u2019\u2018\u2032\u2035\u00B4`";
 
     private readonly Dictionary<string, string> _displayTagBySearchTag = [];
@@ -34,7 +34,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private readonly SceneObject _clear;
     private readonly ContentBrowserMixin _browser;
 
-    /// <summary>Beside the line to search, where there is room. Elsewhere they lie above the songs.</summary>
+    /// <summary>The filters beside the search field, if there is space. Otherwise they are above the songs.</summary>
     private readonly SceneObject _filters = BrowserFilterRenderer.Build();
 
     private readonly MutableObservable<bool> _hasRoomBeside = new(false);
@@ -100,42 +100,42 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public PlayPageData PlayPage => Value.PlayPage;
 
-    /// <summary>What is looked for, to follow and to change.</summary>
+    /// <summary>The search, which can be observed and changed.</summary>
     public IMutableObservable<PlayPageData> PlayPageCursor => this.CursorGetSet(
         static view => view.PlayPage, static (view, page) => view with { PlayPage = page });
 
-    /// <summary>By tag, as the learner reads them.</summary>
+    /// <summary>The names of the genres, by tag.</summary>
     public IReadOnlyDictionary<string, string> Genres => _displayTagBySearchTag;
 
     public bool PrefersExtendedChords =>
         SearchParameters.WishForExtendedChords(PlayPage.PreferExtendedChords) == bool.TrueString;
 
-    /// <summary>After whatever has changed on the page.</summary>
+    /// <summary>Raised after any change of the page.</summary>
     public SceneEvent<PlayPageViewModel> Changed { get; } = new();
 
     public int SongCount => Value.Content?["content"].Items.Count(static item => item["type"].AsText == "song") ?? 0;
 
-    /// <summary>Only genres have names of their own.</summary>
+    /// <summary>The name of a tag. Only genres have their own.</summary>
     public string GetDisplayTag(string searchTag) =>
         _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag.Length > 0
             ? char.ToUpperInvariant(searchTag[0]) + searchTag[1..]
             : "");
 
-    /// <summary>Shows what is found with other settings.</summary>
+    /// <summary>Changes the search, and shows the results from the top.</summary>
     public void Search(Func<PlayPageData, PlayPageData> change)
     {
         PlayPageCursor.Swap(page => Searching(change(page)));
         ShowFromTop();
     }
 
-    /// <summary>Lists the songs that were found: all of them, if nothing was chosen.</summary>
+    /// <summary>Shows the songs that were found, or all if nothing was chosen.</summary>
     public void ShowResults()
     {
         if (!PlayPage.IsSearch)
             Search(static page => page);
     }
 
-    /// <summary>The learner knows these chords, and looks for songs that need no others.</summary>
+    /// <summary>Finds songs that need no other chords than these.</summary>
     public void SetChords(IReadOnlyCollection<string> chords) => Search(page => page with
     {
         ChordFilter = chords,
@@ -155,7 +155,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             PlayPageAnalytics.OnSetGenreFilters(tag);
     }
 
-    /// <summary>Whoever looks for songs with a voice, or without one, wants to play them that way.</summary>
+    /// <summary>Filters songs by vocals, and also plays them that way.</summary>
     public void SetVocalsMode(VocalsMode mode)
     {
         Search(page => page with { VocalsMode = mode });
@@ -171,8 +171,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         PlayPageAnalytics.OnSetVocalMode(mode.ToString());
     }
 
-    /// <summary>Songs that have them come first. Without a word here it is as the learner wants it in
-    /// general.</summary>
+    /// <summary>Prefers songs with extended chords. Without a value in the address, the learner's general setting
+    /// counts.</summary>
     public void SetExtendedChords(bool isOn) => Search(page => page with { PreferExtendedChords = $"{isOn}" });
 
     public void SetSortingMode(SortingMode mode, bool isReversed)
@@ -194,7 +194,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         TriggerAction("", new PlaylistData("", PlaylistData.Now, null, songs));
     }
 
-    /// <summary>What was typed stays.</summary>
+    /// <summary>Clears all filters, but not the search text.</summary>
     public void ClearFilters() => Search(static page => page with
     {
         ChordFilter = [],
@@ -203,7 +203,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         VocalsMode = VocalsMode.All,
     });
 
-    /// <summary>Back to where the learner began to search.</summary>
+    /// <summary>Ends the search, and returns to where it began.</summary>
     public void ClearSearchFieldAndChords()
     {
         if (RouterSingleton.PreviousUrl == Start)
@@ -264,20 +264,20 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private void SearchFor(string text)
     {
         var term = text.Length > 0 ? NormalizeApostrophes(text) : null;
-        // Told also of a text that follows from the address.
+        // Also called for a text that was set from the address.
         PlayPageCursor.Swap(page => page.SearchTerm != term ? Searching(page with { SearchTerm = term }) : page);
         if (PlayPage.SearchTerm != term)
             ShowFromTop();
     }
 
-    /// <summary>Songs that take the place of the start page begin at their top by themselves.</summary>
+    /// <summary>Scrolls to the top of the results. When they replace the start page they begin there anyway.</summary>
     private void ShowFromTop()
     {
         if (PlayPage.IsSearch)
             ScrollToTop();
     }
 
-    /// <summary>An address that looks for nothing yet asks what to look for.</summary>
+    /// <summary>Updates the search field from the address. An empty search focuses the field.</summary>
     private void UpdateSearchField(string? term)
     {
         if (term?.Length == 0)

@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>What the page of songs shows: what is looked for, and the document found for it.</summary>
+/// <summary>The search on the songs page, and the document that it has found.</summary>
 public sealed record PlayPageViewModel(PlayPageData PlayPage, JsonNode? Content) : IContentData
 {
     public string? Url => PlayPageData.ToUrl(PlayPage);

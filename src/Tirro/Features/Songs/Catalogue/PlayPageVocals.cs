@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Whether somebody sings, and a sign that tells what the choice means.</summary>
+/// <summary>Filters songs by vocals, with a button that explains the choice.</summary>
 internal sealed class PlayPageVocals
 {
     private const string WithVocals =
@@ -15,14 +15,14 @@ internal sealed class PlayPageVocals
 
     private const float TipHeight = 46;
 
-    /// <summary>There headings have their words.</summary>
+    /// <summary>How far the text of a heading is below its middle.</summary>
     private const float BelowMiddle = 3;
 
     private readonly PlayPageViewContent _page;
     private readonly Dismissible _sheet;
     private readonly SceneObject _choice;
 
-    /// <summary>Opens for the tip.</summary>
+    /// <summary>The space that opens for the explanation.</summary>
     private readonly SceneObject _room =
         new("Room", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
 
@@ -42,7 +42,7 @@ internal sealed class PlayPageVocals
 
     public IReadOnlyList<SceneObject> Rows { get; }
 
-    /// <summary>Once more puts it away.</summary>
+    /// <summary>Shows the explanation, or hides it if it is open.</summary>
     private void ShowTooltip()
     {
         if (_tip is { Exists: true })
@@ -62,7 +62,7 @@ internal sealed class PlayPageVocals
         _tip.Object.Add(new Closing(_room));
     }
 
-    /// <summary>The room goes with the tip that was in it.</summary>
+    /// <summary>Closes the space together with the explanation.</summary>
     private sealed class Closing(SceneObject room) : Component
     {
         protected override void DestroyStep() => room.Active = false;

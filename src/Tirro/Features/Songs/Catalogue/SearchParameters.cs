@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Tirro.Browser;
 
-/// <summary>What one search asks for. Flags are texts, as the address has them: "true" comes from links, "True" from
+/// <summary>The parameters of a search. Flags are texts, as in the address: "true" from links, "True" from
 /// switches.</summary>
 public readonly record struct SearchParameters(
     IReadOnlyList<string> Chords,
@@ -20,16 +20,16 @@ public readonly record struct SearchParameters(
     VocalsMode VocalsMode,
     string? Heading)
 {
-    /// <summary>Whether more than the phrase decides what is found.</summary>
+    /// <summary>Whether there are filters besides the search text.</summary>
     internal bool HasFilters => Chords.Count > 0 || RequireTags.Count > 0 || VocalsMode != VocalsMode.All;
 
-    /// <summary>What the address says goes before what the learner wants in general.</summary>
+    /// <summary>Whether to prefer extended chords. The address overrides the learner's general setting.</summary>
     internal static string? WishForExtendedChords(string? inAddress) =>
         string.IsNullOrEmpty(inAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var wish)
             ? wish
             : inAddress;
 
-    /// <summary>A page file is no category.</summary>
+    /// <summary>Reads the parameters from an address. The name of a page file isn't a category.</summary>
     internal static SearchParameters From(Url url)
     {
         return new(

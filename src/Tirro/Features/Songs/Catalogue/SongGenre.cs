@@ -2,8 +2,8 @@ using Modules.Init;
 
 namespace Tirro.Browser;
 
-/// <summary>A genre of the catalogue, which the build makes of the same list.</summary>
-/// <param name="Weight">How many learners like it, against the others.</param>
+/// <summary>A genre of the catalogue, from the list that the build also uses.</summary>
+/// <param name="Weight">How popular it is, compared to others.</param>
 internal sealed record SongGenre(string Title, string CardTitle, int Weight)
 {
     private const int NamedByLearner = 50;
@@ -18,14 +18,14 @@ internal sealed record SongGenre(string Title, string CardTitle, int Weight)
             .OrderByDescending(static genre => genre.Weight),
     ]);
 
-    /// <summary>The genres, with their weights and icons.</summary>
+    /// <summary>The list of genres, with their weights and icons.</summary>
     public static JsonNode Document => Loaded.Value;
 
-    /// <summary>All genres, those that most learners like first.</summary>
+    /// <summary>All genres, the most popular first.</summary>
     public static IReadOnlyList<SongGenre> All => Sorted.Value;
 
-    /// <summary>The genre's weight for a learner, much larger if it is among those that the learner has named.</summary>
-    /// <param name="named">Separated by commas.</param>
+    /// <summary>The weight of the genre for a learner, which is much larger if they have chosen it.</summary>
+    /// <param name="named">The chosen genres, separated by commas.</param>
     public int WeightFor(string? named) => Weight + NamedByLearner * (named ?? "")
         .Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
         .Count(piece => Title.Contains(piece, StringComparison.OrdinalIgnoreCase));

@@ -5,14 +5,14 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Browser;
 
-/// <summary>How often everybody plays which song. Published in the cloud as one text, whose records end with a
+/// <summary>How often each song is played by all learners. The cloud publishes it as one text, whose records end with a
 /// weight.</summary>
 internal static class SongPopularity
 {
     public static readonly IReadOnlyDictionary<string, float> Unknown = new Dictionary<string, float>();
     private const float Precision = 10;
 
-    /// <summary>From 0 to the strength, by song. Without it, searches go on.</summary>
+    /// <summary>Loads the popularity by song, from 0 to `strength`. If that fails, it is empty.</summary>
     public static async Task<IReadOnlyDictionary<string, float>> Load(string path, float strength)
     {
         try

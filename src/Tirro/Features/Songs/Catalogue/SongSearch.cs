@@ -4,24 +4,24 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>Finds the songs that one request asks for, the best first. Runs beside the main thread, on what never
-/// changes.</summary>
+/// <summary>Runs one search and returns the songs, the best first. It runs on another thread, on immutable
+/// data.</summary>
 internal sealed class SongSearch(
     IMusicContentService content, MusicContentIndex index, SearchParameters parameters,
     IReadOnlyCollection<string> hiddenSongs)
 {
-    /// <summary>A word that is not typed to its end is found all the same.</summary>
+    /// <summary>Also finds words that aren't typed to their end.</summary>
     private const float LengthForWeight = 1.1f;
 
-    /// <summary>A new song stands just before the most popular one.</summary>
+    /// <summary>Ranks new songs just before the most popular one.</summary>
     private const float BonusOfNewSongs = 1.01f;
 
     private const string NewSongs = "new";
 
-    /// <summary>So many pieces of a phrase have to be right at least.</summary>
+    /// <summary>The minimum share of the text's trigrams that a similar song has.</summary>
     private const float ShareOfCloseMatches = 0.5f;
 
-    /// <summary>What is much less close than the closest is left out.</summary>
+    /// <summary>Songs with a lower share of the best match are left out.</summary>
     private const float ShareOfClosest = 0.75f;
 
     private const int MinGuessLength = 4;
@@ -36,18 +36,18 @@ internal sealed class SongSearch(
 
     public required Func<string, bool> HasBeenOpened { get; init; }
 
-    /// <summary>How much the most popular song gains.</summary>
+    /// <summary>The bonus of the most popular song.</summary>
     public float BiasStrength { get; init; } = 1;
 
     public float ExtendedChordBiasStrength { get; init; } = 0.5f;
 
-    /// <summary>Stands for no tag.</summary>
+    /// <summary>A tag that doesn't filter.</summary>
     public string AllSongsTag { get; init; } = "All Songs";
 
-    /// <summary>The tags asked for, and those of the category.</summary>
+    /// <summary>The required tags, with those of the category.</summary>
     public IReadOnlySet<string> Keywords => _keywords;
 
-    /// <summary>Nothing is called what was typed, but something nearly is.</summary>
+    /// <summary>Whether nothing matches the text, and similar songs were found instead.</summary>
     public bool IsGuess { get; private set; }
 
     private bool ShowsHidden => parameters.ShowHidden == "true";
@@ -70,7 +70,7 @@ internal sealed class SongSearch(
         return _found;
     }
 
-    /// <summary>For a search that has found nothing.</summary>
+    /// <summary>Explains why nothing was found.</summary>
     public string EmptyMessage()
     {
         if (ShowsHidden && _hidden.Count == 0)
@@ -93,15 +93,16 @@ internal sealed class SongSearch(
         return message + ".\n\nPlease try another search.";
     }
 
-    /// <summary>A phrase means chords as they are written, titles and artists, chords in small letters, or a genre:
-    /// whatever finds something first. What comes close to it is better than nothing.</summary>
+    /// <summary>Finds songs by the text: as chords, then by title and artist, as chords in small letters, as a genre,
+    /// and at last by similarity.</summary>
     private IReadOnlyList<Index<string>.Result> Match()
     {
         if (parameters.Phrase is not { Length: > 0 } phrase)
             return [.. index.Search(null, _keywords)];
         if (SongsWithChords(phrase, static word => word) is { } withChords)
             return MatchThose(withChords);
-        // One or two letters are found only as the titles are kept. Tags that all must have say nothing of the text.
+        // One or two letters only match as they are indexed, in small letters. Required tags say nothing about the
+        // text.
         var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
         Index<string>.Result[] called = [.. matches.Where(match => match.Weight > phrase.Length / LengthForWeight)];
         if (called.Length > 0)
@@ -115,7 +116,7 @@ internal sealed class SongSearch(
         return close;
     }
 
-    /// <summary>A typing mistake leaves most pieces of a phrase as they are.</summary>
+    /// <summary>Finds songs with a similar name, since a typing mistake leaves most trigrams as they are.</summary>
     private static IReadOnlyList<Index<string>.Result> Closest(Index<string>.Result[] matches, string phrase)
     {
         if (phrase.Length < MinGuessLength || matches.Length == 0)
@@ -129,7 +130,8 @@ internal sealed class SongSearch(
     private IReadOnlyList<Index<string>.Result> MatchThose(List<IReadOnlyCollection<string>> all) =>
         [.. index.Search(null, _keywords).Where(match => all.TrueForAll(songs => songs.Contains(match.Key)))];
 
-    /// <summary>For each chord of a phrase that names chords and nothing else, as "G7" or "Am F".</summary>
+    /// <summary>The songs with each chord of the text, such as "G7" or "Am F". It is null unless the text consists of
+    /// chords.</summary>
     private List<IReadOnlyCollection<string>>? SongsWithChords(string phrase, Func<string, string> spell)
     {
         List<IReadOnlyCollection<string>> found = [];
@@ -151,7 +153,7 @@ internal sealed class SongSearch(
         return parameters.PreferExtendedChords == "True" ? score + ExtendedChordBias(match.Key) : score;
     }
 
-    /// <summary>By the share of extended chords among those that the learner looks for, or among all.</summary>
+    /// <summary>The bonus for the share of extended chords, among those searched for or all.</summary>
     private float ExtendedChordBias(string song)
     {
         var chords = (AttributesOf(song)?.Chords ?? [])
@@ -166,7 +168,7 @@ internal sealed class SongSearch(
         ? AttributesOf(song)?.Chords.TrueForAll(parameters.Chords.Contains) ?? false
         : parameters.Chords.All(chord => index.SongsByChord(chord).Contains(song));
 
-    /// <summary>A category alone only steers the search.</summary>
+    /// <summary>Whether the song has the required tags. A category alone only affects the order.</summary>
     private bool HasTags(string song) =>
         parameters.RequireTags.Count == 0 || _keywords.All(keyword => index.SongsByKeyword(keyword).Contains(song));
 

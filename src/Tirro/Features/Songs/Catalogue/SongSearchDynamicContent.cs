@@ -8,11 +8,11 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>Answers addresses that ask for a search with a page of the songs found, and all others with the pages there
-/// are.</summary>
+/// <summary>Answers addresses that contain a search with a page of songs, and all others with packaged pages.</summary>
 public abstract class SongSearchDynamicContent : AssetProviderObject
 {
-    /// <summary>For what only changes the order, and does not come without a network.</summary>
+    /// <summary>How long to wait for the popularity, which only affects the order and isn't available
+    /// offline.</summary>
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(0.5);
 
     private Task<IReadOnlyDictionary<string, float>>? _searchBias;
@@ -23,10 +23,10 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
 
     public required IAssetProvider StaticAssets { get; init; }
 
-    /// <summary>So many seconds after the last search its thread ends.</summary>
+    /// <summary>The seconds without a search after which its thread ends.</summary>
     public float WorkerThreadTimeout { get; init; } = 5;
 
-    /// <summary>How much the most popular song gains, in found letters.</summary>
+    /// <summary>The bonus of the most popular song, in matching trigrams.</summary>
     public float SearchBiasStrength { get; init; } = 1;
 
     public float ExtendedChordBiasStrength { get; init; } = 0.5f;
@@ -37,7 +37,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
 
     public override IAssetProvider Provider => StaticAssets;
 
-    /// <summary>As the latest search found it. The searches themselves run beside the main thread.</summary>
+    /// <summary>The learner's data at the latest search. Searches run on another thread.</summary>
     protected TirroModel Learner => _learner ?? throw new InvalidOperationException("Nothing has been looked for yet.");
 
     public static bool IsExtendedChord(string chord) => chord != MusicContentIndex.RootChord(chord);
@@ -52,8 +52,8 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
 
     protected abstract bool HasSongBeenOpened(string songKey);
 
-    /// <summary>Makes the page. Runs beside the main thread. A guess is what comes closest to a phrase that nothing is
-    /// called.</summary>
+    /// <summary>Creates the page of results, on another thread. With `isGuess` the songs are only similar to the
+    /// text.</summary>
     protected abstract JsonNode RenderSongCards(
         IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, bool isGuess,
         Func<string> getEmptySearchResultMessage);
@@ -83,7 +83,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
             () => RenderSongCards(content, parameters, search.Run(), search.IsGuess, search.EmptyMessage));
     }
 
-    /// <summary>The thread of all searches, for some seconds from now.</summary>
+    /// <summary>The thread for searches. It is kept for some seconds.</summary>
     private WorkerThread Worker()
     {
         _idleTimer?.Stop();

@@ -8,7 +8,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Greets learners who have come back, once, while the remote configuration wants it.</summary>
+/// <summary>Shows a greeting to returning learners, once, if the remote configuration enables it.</summary>
 public sealed class SongsPageIAM : Behaviour
 {
     private const int SessionsOfAReturningLearner = 3;
@@ -26,7 +26,7 @@ public sealed class SongsPageIAM : Behaviour
             return;
         if (UsageManager.SessionCountTotal >= SessionsOfAReturningLearner)
             await ShowIAM();
-        // Whoever is new when the message goes out never gets it.
+        // Learners who are new when the greeting is enabled never see it.
         model.CursorProgressionData().Swap(static data => data with { HasSeenHomePageIAM = true });
     }
 

@@ -3,10 +3,10 @@ using Modules.Init;
 
 namespace Tirro.Browser;
 
-/// <summary>Which songs come with a voice, or whatever sings their tune.</summary>
+/// <summary>Tells which songs have vocals, or an instrument that plays the tune.</summary>
 internal static class SungSongs
 {
-    /// <summary>A choice between songs with a voice and songs without one helps only where there are both.</summary>
+    /// <summary>Whether there are songs with and without vocals, so that a filter makes sense.</summary>
     public static bool AreSome =>
         ServiceManager.GetInstance<IMusicContentService>() is { SongCatalog: { } songs } content
         && Stage.GetState<Answer>().For(songs, content);
@@ -15,7 +15,7 @@ internal static class SungSongs
         content.StreamingOptionsForSong(song).Streams
             .Any(static stream => stream.SongStreamVersion == SongStreamVersion.BandFull);
 
-    /// <summary>Of the present catalogue, which may have thousands of songs.</summary>
+    /// <summary>Caches the answer for the current catalogue, which may have thousands of songs.</summary>
     private sealed class Answer
     {
         private ISongCatalog? _catalogue;

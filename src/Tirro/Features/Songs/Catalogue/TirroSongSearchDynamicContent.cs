@@ -3,13 +3,12 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>Shows what a search has found as a page of song cards.</summary>
+/// <summary>Creates the page of song cards for a search.</summary>
 public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
 {
     private const string TitleOfGuesses = "Closest matches";
 
-    /// <summary>Whether an address asks for a search. Files are pages, unless something is looked for in
-    /// them.</summary>
+    /// <summary>Whether an address contains a search. Files are pages, unless they have search parameters.</summary>
     public static bool HasDynamicContent(string baseUrl, ILookup<string?, string?>? queryParameters) =>
         !baseUrl.EndsWith(".json", StringComparison.Ordinal) ||
         (queryParameters is not null &&
@@ -72,7 +71,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         return isList ? parameters.Heading ?? "All Songs" : "Search Results";
     }
 
-    /// <summary>Cards that are equal here stay in the order of the search.</summary>
+    /// <summary>Sorts the cards. Equal ones keep the order of the search.</summary>
     private IEnumerable<JsonNode> Sort(
         IEnumerable<JsonNode> cards, IMusicContentService content, SearchParameters parameters)
     {

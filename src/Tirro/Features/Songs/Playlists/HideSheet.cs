@@ -6,19 +6,19 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Keeps songs out of the learner's lists, one of them or all of an artist, and brings them back.</summary>
+/// <summary>Hides a song or all songs of an artist, and shows them again.</summary>
 internal static class HideSheet
 {
     private const string ThisSong = "this";
     private const string AllSongs = "all";
 
-    /// <summary>Whoever made such songs, it was not one artist.</summary>
+    /// <summary>The artist of traditional songs, who isn't one person.</summary>
     private const string Nobody = "Traditional";
 
     private static IMutableObservable<List<string>> Hidden =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorHiddenSongs();
 
-    /// <summary>Whether there is more than the song itself to choose.</summary>
+    /// <summary>Whether all songs of the artist can be hidden as well.</summary>
     public static bool HasChoice(ISong song) => song.Artist != Nobody;
 
     public static async Task HideOrUnhideSong(IMusicContentService content, ISong song)

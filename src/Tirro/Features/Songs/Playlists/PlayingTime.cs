@@ -2,16 +2,16 @@ using Modules.Content.Music;
 
 namespace Tirro.Browser;
 
-/// <summary>How long songs take together, for one who plays them all. Each song is measured once in a run, for its
-/// whole document has to be read.</summary>
+/// <summary>Measures how long songs take together. Each song is measured once per run, since its whole structure has to
+/// be read.</summary>
 internal sealed class PlayingTime
 {
-    /// <summary>So many documents are on their way at once.</summary>
+    /// <summary>The maximum number of songs that are read at once.</summary>
     private const int MaxParallel = 8;
 
     private readonly Dictionary<string, float> _known = [];
 
-    /// <summary>Nothing for no songs, and where one of them can't be measured.</summary>
+    /// <summary>The formatted duration; empty without songs, or if one can't be measured.</summary>
     public async Task<string> Of(IMusicContentService content, IReadOnlyCollection<string> songs)
     {
         try

@@ -7,10 +7,10 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>All lists of the learner: the favourites first, then the one changed last.</summary>
+/// <summary>Lists the learner's playlists: the favourites first, then the last modified.</summary>
 public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
 {
-    /// <summary>The cards tell of songs, so they wait for the catalogue.</summary>
+    /// <summary>Whether the catalogue has loaded, which the cards need.</summary>
     private readonly Observable<bool> _hasCatalogue = new(false);
 
     public static void SelectPlaylist(string id, object parameters)

@@ -7,7 +7,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Puts songs on the learner's playlists, and asks for the names of new ones.</summary>
+/// <summary>Adds songs to playlists, and asks for the names of new ones.</summary>
 internal static class PlaylistChooser
 {
     private const string NewPlaylist = "new";
@@ -16,7 +16,7 @@ internal static class PlaylistChooser
     private const string Untitled = "Untitled";
     private const float SecondsToView = 4;
 
-    /// <summary>Of the learner, by id.</summary>
+    /// <summary>The learner's playlists by id.</summary>
     public static IMutableObservable<IAssocable<string, PlaylistData>> PlaylistModel =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
 
@@ -41,8 +41,8 @@ internal static class PlaylistChooser
         }
     }
 
-    /// <summary>None if the learner has thought better of it. A playlist whose name was emptied or left as it is keeps
-    /// it.</summary>
+    /// <summary>Asks for the name of a playlist. It returns null if the learner cancels, or leaves the name of an
+    /// existing playlist as it is.</summary>
     public static async Task<string?> PromptForName(string title, string defaultName, bool isRenamingPlaylist)
     {
         var (answer, name) = await Prompt(title, defaultName, isRenamingPlaylist ? "Save" : "Create playlist", null);
@@ -50,14 +50,14 @@ internal static class PlaylistChooser
         return answer == Confirmed && !isKept ? FindUniqueName(name) : null;
     }
 
-    /// <summary>Can be seen, and told from those of all other playlists.</summary>
+    /// <summary>Makes a name that isn't empty and that no other playlist has.</summary>
     public static string FindUniqueName(string name)
     {
         string[] others = [.. PlaylistModel.Value.Values.Select(static list => list.name)];
         return PlaylistNames.GenerateUniqueName(string.IsNullOrWhiteSpace(name) ? Untitled : name, others);
     }
 
-    /// <summary>Gives the id of the new playlist.</summary>
+    /// <summary>Creates a playlist and returns its id.</summary>
     public static string CreatePlaylist(string name, IEnumerable<string> songs)
     {
         var id = PlaylistData.NewUid();
@@ -65,7 +65,7 @@ internal static class PlaylistChooser
         return id;
     }
 
-    /// <summary>In place of what the id stood for, if there was anything.</summary>
+    /// <summary>Saves a playlist under an id, and replaces an existing one.</summary>
     public static void Put(string id, PlaylistData list) => PlaylistModel.Swap(lists => lists.Assoc(id, list));
 
     public static void RemoveFromPlaylist(string id, ISong song)
@@ -90,7 +90,7 @@ internal static class PlaylistChooser
             action: new("View", () => RouterSingleton.PushUrl("play/playlist?id=" + playlistId)));
     }
 
-    /// <summary>Lists that have the song already can't be chosen.</summary>
+    /// <summary>Asks for a playlist. Those that already have the song can't be chosen.</summary>
     private static async Task<string> ChoosePlaylist(string songId) => await SheetFrame.Show("Playlists", sheet =>
     [
         Sections.Heading("Add to a playlist"),
@@ -122,7 +122,7 @@ internal static class PlaylistChooser
         });
         return (answer, name);
 
-        // Enter may have been pressed before a name was typed. A list that has one keeps it.
+        // Enter may be pressed before a name was typed. An existing playlist then keeps its name.
         void Confirm(Dismissible sheet, SceneObject field)
         {
             if (string.IsNullOrWhiteSpace(name) && defaultName.Length == 0)

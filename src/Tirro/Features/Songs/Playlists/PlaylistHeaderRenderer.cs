@@ -2,17 +2,17 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>What a playlist is called, what it needs, and the way to play all of it.</summary>
+/// <summary>The head of a playlist's page: its name, its chords, and buttons to play, share and edit it.</summary>
 public sealed class PlaylistHeaderRenderer : ContentItemRenderer
 {
     public const float Height = 188;
 
-    /// <summary>Where nothing can be played, shared or changed.</summary>
+    /// <summary>The height without buttons, for an empty list.</summary>
     public const float EmptyHeight = 112;
 
     private const int MaxChords = 6;
 
-    /// <summary>A long name takes two lines.</summary>
+    /// <summary>The minimum font size of a long name, which takes two lines.</summary>
     private const float MinTitleSize = 13;
 
     private PlaylistHeaderRenderer() { }

@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>What the learner asks of the page of a playlist.</summary>
+/// <summary>The events of a playlist's page.</summary>
 public sealed record PlaylistEvents
 {
     public SceneEvent OnPlayAll { get; } = new();
@@ -11,7 +11,8 @@ public sealed record PlaylistEvents
 
     public SceneEvent OnBack { get; } = new();
 
-    /// <summary>By the id of a card's item, and in the way of that kind of cards.</summary>
+    /// <summary>Raised when a card wants something, with the id of its item and an action that depends on the kind of
+    /// card.</summary>
     public SceneEvent<string, object> OnTriggerAction { get; } = new();
 }
 

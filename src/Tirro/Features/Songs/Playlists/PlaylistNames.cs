@@ -8,7 +8,7 @@ internal static partial class PlaylistNames
     [GeneratedRegex(@"\s+(\d+)$")]
     private static partial Regex Number { get; }
 
-    /// <summary>"Mix 2" if there is a "Mix", and so on.</summary>
+    /// <summary>Adds a number until the name is unique: "Mix 2" if there is a "Mix".</summary>
     public static string GenerateUniqueName(string newName, IReadOnlyCollection<string> reservedNames)
     {
         while (reservedNames.Contains(newName))

@@ -7,16 +7,16 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The songs of a playlist while the learner puts them in another order.</summary>
+/// <summary>Lets the learner reorder the songs of a playlist.</summary>
 public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
 {
     private const float Gap = 8;
     private const float Top = 16;
 
-    /// <summary>At the upper and the lower edge of the list, where a card that is held there scrolls it.</summary>
+    /// <summary>The height of the areas at the top and bottom in which a dragged card scrolls the list.</summary>
     private const float EdgeHeight = 90;
 
-    /// <summary>Logical pixels a second.</summary>
+    /// <summary>The maximum scrolling speed, in logical pixels a second.</summary>
     private const float MaxScrollSpeed = 900;
 
     private readonly Observable<string> _playlistId = new("");
@@ -42,7 +42,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
     {
         var column = Anchored.Top(0);
         SceneObject cards = new("Cards") { column };
-        // A card that is held at the edge would pull it ever further.
+        // An elastic list would be pulled on and on by a card at its edge.
         ScrollView view = new() { Content = column, Elastic = false };
         ContentBrowserRenderer list = new()
         {
@@ -54,7 +54,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         return new("Order") { place, new Mask(), view, list, order, cards, order.DragOverlay };
     }
 
-    /// <summary>Those that are seen, in their new order, between the others.</summary>
+    /// <summary>Merges the reordered visible songs with those that aren't offered.</summary>
     public static IReadOnlyList<string> Rearrange(IReadOnlyList<string> songs, IReadOnlyList<string> seen) =>
         [.. songs.TakeWhile(song => !seen.Contains(song)).Concat(seen).Concat(songs).Distinct()];
 
@@ -104,7 +104,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
             return;
         songs.RemoveAt(from);
         songs.Insert(to, id);
-        // Whoever shared the list still has it as it was, and may send what is new.
+        // The playlist keeps its origin, so that updates of a shared list still reach it.
         PlaylistChooser.PlaylistModel.Cursor(_playlistId.Value).Swap(playlist => playlist is null ? null : new(
             playlist.Value with { Songs = Rearrange([.. playlist.Value.Songs], songs) }));
     }

@@ -4,12 +4,11 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The pages of the learner's lists, put together.</summary>
 internal static class PlaylistPage
 {
     private const float SkyHeight = 330;
 
-    /// <summary>Warmer than on the first pages.</summary>
+    /// <summary>The gradient at the top, warmer than on other pages.</summary>
     private static Gradient Sky => new(Theme.Colour("accent1").WithAlpha(0.58f), Theme.Colour("accent1").WithAlpha(0));
 
     private static ContentItemTemplate[] Lists =>
@@ -19,7 +18,7 @@ internal static class PlaylistPage
         new("none", static () => EmptyFavoriteCardRenderer.Build(New), EmptyFavoriteCardRenderer.Height),
     ];
 
-    /// <summary>Its colour so far down.</summary>
+    /// <summary>The gradient's colour at a distance from the top.</summary>
     public static Colour SkyAt(float y) => PageFrame.OverBackground(Sky.ColourAt(y / SkyHeight));
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>

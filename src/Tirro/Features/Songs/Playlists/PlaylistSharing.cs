@@ -10,7 +10,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Hands playlists on to others as links that carry all of them, and takes in theirs.</summary>
+/// <summary>Shares playlists as links that contain all songs, and reads such links.</summary>
 internal static class PlaylistSharing
 {
     public const string UrlParameterName = "share";
@@ -19,13 +19,13 @@ internal static class PlaylistSharing
     private const string UrlParameterSongList = "songs";
     private const string UrlParameterChecksum = "c";
 
-    /// <summary>No secret: it tells links that this application has written from others. All versions have the
-    /// same.</summary>
+    /// <summary>Not a secret: it only recognises links that this application has created. All versions share
+    /// it.</summary>
     private const string Salt = "fourstrings-sing";
 
     private const int ChecksumLength = 6;
 
-    /// <summary>Anybody can write a link, and a page has room for so many characters.</summary>
+    /// <summary>The maximum length of a name, since a link may contain any text.</summary>
     private const int MaxNameLength = 100;
 
     private static readonly Share.Metadata PlaylistShare = new(
@@ -44,7 +44,7 @@ internal static class PlaylistSharing
             });
     }
 
-    /// <summary>The link itself stays no place to go back to.</summary>
+    /// <summary>Adds or updates the playlist of a link, which doesn't stay in the history.</summary>
     public static async Task ReceiveSharedPlaylist(Url link)
     {
         await RouterSingleton.Navigation;
@@ -65,7 +65,7 @@ internal static class PlaylistSharing
         }
 
         var known = Find(received);
-        // Whoever opens a link of their own has more of the list than the link.
+        // The learner's own playlist may be newer than the link.
         var id = known.Key is null ? await AddSharedPlaylist(received)
             : known.Key == received.origin ? known.Key : await UpdatePlaylist(known, received);
         if (id is not null)
@@ -84,7 +84,8 @@ internal static class PlaylistSharing
         return link;
     }
 
-    /// <exception cref="FormatException">Something is missing, or was changed on the way.</exception>
+    /// <summary>Reads a playlist from a link.</summary>
+    /// <exception cref="FormatException">A parameter is missing or was changed.</exception>
     public static PlaylistData ReadPlaylistSharingLink(Url link)
     {
         if (ComputePlaylistSharingChecksum(link) != ValueOf(link, UrlParameterChecksum))
@@ -110,7 +111,7 @@ internal static class PlaylistSharing
             "Add to Playlists", "Cancel");
         if (result.index != 0)
             return null;
-        // Whoever has opened the link twice is asked twice.
+        // The link may have been opened twice.
         if (Find(received).Key is { } same)
             return same;
         var id = PlaylistData.NewUid();

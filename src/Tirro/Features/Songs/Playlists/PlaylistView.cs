@@ -9,8 +9,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>One of the learner's playlists, or the favourites as one: finds its songs, and does what the learner
-/// asks.</summary>
+/// <summary>Finds the songs of a playlist or of the favourites, and handles the page's buttons.</summary>
 public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
 {
     private readonly Observable<Visit?> _visit = new(null);
@@ -21,10 +20,10 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
 
     public string PlaylistId => _visit.Value?.PlaylistId ?? "";
 
-    /// <summary>Each draws the list anew.</summary>
+    /// <summary>One opening of the page. A new one redraws the list.</summary>
     private sealed record Visit(int Number, string Url, string PlaylistId, bool IsReordering);
 
-    /// <summary>Only the learner's songs are written; the document follows from them.</summary>
+    /// <summary>Creates the model. Only the learner's songs can be changed; the document follows from them.</summary>
     public override IMutableObservable<BrowserWithSongsViewModel> CreateViewModel() =>
         CoreModelLocator.CoreModel.CursorMySongs().ZipWith(
             _visit.Zip(_musicService),
@@ -32,7 +31,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
                 songs, RenderContent(songs, given.Item1, given.Item2), given.Item1?.Url),
             static page => page.Songs);
 
-    /// <summary>Below a shared list that comes by its link, the page stays as it was.</summary>
+    /// <summary>Opens a playlist, or imports a shared one. The page stays as it was while the import asks.</summary>
     public void Opened(Url address)
     {
         if (address.QueryContains(PlaylistSharing.UrlParameterName))
@@ -84,7 +83,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             await DeletePlaylist(name);
     }
 
-    /// <summary>The content stays, for whoever comes back from a song goes on where they were.</summary>
+    /// <summary>Keeps the content, so that the learner finds the page as it was when they come back.</summary>
     protected override void StartStep()
     {
         ShowContent = true;
@@ -92,8 +91,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             .Then(content => _musicService.Value = content);
     }
 
-    /// <summary>A favourite whose heart was emptied stays until the learner leaves: the heart may have been hit by
-    /// mistake.</summary>
+    /// <summary>Renders the page and caches the result. A song whose heart was removed stays until the page is opened
+    /// again, in case that was a mistake.</summary>
     private JsonNode? RenderContent(MySongData songs, Visit? visit, IMusicContentService? content)
     {
         if (visit is null || content is null)
@@ -106,11 +105,12 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
     private IEnumerable<string> ScanExistingSongs(IMusicContentService content, MySongData songs) =>
         songs.GetPlaylistOrFavorites(PlaylistId).Songs.Where(content.IsOffered);
 
-    /// <summary>From a playlist's song one goes on to its next one.</summary>
+    /// <summary>Creates the page's document. The links of the songs contain the playlist, so that the next song can
+    /// follow.</summary>
     private JsonNode CreateSongCards(IMusicContentService content, MySongData songs, bool isReordering)
     {
         var list = songs.GetPlaylistOrFavorites(PlaylistId);
-        // A link may be older than its end.
+        // A link may lead to a deleted playlist.
         var isThere = IsForFavourites || songs.Playlists.ContainsKey(PlaylistId);
         JsonNode[] cards = [.. content.CreateSongCards(list.Songs, false)];
         if (!IsForFavourites)
@@ -159,7 +159,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         if (result.index != 1 || !PlaylistChooser.PlaylistModel.Value.TryGetValue(id, out var playlist))
             return;
         PlaylistChooser.PlaylistModel.Swap(lists => lists.Dissoc(id));
-        // Nobody comes back to it, nor to a song that was opened from it.
+        // Removes the playlist and songs opened from it from the history.
         string[] way = [.. RouterSingleton.Bookmark.Where(place => !IsOf(id, Url.Parse(place)))];
         RouterSingleton.Bookmark = way.Length > 0 ? way : ["play/"];
         Undo.ShowToast($"Deleted: {name}", "trash", () => PlaylistChooser.Put(id, playlist));

@@ -8,7 +8,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The page of a playlist as the learner sees it: its songs to play, or to put in another order.</summary>
+/// <summary>The content of a playlist's page, with its songs to play or to reorder.</summary>
 public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContext, ICardActionContext
 {
     public const string PlaylistIdKey = "playlist_id";
@@ -80,7 +80,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     public void TriggerAction(string cardId, object parameters) =>
         SceneData.OnTriggerAction.Raise(cardId, parameters);
 
-    /// <summary>Fills in how long the songs take, once that is known.</summary>
+    /// <summary>Adds the total duration to a label, once it is known.</summary>
     public async Task CalculateAndDisplayTotalDuration(TextLabel label, IReadOnlyCollection<string> songs)
     {
         if (ServiceManager.GetInstance<IMusicContentService>() is { } content
@@ -93,7 +93,8 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     protected override void StartStep() =>
         _browser.Connect(Observable!.Cursor(static IContentData (page) => page), this);
 
-    /// <summary>A list that was never opened is not there while another one comes by its link.</summary>
+    /// <summary>Shows the list to play or to reorder. It stays hidden until a playlist is opened, while a shared one is
+    /// imported.</summary>
     protected override void ModelDidUpdate(BrowserWithSongsViewModel newValue)
     {
         base.ModelDidUpdate(newValue);

@@ -9,7 +9,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>What can be done with a song, on a sheet over the page.</summary>
+/// <summary>The menu of a song, on a sheet over the page.</summary>
 internal static class SongContextMenu
 {
     private static readonly Share.Metadata SongShare = new(
@@ -26,19 +26,19 @@ internal static class SongContextMenu
         UnhideSong,
     }
 
-    /// <summary>For what a song's card asks of its page.</summary>
+    /// <summary>Opens the menu if a card asks for it.</summary>
     public static void TriggerCardAction(string id, object parameter, string? currentPlaylistId)
     {
         if (parameter is SongCardActions.ContextMenu)
             OpenContextMenu(id, currentPlaylistId).LogErrors();
     }
 
-    /// <summary>In a playlist a song can be taken out of it.</summary>
+    /// <summary>Opens the menu of a song. If it is opened from a playlist, the song can be removed from it.</summary>
     public static async Task OpenContextMenu(string songId, string? playlistId)
     {
         var place = RouterSingleton.CurrentUrl;
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(SongContextMenu));
-        // Whoever has gone elsewhere meanwhile wants nothing of the song any more.
+        // Does nothing if the learner has left the page meanwhile.
         if (!content.IsOffered(songId) || RouterSingleton.CurrentUrl != place)
             return;
         var song = content.SongForId(songId);
@@ -62,7 +62,7 @@ internal static class SongContextMenu
         }
     }
 
-    /// <summary>None if the sheet was put away.</summary>
+    /// <summary>Shows the menu. It returns null if the learner closes it.</summary>
     private static async Task<SongActions?> ChooseSongAction(
         IMusicContentService content, ISong song, string? playlistId)
     {

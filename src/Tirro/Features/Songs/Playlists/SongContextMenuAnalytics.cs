@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Browser;
 
-/// <summary>Reports what learners keep out of their lists, and what they bring back.</summary>
+/// <summary>Reports which songs are hidden and shown again.</summary>
 internal static class SongContextMenuAnalytics
 {
     public static void OnSongHidden(string song) => Track("Song_Hide", song);

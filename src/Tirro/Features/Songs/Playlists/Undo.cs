@@ -2,10 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Tells what was just taken away, and brings it back.</summary>
+/// <summary>Shows what was just removed, with a button to undo it.</summary>
 internal static class Undo
 {
-    /// <summary>Long enough to read, to be startled, and to press.</summary>
+    /// <summary>Long enough to read the message and to react.</summary>
     private const float Seconds = 6;
 
     public static void ShowToast(string done, string icon, Action undo) => ToastManager.Show(

@@ -2,25 +2,25 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>From one page of a song to the others: to play it, to learn how it is strummed, and to see its
-/// chords.</summary>
+/// <summary>The tabs between the pages of a song: to play it, its strumming and its chords.</summary>
 internal static class SongTabs
 {
     private const float Width = 210;
     private const float Height = 32;
 
-    /// <summary>In a large window, where they stand further below the title.</summary>
+    /// <summary>The left margin in a large window.</summary>
     public const float WideLeft = 24;
 
-    /// <summary>In a low window, and where they end there.</summary>
+    /// <summary>The top in a low window.</summary>
     public const float LowTop = 52;
     public const float LowBottom = LowTop + Height;
 
     private static readonly (string Title, string Route)[] Pages =
         [("Song", "/karaoke/player"), ("Strum", "/karaoke/strum"), ("Chords", "/karaoke/chords")];
 
-    /// <param name="shown">The page on which the tabs stand.</param>
-    /// <param name="leaving">Is called before another page opens.</param>
+    /// <summary>Builds the tabs.</summary>
+    /// <param name="shown">The index of the current page.</param>
+    /// <param name="leaving">Called before another page opens.</param>
     public static SceneObject Build(int shown, Action? leaving = null)
     {
         var place = Anchored.At(PageFrame.Margin, 54, Width, Height);

@@ -1,14 +1,14 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The tabs above the pages of one song.</summary>
+/// <summary>Highlights the current tab, and routes between the pages of a song.</summary>
 public sealed class TirrookeTabView : Behaviour
 {
     public IReadOnlyList<TextStyler> TabHeader { get; init; } = [];
 
-    /// <summary>One for each header.</summary>
+    /// <summary>The colours of the headers, in the same order.</summary>
     public IReadOnlyList<ColorStyler> TabHeaderColor { get; init; } = [];
 
-    /// <summary>Its pages each have tabs of their own, and all lead to the same song.</summary>
+    /// <summary>The song that all tabs lead to.</summary>
     public static string CurrentSongId => Own.Song;
 
     private static State Own => Stage.GetState<State>();
@@ -22,14 +22,14 @@ public sealed class TirrookeTabView : Behaviour
         }
     }
 
-    /// <summary>"/karaoke/strum" is the strumming page of the present song. Tabs leave no way back to one another. The
-    /// song itself may have been opened for a lesson or from a playlist, and goes on with that.</summary>
+    /// <summary>Opens a page of the current song: "/karaoke/strum" is its strumming page. It replaces the current page
+    /// in the history. The player is opened by its last address, with its lesson or playlist.</summary>
     public static void RouteForSong(string route)
     {
         var names = route.Split('/');
         var (pages, present) = ($"{names[1]}/{CurrentSongId}/", RouterSingleton.CurrentUrl);
         var address = pages + names[2];
-        // A lesson has an address of its own.
+        // A song that was opened for a lesson has the lesson's address.
         if (!present.StartsWith(pages, StringComparison.Ordinal)
             || present.StartsWith(pages + "player", StringComparison.Ordinal))
         {
@@ -52,7 +52,7 @@ public sealed class TirrookeTabView : Behaviour
     {
         public string Song { get; set; } = "";
 
-        /// <summary>The whole address by which it was played.</summary>
+        /// <summary>The full address by which the song was played, or null.</summary>
         public string? Player { get; set; }
     }
 }

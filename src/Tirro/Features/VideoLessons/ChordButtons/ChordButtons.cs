@@ -6,12 +6,12 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Chord buttons and the switch for extended chords, put together.</summary>
+/// <summary>Builds the buttons for chords, and the switch for extended chords.</summary>
 internal static class ChordButtons
 {
     private const float Radius = 14;
 
-    /// <summary>Rows of buttons as wide as their parent.</summary>
+    /// <summary>Builds rows of buttons that fill the width of their parent.</summary>
     public static TirroChordButtonHandler Build(Action<string?> chosen)
     {
         SceneObject grid = new("Chord buttons")
@@ -23,7 +23,7 @@ internal static class ChordButtons
         return handler;
     }
 
-    /// <summary>A row of settings.</summary>
+    /// <summary>Builds the settings row of the switch for extended chords.</summary>
     public static SceneObject PreferExtended(IMutableObservable<string?> preference)
     {
         PreferExtendedChords? prefer = null;
@@ -31,7 +31,11 @@ internal static class ChordButtons
             "chord-grid", "Richer chords", () => PreferExtendedChords.IsPreferred(preference.Value),
             isOn => prefer?.SetExtendedChordPreference(isOn));
         if (row.GetBelow<ToggleButton>(withInactive: true) is { } toggle)
-            row.Add(prefer = new() { Toggle = toggle, Model = preference });
+        {
+            prefer = new() { Toggle = toggle, Model = preference };
+            row.Add(prefer);
+        }
+
         return row;
     }
 
@@ -39,7 +43,7 @@ internal static class ChordButtons
     {
         var label = Parts.Label("", "Chord 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         RoundedImage ground = new() { Radius = Radius };
-        // On a wide screen they stand above the film, and the night around it.
+        // Dark on the page in portrait, white above the video on a wide screen.
         var border = new SceneObject("Chosen", active: false) { RectNode.Fill(-3) }.With(
             Frame("text-primary").With(new DisableOnLandscape()), Frame("white/default").With(new DisableOnPortrait()));
         TirroChordButton button = new() { Text = label, Image = ground, Border = border };

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Practice;
 
-/// <summary>Lets the learner choose chords with more notes than they need. The choice is kept as a text.</summary>
+/// <summary>A switch for chords with more notes than needed. The choice is stored as text.</summary>
 public sealed class PreferExtendedChords : ViewModelComponent<string?>
 {
     public required ToggleButton Toggle { get; init; }

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>One of the chords to choose from, in its colour.</summary>
+/// <summary>A chord's button, in the chord's colour.</summary>
 public sealed class TirroChordButton : Behaviour
 {
     private ChordInfo _chordInfo;
@@ -13,14 +13,14 @@ public sealed class TirroChordButton : Behaviour
 
     public required RoundedImage Image { get; init; }
 
-    /// <summary>Around the chosen one.</summary>
+    /// <summary>The border of the selected button.</summary>
     public required SceneObject Border { get; init; }
 
     public SceneEvent<ChordInfo> ButtonClicked { get; init; } = new();
 
     public string ChordName => _chordInfo.chordName ?? "";
 
-    /// <summary>Nobody has chosen the new chord yet.</summary>
+    /// <summary>Shows another chord, and clears the selection.</summary>
     public void SetDetails(ChordInfo info)
     {
         _chordInfo = info;

@@ -5,7 +5,7 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// <summary>Offers chords as buttons, and tells which one was chosen.</summary>
+/// <summary>Shows a button for each chord, and raises an event when one is chosen.</summary>
 public sealed class TirroChordButtonHandler : Behaviour
 {
     private const string Current = "current";
@@ -23,7 +23,7 @@ public sealed class TirroChordButtonHandler : Behaviour
 
     public int ButtonCount => _buttons.Count;
 
-    /// <summary>One for each chord, however often it is named.</summary>
+    /// <summary>Shows one button for each different chord.</summary>
     public void ShowButtons(IEnumerable<string> chords)
     {
         foreach (var button in _buttons)
@@ -45,7 +45,8 @@ public sealed class TirroChordButtonHandler : Behaviour
 
     public void HandleClicked(ChordInfo info) => ChordSelected.Raise(info.chordName);
 
-    /// <summary>How the chord is to be shown; its button is marked. The videos are of the standard tuning.</summary>
+    /// <summary>Marks the button of a chord and returns its video, if it has one. The videos only fit the standard
+    /// tuning.</summary>
     public ChordInfo GetCurrentChordInfo(string chord)
     {
         var info = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Standard
@@ -59,14 +60,14 @@ public sealed class TirroChordButtonHandler : Behaviour
     public IEnumerable<ChordInfo> FetchChordInfos(IEnumerable<string> chords) =>
         chords.Select(chord => Provider.GetChordInfo(chord) is { chordName: not null } info ? info : new(chord));
 
-    /// <summary>Of entries such as "current=Am".</summary>
+    /// <summary>The chords of entries such as "current=Am".</summary>
     public IEnumerable<ChordInfo> FetchCurrent(IEnumerable<string> entries) => entries
         .Where(static entry => entry.StartsWith(Current + "=", StringComparison.Ordinal))
         .Select(entry => Provider.GetChordInfo(entry[(Current.Length + 1)..]));
 
-    /// <summary>The shown chord that the query names, by its whole name or else by one letter after the first
+    /// <summary>Finds the visible chord that a query names, by its full name or by one letter after the first
     /// "=".</summary>
-    /// <exception cref="KeyNotFoundException">That chord isn't shown.</exception>
+    /// <exception cref="KeyNotFoundException">That chord isn't visible.</exception>
     public ChordInfo GetInfo(string query)
     {
         var name = HttpUtility.ParseQueryString(query)[Current];

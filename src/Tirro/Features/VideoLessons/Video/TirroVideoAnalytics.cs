@@ -16,7 +16,7 @@ internal static class TirroVideoAnalytics
             static lesson => Track(new VideoPausedEvent(), "Video paused", lesson, AreSubtitlesOn()));
     }
 
-    /// <summary>Videos of chords have no subtitles to be asked about.</summary>
+    /// <summary>Reports an event of a video. `subtitles` is null for videos of chords, which have none.</summary>
     public static void Track(LessonInfo lesson, MediaEvent kind, string? subtitles = null)
     {
         if (kind == MediaEvent.LoadFailed)

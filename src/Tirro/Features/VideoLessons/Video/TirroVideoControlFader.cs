@@ -1,7 +1,7 @@
 namespace Tirro.Practice;
 
-/// <summary>Takes the controls off a video when nobody wants them, and brings them back with a tap, the Tab key or as
-/// the mouse moves.</summary>
+/// <summary>Hides the controls of a video after some seconds, and shows them again by a tap, the Tab key or a move of
+/// the mouse.</summary>
 public sealed class TirroVideoControlFader : Behaviour
 {
     private bool _isLandscape;
@@ -13,13 +13,13 @@ public sealed class TirroVideoControlFader : Behaviour
 
     public required SimpleAnimator SimpleAnimator { get; init; }
 
-    /// <summary>Of the controls, which take no taps while they are away. Their keys bring them back.</summary>
+    /// <summary>The group of the controls, which ignores taps while it is hidden.</summary>
     public required Group CanvasGroup { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The seconds after which the controls hide.</summary>
     public float FadeDelay { get; init; } = 3;
 
-    /// <summary>Comes and goes along with them.</summary>
+    /// <summary>Appears and disappears with the controls.</summary>
     public SimpleAnimator? OtherAnimator { get; set; }
 
     private static double Now => Stage.Running.Clock.Time;
@@ -55,7 +55,7 @@ public sealed class TirroVideoControlFader : Behaviour
         OtherAnimator?.Disappear();
     }
 
-    /// <summary>They go by themselves only on a screen that lies.</summary>
+    /// <summary>Sets the orientation. The controls only hide by themselves in landscape.</summary>
     public void SetMode(bool isPortrait)
     {
         if (isPortrait)
@@ -112,7 +112,7 @@ public sealed class TirroVideoControlFader : Behaviour
     private void SetShown(bool isShown)
     {
         CanvasGroup.IsHitTestVisible = _showing = isShown;
-        // One that is away would keep the keys from those that play and pause.
+        // Removes the focus from a hidden control, which would catch the keys to play and pause.
         if (!isShown && Stage.Running.Keys.Focused is Component focused && focused.Object.IsBelow(CanvasGroup.Object))
             Stage.Running.Keys.Focus(null);
     }

@@ -5,8 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Plays one video after another, with a button to play and pause and a bar that leads elsewhere. Lessons and
-/// chords have the same.</summary>
+/// <summary>Plays a video, with a play button and a slider for the position. Used by lessons and chords.</summary>
 public sealed class VideoControls : LifecycleBehaviour
 {
     private const string HostedPrefix = "video/vimeo/";
@@ -23,7 +22,7 @@ public sealed class VideoControls : LifecycleBehaviour
 
     public required MediaPlayer Player { get; init; }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The slider for the position, from 0 to 1.</summary>
     public required Slider ProgressBar { get; init; }
 
     public required TextLabel CurrentTime { get; init; }
@@ -33,29 +32,29 @@ public sealed class VideoControls : LifecycleBehaviour
     public required IconShape PlayPicture { get; init; }
     public required IconShape PausePicture { get; init; }
 
-    /// <summary>Until there is something to play.</summary>
+    /// <summary>Shown until the video has loaded.</summary>
     public required BusyIndicator Spinner { get; init; }
 
-    /// <summary>Where hosted videos lie.</summary>
+    /// <summary>The folder of hosted videos.</summary>
     public string HostedFiles { get; init; } = "";
 
     public bool EnableSubtitles { get; init; }
 
-    /// <summary>There is nothing to play yet, whatever the learner presses.</summary>
+    /// <summary>Whether there is nothing to play yet, so that the play button does nothing.</summary>
     public Func<bool> IsIdle { get; init; } = static () => false;
 
-    /// <summary>By the learner, while it played.</summary>
+    /// <summary>Raised when the learner pauses the video.</summary>
     public SceneEvent OnVideoPaused { get; init; } = new();
 
-    /// <summary>After whatever the learner did with them.</summary>
+    /// <summary>Raised after any use of the controls.</summary>
     public SceneEvent OnVideoButtonsClicked { get; init; } = new();
 
     public SceneEvent<MediaEvent> OnVideoEventReceived { get; init; } = new();
 
-    /// <summary>The part that is over. Nothing is, as long as its length isn't known.</summary>
+    /// <summary>The position, from 0 to 1. It is 0 until the duration is known.</summary>
     public double Progress => Player.Duration > 1 ? Player.Time / Player.Duration : 0;
 
-    /// <summary>The part that was played. What was passed over wasn't.</summary>
+    /// <summary>The share of the video that was played, without skipped parts.</summary>
     public double WatchedShare => _watchedSeconds / Duration;
 
     private double Duration => Player.Duration is >= 1 and var seconds ? seconds : 1;
@@ -86,7 +85,7 @@ public sealed class VideoControls : LifecycleBehaviour
         Player.Close();
     }
 
-    /// <summary>Plays or pauses; from the end it begins anew.</summary>
+    /// <summary>Plays or pauses the video. At its end, it starts again.</summary>
     public void OnPlay()
     {
         if (!IsIdle())
@@ -101,7 +100,7 @@ public sealed class VideoControls : LifecycleBehaviour
         _wasPaused = true;
     }
 
-    /// <summary>Back, if below 0.</summary>
+    /// <summary>Moves the position by some seconds, backwards if they are negative.</summary>
     public void Rewind(double seconds)
     {
         var target = Math.Clamp(Player.Time + seconds, 0, Duration);
@@ -116,7 +115,7 @@ public sealed class VideoControls : LifecycleBehaviour
 
     protected override void OnEnterBackground() => PauseIfPlaying();
 
-    /// <summary>Whoever pulls out the headphones doesn't want to hear it from the loudspeaker.</summary>
+    /// <summary>Pauses the video when headphones are unplugged, so that it doesn't play from the loudspeaker.</summary>
     protected override void EnableStep()
     {
         base.EnableStep();
@@ -186,8 +185,8 @@ public sealed class VideoControls : LifecycleBehaviour
         OnVideoPaused.Raise();
     }
 
-    /// <summary>What was on its way when the connection broke goes on; what never came is asked for once
-    /// more.</summary>
+    /// <summary>Continues a video that was interrupted when the connection broke, and loads one that had
+    /// failed.</summary>
     private void OnConnectivityChanged(bool isConnected)
     {
         if (!isConnected || _address.Length == 0)
@@ -216,7 +215,7 @@ public sealed class VideoControls : LifecycleBehaviour
         _wasPaused = false;
     }
 
-    /// <summary>The sound waits while the learner looks for a place.</summary>
+    /// <summary>Pauses while the learner moves the slider.</summary>
     private void OnDown()
     {
         if (!_wasPaused)
@@ -243,7 +242,7 @@ public sealed class VideoControls : LifecycleBehaviour
         OnVideoEventReceived.Raise(kind);
         switch (kind)
         {
-            // An address that leads nowhere would be asked without end.
+            // Tries only once more, since the address may be invalid.
             case MediaEvent.LoadFailed when !_hasTriedAgain && _address.Length > 0:
                 _hasTriedAgain = true;
                 Player.Open(_address);

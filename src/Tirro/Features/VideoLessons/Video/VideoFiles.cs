@@ -2,12 +2,12 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.Practice;
 
-/// <summary>The videos that come with the application.</summary>
+/// <summary>The packaged videos.</summary>
 internal static class VideoFiles
 {
     public const string Folder = "videos/";
 
-    /// <summary>How to take hold of the first chords, in the standard tuning.</summary>
+    /// <summary>The videos of the first chords, in the standard tuning.</summary>
     public static ChordInfoProvider Chords { get; } = new(
     [
         .. new[] { "C", "Am", "F", "C7", "G7", "G" }

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The screen of a video with its controls above it, put together.</summary>
+/// <summary>A video with controls above it.</summary>
 public sealed class VideoFrame
 {
     private const float Radius = 16;
@@ -43,7 +43,7 @@ public sealed class VideoFrame
         {
             player, Controls, Fader, new Mask { Radius = Radius },
             new RoundedImage { Radius = Radius, Colour = Theme.Colour("diagram-dark") },
-            // Not above the controls, whose taps would reach it too.
+            // Below the controls, since it would also get their taps.
             new SceneObject("Screen")
             {
                 player.Screen, new Button { IsPointerOnly = true, Clicked = { Fader.OnBackgroundClickedChordLib } },
@@ -65,7 +65,7 @@ public sealed class VideoFrame
 
     public TirroVideoControlFader Fader { get; }
 
-    /// <summary>At its own speed, behind its picture until it begins.</summary>
+    /// <summary>Opens a video at normal speed. Its preview image is shown until it starts.</summary>
     public void Show(ChordInfo info, bool playByDefault)
     {
         _slow.IsOn = false;
@@ -80,7 +80,7 @@ public sealed class VideoFrame
         if (kind == MediaEvent.Started)
         {
             _still.Active = false;
-            // The fingers are to be seen, not the buttons above them.
+            // Hides the buttons, which would cover the fingers.
             Fader.SetMode(isPortrait: false);
         }
         else if (kind == MediaEvent.Finished)

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Stretches the cells of the grid on its object until they fill its width or its height.</summary>
+/// <summary>Stretches the cells of its object's grid to fill the width or the height.</summary>
 public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
 {
     public enum Axis
@@ -19,7 +19,7 @@ public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
 
     public RatioMode Ratio { get; init; }
 
-    /// <summary>The other side of a cell, as a part of the stretched one.</summary>
+    /// <summary>The other side of a cell, relative to the stretched one.</summary>
     public float CellRatio { get; init; } = 1;
 
     public void SizeChanged() => UpdateCellSize();
@@ -43,7 +43,7 @@ public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
         UpdateCellSize();
     }
 
-    /// <summary>Others may give the grid other columns then.</summary>
+    /// <summary>Waits until the layout has changed, since other components may change the grid's columns.</summary>
     protected override void StartStep() => SubscribeUntilDestroy(
         LayoutManager.Instance?.Orientation, _ => CoroutineHost.StartCoroutine(UpdateAfterLayout()));
 

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Children of different widths from left to right, and on in the next row where there is no room left. Those
-/// of one row are as high as its highest.</summary>
+/// <summary>Lays out children of different widths in rows, like words in a text. Children of a row are as high as the
+/// highest.</summary>
 public sealed class DynamicVariableGridLayout : LayoutGroup
 {
     private float _spacingX = 8;
@@ -11,7 +11,8 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
 
     public float SpacingY { get => _spacingY; set => Set(ref _spacingY, value); }
 
-    /// <summary>Makes its object as high as the rows are, unless it stands in a group that does.</summary>
+    /// <summary>Whether to fit the object's height to the rows. It has no effect inside another group, which sets the
+    /// height itself.</summary>
     public bool AutoAdjustHeight { get; init; } = true;
 
     protected override LayoutSize MeasureContent(int axis)

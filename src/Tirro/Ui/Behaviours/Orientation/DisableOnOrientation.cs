@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// <summary>Seen only on an upright screen. Hears of turns also while its object is inactive.</summary>
+/// <summary>Shows its object only in portrait. It follows the orientation even while the object is inactive.</summary>
 public sealed class DisableOnLandscape : LifecycleBehaviour
 {
-    /// <summary>A tablet is high enough all the same.</summary>
+    /// <summary>Whether to show the object on tablets in landscape as well.</summary>
     public bool ExceptOnTablet { get; init; }
 
     protected override void StartStep()
@@ -20,7 +20,7 @@ public sealed class DisableOnLandscape : LifecycleBehaviour
     }
 }
 
-/// <summary>Seen only on a wide screen.</summary>
+/// <summary>Shows its object only in landscape.</summary>
 public sealed class DisableOnPortrait : LifecycleBehaviour
 {
     protected override void StartStep() => SubscribeUntilDestroy(

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Asks for a shape of the window for as long as it is enabled.</summary>
+/// <summary>Requests an orientation of the window while it is enabled.</summary>
 public sealed class OrientationLock : Component
 {
     public required OrientationOverride Mode { get; init; }

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Gathers what all screens that are shown ask for, and gives the window that shape. On a phone it
-/// is upright if nobody asks.</summary>
+/// <summary>Combines the orientations that all visible screens request, and sets that of the window. Without a request,
+/// phones use portrait.</summary>
 public static class OrientationLockHub
 {
     private static State Own => Stage.GetState<State>();
@@ -12,7 +12,7 @@ public static class OrientationLockHub
         LayoutManager.Ready.Then(UpdateOrientation);
     }
 
-    /// <summary>Of what was pushed before.</summary>
+    /// <summary>Withdraws a request.</summary>
     public static void PopOrientation(OrientationOverride mode)
     {
         Own.OrientationCounters[mode]--;
@@ -21,7 +21,7 @@ public static class OrientationLockHub
 
     public static void UpdateOrientation()
     {
-        // None is left when the program ends.
+        // The manager is gone when the program ends.
         if (LayoutManager.Instance is not { ActiveAndEnabled: true } manager)
             return;
         var wanted = Choose(manager);
@@ -41,8 +41,8 @@ public static class OrientationLockHub
     private static IEnumerable<KeyValuePair<OrientationOverride, int>> Requested =>
         Own.OrientationCounters.Where(static asked => asked.Value > 0);
 
-    /// <summary>A tablet lies on its long side, whatever its pages ask for. A window that the layout follows keeps its
-    /// shape unless a page asks for another, and a large one even then.</summary>
+    /// <summary>Chooses the orientation. Tablets always use landscape. A resizable window keeps its shape, unless it is
+    /// small and a page requests another one.</summary>
     private static OrientationOverride Choose(LayoutManager manager)
     {
         var isFree = manager.WideLayoutFrom is not null;
@@ -58,7 +58,7 @@ public static class OrientationLockHub
     {
         public Dictionary<OrientationOverride, int> OrientationCounters { get; } = [];
 
-        /// <summary>With the manager that was told, for the next one starts anew.</summary>
+        /// <summary>The last applied orientation, with its manager, since a new manager has to be told again.</summary>
         public (LayoutManager? Manager, OrientationOverride Override) Applied { get; set; } =
             (null, OrientationOverride.Unspecified);
     }

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>What a screen asks of the window. Of several the highest wins.</summary>
+/// <summary>The orientations that a screen can request. Of several, the highest wins.</summary>
 public enum OrientationOverride
 {
     Unspecified = -1,

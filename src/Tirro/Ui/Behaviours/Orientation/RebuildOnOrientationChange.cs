@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Fills its object anew when the window gets the other shape while it is shown.</summary>
+/// <summary>Rebuilds its object's content when the orientation changes.</summary>
 internal sealed class RebuildOnOrientationChange(Action fill) : LifecycleBehaviour
 {
     private bool _isWide = LayoutManager.IsLandscape;

@@ -3,17 +3,17 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// <summary>Stores which ukulele the learner plays, and ends the popup that asks for it.</summary>
+/// <summary>Saves which ukulele the learner plays, and closes the popup that asks for it.</summary>
 public sealed class InstrumentTypeSetter : Behaviour
 {
     private const string Baritone = "ukulelebaritone";
 
     public SceneEvent OnDone { get; } = [];
 
-    /// <summary>That of the same object, unless the scene has another one.</summary>
+    /// <summary>The popup to close. If null, the one on the same object is used.</summary>
     public PopupResolver? Resolver { get; set; }
 
-    /// <summary>Another instrument has other lessons, so they are shown from their beginning.</summary>
+    /// <summary>Saves the instrument. It replaces the tuning, so that the lessons start from the beginning.</summary>
     public void SetUkulele(string type)
     {
         var tuning =

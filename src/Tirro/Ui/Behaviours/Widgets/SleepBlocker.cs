@@ -1,4 +1,4 @@
 namespace Tirro.Shell;
 
-/// <summary>The name by which pages know it.</summary>
+/// <summary>The name under which templates know `DisableSleepBehavior`.</summary>
 public sealed class SleepBlocker : DisableSleepBehavior;

@@ -1,14 +1,16 @@
 namespace Tirro.Shell;
 
-/// <param name="StarMaxSize">In parts of the star's own size, as is what it loses.</param>
-/// <param name="WaitTime">Before it changes, in seconds.</param>
+/// <summary>How a star twinkles. Sizes are relative to the star, and times are in seconds.</summary>
+/// <param name="StarMaxSize">The maximum size.</param>
+/// <param name="SizeDecreaseAmount">How much it shrinks.</param>
+/// <param name="WaitTime">The time before it starts.</param>
 internal sealed record StarConfig(
     float StarMaxSize, float SizeDecreaseAmount, float WaitTime, float SizeTransitionTime, float StayTime);
 
-/// <summary>A star that grows and pales by turns, never quite in step with others, and rests after some.</summary>
+/// <summary>A star that grows and shrinks, slightly out of step with others, and stops after some time.</summary>
 internal sealed class StarTwinkling : Behaviour
 {
-    /// <summary>There and back, each of which takes about four seconds.</summary>
+    /// <summary>The number of repetitions back and forth, each of which takes about four seconds.</summary>
     private const int Turns = 4;
 
     private static readonly Colour Warm = Theme.Colour("accent1");

@@ -2,10 +2,11 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// <summary>One of several options, in an upright and in a wide layout. Nobody goes on before one is chosen.</summary>
+/// <summary>Lets the learner select an option, in both orientations. The button to continue is disabled until one is
+/// selected.</summary>
 public sealed class StrumStartSelection : Behaviour
 {
-    /// <summary>What marks the chosen option, one for each.</summary>
+    /// <summary>The marks of the selected option, one for each.</summary>
     public required IReadOnlyList<SceneObject> SelectButtons { get; init; }
     public required IReadOnlyList<SceneObject> SelectButtonsLandscape { get; init; }
 

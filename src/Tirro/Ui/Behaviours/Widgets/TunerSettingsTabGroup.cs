@@ -2,7 +2,7 @@ using Orvo.Core;
 
 namespace Tirro.Shell;
 
-/// <summary>Makes toggles tabs: one of them is always chosen, also if it is pressed again.</summary>
+/// <summary>Turns toggles into tabs, of which exactly one is selected.</summary>
 public sealed class TunerSettingsTabGroup : BasicBehaviour
 {
     public required IReadOnlyList<Toggle> ToggleButtons { get; init; }
@@ -17,7 +17,7 @@ public sealed class TunerSettingsTabGroup : BasicBehaviour
         ActiveIndex = index;
         StartRoutine(UpdateLater());
 
-        // The pressed one may be switching itself off.
+        // Waits, since the pressed toggle may still switch itself off.
         IEnumerator<Wait> UpdateLater()
         {
             yield return Wait.NextFrame;

@@ -1,32 +1,34 @@
 namespace Tirro.UI;
 
-/// <summary>A chord's name on its colour. A digit in place of a chord counts a song in.</summary>
+/// <summary>Shows the name of a chord in the chord's colour. A digit in place of a name shows a beat of the
+/// count-in.</summary>
 public sealed class ChordBall : Behaviour
 {
     private Sequence? _pulsatorSequence;
     private bool _hasStarted;
     private string _chord = "";
 
-    /// <summary>For one letter.</summary>
+    /// <summary>Shows names of one character.</summary>
     public required TextLabel TextMajor { get; init; }
 
-    /// <summary>For two or three.</summary>
+    /// <summary>Shows names of two or three characters.</summary>
     public required TextLabel TextShort { get; init; }
 
-    /// <summary>For longer names: the root, and what follows it.</summary>
+    /// <summary>Shows the root of longer names.</summary>
     public required TextLabel TextLong0 { get; init; }
+    /// <summary>Shows what follows the root in longer names.</summary>
     public required TextLabel TextLong1 { get; init; }
 
     public required ColorStyler FillStyler { get; init; }
     public required ColorStyler OutlineStyler { get; init; }
     public required IReadOnlyList<ColorStyler> TextStylers { get; init; }
 
-    /// <summary>Spreads behind the ball, and fades.</summary>
+    /// <summary>Grows behind the ball and fades out.</summary>
     public required Graphic PulsatorSphere { get; init; }
 
     public required RectNode MainContentWrap { get; init; }
 
-    /// <summary>How far the sphere spreads, as a multiple of the ball.</summary>
+    /// <summary>How far the pulse grows, relative to the ball.</summary>
     public float PulseReach { get; init; } = 3;
 
     public string ChordOutlineStyle { get; init; } = "chord-outline";
@@ -35,7 +37,7 @@ public sealed class ChordBall : Behaviour
     public string CountInOutlineStyle { get; init; } = "chord-outline";
     public string CountInTextStyle { get; init; } = "chord-count-in-text";
 
-    /// <summary>What follows a "-" is a note to the song's author and isn't shown.</summary>
+    /// <summary>The name of the chord. A part after a "-" is a note by the song's author, and isn't shown.</summary>
     public string Chord
     {
         get => _chord;
@@ -49,7 +51,7 @@ public sealed class ChordBall : Behaviour
 
     public Colour PulsatorColor { get => PulsatorSphere.Colour; set => PulsatorSphere.Colour = value; }
 
-    /// <summary>Applies the colours.</summary>
+    /// <summary>Updates the colours.</summary>
     public void DoUpdate()
     {
         if (_chord.Length == 0)

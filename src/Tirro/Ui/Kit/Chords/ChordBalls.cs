@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Puts chord balls together, in any size.</summary>
+/// <summary>Builds chord balls of any size.</summary>
 internal static class ChordBalls
 {
     public static ChordBall Build(RectNode place, string chord = "", float pulseReach = 3)

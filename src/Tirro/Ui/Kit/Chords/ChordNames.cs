@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>How the names of chords are written and said.</summary>
+/// <summary>Converts chord names for display and for speech.</summary>
 internal static class ChordNames
 {
-    /// <summary>What follows the root, in the order in which chords are offered, and how it is said.</summary>
+    /// <summary>The suffixes of chord names, in the order in which they are offered, with their spoken names.</summary>
     private static readonly (string Suffix, string Spoken)[] Types =
     [
         ("", "major"), ("m", "minor"), ("6", "sixth"), ("7", "seventh"), ("m6", "minor sixth"), ("m7", "minor seventh"),
@@ -15,15 +15,15 @@ internal static class ChordNames
 
     public static IEnumerable<string> Suffixes => Types.Select(static type => type.Suffix);
 
-    /// <summary>Where there is no chord it is C.</summary>
+    /// <summary>The root of a chord; C for an empty name.</summary>
     public static string RootOf(string? chord) =>
         string.IsNullOrEmpty(chord) ? "C" : chord.Length > 1 && chord[1] is '#' or 'b' ? chord[..2] : chord[..1];
 
-    /// <summary>As "minor"; nothing for a type that isn't offered.</summary>
+    /// <summary>The spoken type of a chord, such as "minor". It is empty if the type isn't offered.</summary>
     public static string TypeOf(string chord) =>
         Types.FirstOrDefault(type => RootOf(chord) + type.Suffix == chord).Spoken ?? "";
 
-    /// <summary>With the signs of a printed score.</summary>
+    /// <summary>Replaces # and b by the signs of printed music.</summary>
     public static string Printed(string chord)
     {
         if (chord.Length == 0)
@@ -32,13 +32,13 @@ internal static class ChordNames
         return root.Replace('#', '\u266f').Replace('b', '\u266d') + chord[root.Length..];
     }
 
-    /// <summary>As one says it, unless that takes long.</summary>
+    /// <summary>The spoken name if it is short, otherwise the printed one.</summary>
     public static string Spell(string chord)
     {
         var root = RootOf(chord);
         return chord[root.Length..] is "" or "m" or "dim" or "aug" ? Say(chord) : Printed(chord);
     }
 
-    /// <summary>As "A minor seventh".</summary>
+    /// <summary>The spoken name, such as "A minor seventh".</summary>
     public static string Say(string chord) => $"{Printed(RootOf(chord))} {TypeOf(chord)}";
 }

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>A fingertip on a string, with the number of the finger.</summary>
+/// <summary>The dot of a finger on a string, with the number of the finger.</summary>
 public sealed class FretFingerBall : Behaviour
 {
     private const float ShowScaleDuration = 0.2f;
@@ -16,13 +16,13 @@ public sealed class FretFingerBall : Behaviour
 
     public required ColorStyler LabelStyler { get; init; }
 
-    /// <summary>Of a ball that stands still; one that grows has none.</summary>
+    /// <summary>The shadow of a dot that doesn't grow; null for others.</summary>
     public Graphic? Shadow { get; init; }
 
     public bool IsVisible { get; private set; }
 
-    /// <summary>Without a key for the text, that keeps its colour. On a fretboard that isn't there nothing
-    /// happens.</summary>
+    /// <summary>Shows the dot. Without `textKey` the text keeps its colour. Nothing happens while the fretboard is
+    /// inactive.</summary>
     public void Show(string colorKey, bool animate, string? label, string? textKey = null)
     {
         if (!Object.ActiveInTree)

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>The places for fingers in one fret, one on each string.</summary>
+/// <summary>The dots of one fret, one for each string.</summary>
 public sealed class FretFingerBalls : Behaviour
 {
     public required IReadOnlyList<FretFingerBall> Balls { get; init; }

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// <summary>From string to string and from fret to fret; everything else on a fretboard follows from these
-/// two.</summary>
+/// <summary>The distances between strings and between frets, from which all other sizes of a fretboard
+/// follow.</summary>
 public readonly record struct FretboardMeasures(float Gap, float Fret)
 {
     public const int StringCount = 4;
@@ -12,20 +12,20 @@ public readonly record struct FretboardMeasures(float Gap, float Fret)
     public static readonly FretboardMeasures PlayAlong = new(46, 45);
     public static readonly FretboardMeasures Next = new(26, 26);
 
-    /// <summary>Room for the marks of the strings.</summary>
+    /// <summary>The space for marks above the strings.</summary>
     public float SpaceAbove => 0.5f * Gap;
 
-    /// <summary>Room for their names.</summary>
+    /// <summary>The space for the names below the strings.</summary>
     public float SpaceBelow => 0.75f * Gap;
 
-    /// <summary>Of the board: where the first fret begins.</summary>
+    /// <summary>The y at which the first fret begins.</summary>
     public float Top => 0.3f * Gap;
 
     public Vector2 BoardSize => new(StringCount * Gap, FretCount * Fret + Top);
 
-    /// <summary>The middle of a string, from the left. The chord tables begin with the rightmost one.</summary>
+    /// <summary>The x of a string's centre. In chord tables, index 0 is the rightmost string.</summary>
     public float StringX(int index) => (StringCount - 0.5f - index) * Gap;
 
-    /// <summary>The middle of a fret, from the upper edge of the board.</summary>
+    /// <summary>The y of a fret's centre.</summary>
     public float FretY(int index) => Top + (index + 0.5f) * Fret;
 }

@@ -2,15 +2,16 @@ namespace Tirro.UI;
 
 using Orvo.Core;
 
-/// <summary>Puts chord diagrams together: rosewood, brass, ivory, and a place for every finger.</summary>
+/// <summary>Builds chord diagrams in any size.</summary>
 internal static class Fretboards
 {
-    /// <summary>Of the strings as the chord tables count them, when they are 44 apart.</summary>
+    /// <summary>The widths of the strings in the order of the chord tables, for a gap of 44.</summary>
     private static readonly float[] StringWidths = [1.6f, 2.2f, 2.6f, 1.8f];
 
     private static readonly Elevation Raised = new(new Elevation.Layer(0, 3, 0, 0, Colour.Black.WithAlpha(0.35f)));
 
-    /// <summary>The ball with the chord's name stands elsewhere. With names below the strings it is longer.</summary>
+    /// <summary>Builds a diagram. `ball` shows the chord's name elsewhere. With names below the strings, the diagram is
+    /// higher.</summary>
     public static TirroFretboard Build(
         FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null,
         bool colourFingers = true)
@@ -25,7 +26,7 @@ internal static class Fretboards
         StringMark[] marks = BuildEach(FretboardMeasures.StringCount, i => Mark(i, size));
         FretFingerBalls[] rows = BuildEach(FretboardMeasures.FretCount, i => Row(i, size));
         RoundedImage nut = new();
-        // Beside the first fret, also once that has turned.
+        // Beside the first fret in both orientations.
         Vector2 beside = new(-0.5f * size.BoardSize.X - 0.45f * size.Gap, whole.Y / 2 - size.SpaceAbove - size.FretY(0));
         var (firstFret, firstFretLying) = (FirstFret(beside, size), FirstFret(new(-beside.Y, beside.X), size));
         firstFretLying.Active = false;
@@ -78,7 +79,7 @@ internal static class Fretboards
 
     private static T[] BuildEach<T>(int count, Func<int, T> make) => [.. Enumerable.Range(0, count).Select(make)];
 
-    /// <summary>A string with its name, which go together when the strings change sides.</summary>
+    /// <summary>Builds a string with its name, which move together when the order is reversed.</summary>
     private static SceneObject Column(int index, FretboardMeasures size, RoundedImage look, TextLabel[] names)
     {
         SceneObject column = new("String")
@@ -101,7 +102,7 @@ internal static class Fretboards
         return column;
     }
 
-    /// <summary>From the upper to the lower edge, in the middle.</summary>
+    /// <summary>A vertical line in the middle, over the full height.</summary>
     private static RectNode Across(float width) =>
         new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(width, 0) };
 
@@ -161,7 +162,7 @@ internal static class Fretboards
         return label;
     }
 
-    /// <summary>By its middle, from the upper left corner.</summary>
+    /// <summary>Places a square by its centre, from the upper left corner.</summary>
     private static RectNode At(float x, float y, float size) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(size, size) };
 }

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Draws a chord diagram piece by piece. Strings are counted as in the chord tables, frets from 1.</summary>
+/// <summary>Draws the parts of a chord diagram. Strings are counted as in the chord tables, and frets from 1.</summary>
 public interface IFretboardDisplay
 {
     void SetFinger(int stringIndex, int fretIndex, string? label, FingerState fingerState, bool animate);

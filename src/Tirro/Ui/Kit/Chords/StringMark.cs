@@ -7,7 +7,7 @@ public enum StringMarkState
     Muted,
 }
 
-/// <summary>Above a string: it sounds open, it stays silent, or a word about it.</summary>
+/// <summary>The mark above a string: open, muted, or a text.</summary>
 public sealed class StringMark : Component
 {
     private static readonly Colour TransparentColor = Colour.White.WithAlpha(0);

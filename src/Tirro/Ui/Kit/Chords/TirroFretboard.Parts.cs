@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>What the diagram is made of, and how each piece is set.</summary>
+/// <summary>The parts of the diagram.</summary>
 public sealed partial class TirroFretboard
 {
     public static Colour White => ColorStyler.GetColor("diagram-light");
@@ -11,12 +11,12 @@ public sealed partial class TirroFretboard
 
     public FretBoardColorScheme ColorScheme { get; init; }
 
-    /// <summary>One row for each fret that can be shown, the lowest first.</summary>
+    /// <summary>The dots of each visible fret, the lowest first.</summary>
     public required IReadOnlyList<FretFingerBalls> FretFingerBallList { get; init; }
 
     public int MaxFrets => FretFingerBallList.Count;
 
-    // One for each string, as the chord tables count them.
+    // One for each string, in the order of the chord tables.
     public required IReadOnlyList<Graphic> StringGraphicsList { get; init; }
     public required IReadOnlyList<StringMark> StringMarkList { get; init; }
     public IReadOnlyList<TextLabel> BottomStringLabelList { get; init; } = [];
@@ -26,10 +26,10 @@ public sealed partial class TirroFretboard
 
     public required Graphic NutGraphics { get; init; }
 
-    /// <summary>The strings' objects, which stand in one parent.</summary>
+    /// <summary>The objects of the strings, which share a parent.</summary>
     public required IReadOnlyList<SceneObject> StringsFromLowToHigh { get; init; }
 
-    /// <summary>Turns for the diagram that lies.</summary>
+    /// <summary>The part that rotates for a horizontal diagram.</summary>
     public required RectNode ScalingContainer { get; init; }
 
     public SceneObject? StringMarks { get; init; }
@@ -48,10 +48,10 @@ public sealed partial class TirroFretboard
     public bool ShowNut { get; set => Show(ref field, value); } = true;
     public bool ShowNextText { get; set => Show(ref field, value); }
 
-    /// <summary>Writes the number of the finger on its ball.</summary>
+    /// <summary>Whether dots show the number of the finger.</summary>
     public bool ShowFingerIndex { get; set; }
 
-    /// <summary>The balls have the chord's colour, not white.</summary>
+    /// <summary>Whether dots have the chord's colour instead of white.</summary>
     public bool ColorFingerballs { get; init; }
 
     public void SetFinger(int stringIndex, int fretIndex, string? label, FingerState state, bool animate)
@@ -129,7 +129,7 @@ public sealed partial class TirroFretboard
             ShowParts();
     }
 
-    /// <summary>Without a chord, nobody is told to let strings ring open.</summary>
+    /// <summary>Shows or hides the parts. Without a chord there are no marks for open strings.</summary>
     private void ShowParts()
     {
         ChordBall?.Object.Active = ShowChordBall && ChordBall.Chord.Length > 0;

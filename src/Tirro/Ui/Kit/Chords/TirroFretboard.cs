@@ -19,29 +19,29 @@ public enum FretBoardColorScheme
     TirroDark,
 }
 
-/// <summary>A chord as a diagram: the part of the neck that it needs, where the fingers go, and which strings ring
-/// open.</summary>
+/// <summary>A chord diagram: the part of the neck, the fingers, and the open strings.</summary>
 public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
 {
     private bool _isStarted;
 
-    /// <summary>The learner's own setting, unless the scene has another one.</summary>
+    /// <summary>Whether to mirror the diagram. If null, the learner's setting is used.</summary>
     public IObservable<bool>? IsLeftHanded { get; set; }
 
-    /// <summary>Where the chords are. Set it before the first of them.</summary>
+    /// <summary>The fingerings. Set them before the first chord.</summary>
     public IFretboardFingering? FretboardFingering { get; set; }
 
-    /// <summary>Gets the drawing; this diagram unless somebody else wants it.</summary>
+    /// <summary>Receives the drawing commands; this diagram by default.</summary>
     public IFretboardDisplay FretboardDisplay { get; set; }
 
-    /// <summary>A finger to stress, by its number.</summary>
+    /// <summary>The number of a finger to highlight.</summary>
     public int HighlightedFingerIndex { get; set; }
 
     public string? Chord { get; private set; }
 
     public TirroFretboard() => FretboardDisplay = this;
 
-    /// <exception cref="KeyNotFoundException">The table has no such chord.</exception>
+    /// <summary>Shows a chord; null clears the diagram.</summary>
+    /// <exception cref="KeyNotFoundException">There is no fingering for the chord.</exception>
     public void SetChord(string? chord, bool animated)
     {
         if (chord == Chord)
@@ -56,13 +56,13 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
         }
         catch (KeyNotFoundException)
         {
-            // Asked for again, it fails again.
+            // Makes sure that the next attempt fails as well.
             Chord = null;
             throw;
         }
     }
 
-    /// <summary>Draws attention to the fingers.</summary>
+    /// <summary>Lets the dots pulse.</summary>
     public void Pulse()
     {
         foreach (var row in FretFingerBallList)
@@ -81,7 +81,7 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
         ScalingContainer.Rotation = isHorizontal ? 90 : 0;
         FirstFretLabel?.Active = !isHorizontal;
         FirstFretLabelLandscape?.Active = isHorizontal;
-        // What is read stays upright.
+        // Texts stay upright.
         foreach (var child in FretFingerBallList.SelectMany(static row => row.Object.Children))
             child.Rect.Rotation = -ScalingContainer.Rotation;
         foreach (var label in BottomStringLabelList)
@@ -157,7 +157,7 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
         FretboardDisplay.StrokeString(index, false);
     }
 
-    /// <summary>The strings of a left-handed player run the other way.</summary>
+    /// <summary>Reverses the strings for left-handed players.</summary>
     private void RefreshStringOrder()
     {
         var isLeftHanded = IsLeftHanded is { Value: true };

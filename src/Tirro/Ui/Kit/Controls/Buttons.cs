@@ -2,12 +2,12 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>The buttons of the house. A screen has one filled one, for what to do next.</summary>
+/// <summary>Builds the application's buttons. Each screen has one primary button.</summary>
 internal static class Buttons
 {
     public const float Height = 52;
 
-    /// <summary>On a card, where a whole button would be too much.</summary>
+    /// <summary>The height of a button on a card.</summary>
     public const float CardHeight = 44;
 
     public const float IconSize = 44;
@@ -20,8 +20,8 @@ internal static class Buttons
 
     private static readonly Lazy<Gradient> PrimaryGradient = new(static () => WithHighlight(Theme.Gradient("action gradient")));
 
-    /// <summary>For what to do next. The Enter key presses it too, unless it is a card's, or another control has the
-    /// keys.</summary>
+    /// <summary>Builds the main button of a screen. Enter presses it, unless it is on a card or another control has the
+    /// focus.</summary>
     public static SceneObject Primary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var button = Titled(text, icon, StyleFor(place), "text-on-action", clicked, place, White);
@@ -33,7 +33,7 @@ internal static class Buttons
         return IsOnCard(place) ? button : button.With(new Shortcut());
     }
 
-    /// <summary>On white ground with a border, for the second choice.</summary>
+    /// <summary>Builds a white button with a border, for the second choice.</summary>
     public static SceneObject Secondary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var button = Titled(text, icon, StyleFor(place), "text-primary", clicked, place, White);
@@ -45,12 +45,11 @@ internal static class Buttons
         return button;
     }
 
-    /// <summary>Only its title, for what is rarely wanted.</summary>
+    /// <summary>Builds a button without a background, for actions that are rarely needed.</summary>
     public static SceneObject Tertiary(string text, Action clicked, RectNode? place = null, string? icon = null) =>
         Titled(text, icon, "Button 2", "text-link", clicked, place);
 
-    /// <summary>At the end of a line that tells what it is about. What surrounds it when it is pressed is as wide as
-    /// its words.</summary>
+    /// <summary>Builds a link at the end of a line. It is as wide as its text.</summary>
     public static SceneObject Link(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var link = Tertiary(text, clicked, place ?? Anchored.Right(0, 120, 32), icon);
@@ -73,13 +72,13 @@ internal static class Buttons
         Pressable(icon, clicked, place ?? Anchored.Middle(IconSize, IconSize))
             .With(Parts.Icon(icon, Anchored.Middle(size, size), colour));
 
-    /// <summary>Leaves the page. Short messages are shown below it, so that it can always be pressed.</summary>
+    /// <summary>Builds the button that leaves the page. Toasts are shown below it, so that it stays usable.</summary>
     public static SceneObject Back(
         Action clicked, RectNode? place = null, string icon = "back", string colour = "text-primary") =>
         Icon(icon, clicked, place ?? Anchored.At(8, 8, IconSize, IconSize), colour).With(new PageHeader());
 
-    /// <summary>An icon on a disc of its own.</summary>
-    /// <param name="sign">How large the icon is.</param>
+    /// <summary>Builds an icon on a round background.</summary>
+    /// <param name="sign">The size of the icon.</param>
     public static SceneObject Round(
         string icon, Action clicked, RectNode? place = null, string colour = "text-primary", string ground = White,
         float sign = 22)
@@ -100,7 +99,7 @@ internal static class Buttons
     {
         var button = Pressable(text, clicked, place ?? Anchored.Middle(372, Height), ground);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
-        // It may name what somebody has typed.
+        // The text may contain the learner's input.
         label.Wrap = false;
         label.OverflowMode = TextOverflow.Ellipsis;
         label.WithTags = false;
@@ -135,7 +134,7 @@ internal static class Buttons
         return button.With(new HoverShade());
     }
 
-    /// <summary>With a bright line along the upper edge, as if light fell on it.</summary>
+    /// <summary>Adds a highlight along the upper edge.</summary>
     private static Gradient WithHighlight(Gradient gradient)
     {
         const float edge = 1 / Height;

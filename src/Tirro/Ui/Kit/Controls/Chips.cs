@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Small words with round ends, several in a row.</summary>
+/// <summary>Small rounded buttons for rows of options.</summary>
 internal static class Chips
 {
     public const float Height = 36;
@@ -11,7 +11,7 @@ internal static class Chips
     private const float IconGap = 6;
     private const string SelectedColour = "blue/700";
 
-    /// <summary>Is on or off, with a check while it is on.</summary>
+    /// <summary>Builds a chip that is on or off, with a check mark while it is on.</summary>
     public static SceneObject Choice(string text, bool isOn, Action<bool> changed, string? icon = null)
     {
         var look = Background();
@@ -31,7 +31,7 @@ internal static class Chips
         }
     }
 
-    /// <summary>Was chosen before; a click takes it away.</summary>
+    /// <summary>Builds a chip that is removed by a click.</summary>
     public static SceneObject Removable(string text, Action removed)
     {
         var look = Background();
@@ -43,7 +43,8 @@ internal static class Chips
             .With(Text(label), Sign("close", "white/default", 16));
     }
 
-    /// <summary>As many chips side by side as there is room for, each with its text.</summary>
+    /// <summary>Arranges chips in rows of a width. Each comes with its text, from which its width is
+    /// calculated.</summary>
     public static IEnumerable<SceneObject> Rows(float width, IEnumerable<(string Text, SceneObject Chip)> chips)
     {
         SceneObject? row = null;
@@ -59,7 +60,7 @@ internal static class Chips
                 {
                     new LayoutElement { Preferred = new(-1, Height) }, new HorizontalGroup { Spacing = Gap },
                 };
-                // Two of them may get a check.
+                // Leaves space for two check marks.
                 left = width + Gap - 2 * (IconSize + IconGap);
             }
 

@@ -2,8 +2,8 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>A card with several choices below one another, of which one holds. It has a
-/// <see cref="MultiToggle"/>.</summary>
+/// <summary>A card with options below each other, of which one is selected. It has a <see
+/// cref="MultiToggle"/>.</summary>
 internal static class Choices
 {
     private const float RowHeight = 43;

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// <summary>Takes clicks for a small button in it, so that the words beside a switch turn it too. The keyboard knows
-/// only the button.</summary>
+/// <summary>Forwards clicks to a small button inside it, so that the label of a switch works as well. It doesn't take
+/// the keyboard focus.</summary>
 public sealed class ClickForwarder : Component, IPointerClick
 {
     public required Button Button { get; init; }

@@ -1,11 +1,11 @@
 namespace Tirro.UI;
 
-/// <summary>Something on a control that is seen in one of its states, and made when it first is.</summary>
+/// <summary>A layer on a control that is shown in one state, and created when it is first needed.</summary>
 public abstract class ControlStateOverlay(ControlState seenIn) : Component
 {
     private SceneObject? _mark;
 
-    /// <summary>Of the control's own corners.</summary>
+    /// <summary>The corners of the control.</summary>
     public CornerRadius Radius { get; init; } = CornerRadius.Capsule;
 
     protected override void WakeStep() => Object.Get<Control>()?.StateChanged.AddListener(Show);
@@ -15,7 +15,11 @@ public abstract class ControlStateOverlay(ControlState seenIn) : Component
     private void Show(ControlState state)
     {
         if (state == seenIn && _mark is null)
-            Object.Add(_mark = Make());
+        {
+            _mark = Make();
+            Object.Add(_mark);
+        }
+
         _mark?.Active = state == seenIn;
     }
 }

@@ -1,19 +1,19 @@
 namespace Tirro.UI;
 
-/// <summary>A line to type into.</summary>
+/// <summary>Builds text fields.</summary>
 internal static class Fields
 {
     public const float Height = 48;
 
-    /// <summary>A pattern for whatever looks like an e-mail address, with room around it.</summary>
+    /// <summary>Matches e-mail addresses, with spaces around them.</summary>
     public const string EmailPattern = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
 
     private const float Margin = 16;
     private const float LeftWithIcon = 48;
     private const float CaretWidth = 2;
 
-    /// <summary>With round ends, above what it searches.</summary>
-    /// <param name="right">So far before its end the text ends, for a button that stands there.</param>
+    /// <summary>Builds a search field.</summary>
+    /// <param name="right">The space to leave for a button at its end.</param>
     public static SceneObject Search(
         string hint, Action<string> changed, RectNode? place = null, float right = Margin)
     {
@@ -21,7 +21,7 @@ internal static class Fields
         return field.With(Parts.Icon("search", Anchored.Left(17, 20, 20), "text-secondary"));
     }
 
-    /// <summary>A line of a form.</summary>
+    /// <summary>Builds a field of a form.</summary>
     public static SceneObject Text(
         string hint, Action<string> changed, RectNode? place = null, FieldContent content = FieldContent.Standard,
         string? icon = null)
@@ -39,7 +39,7 @@ internal static class Fields
         var label = Parts.Label("", "Body 1", "text-primary", vertical: VerticalAlignment.Middle);
         var placeholder = Parts.Label(hint, "Body 1", "text-tertiary", vertical: VerticalAlignment.Middle);
         var (caret, selection) = (Mark(CaretWidth), Mark(0));
-        // Between the letters, also before the first one.
+        // Between the letters, and also before the first one.
         caret.Pivot = new(1, 0.5f);
         return new(hint)
         {

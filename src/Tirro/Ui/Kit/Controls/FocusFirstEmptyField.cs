@@ -1,13 +1,13 @@
 namespace Tirro.UI;
 
-/// <summary>Whoever opens a form can type at once: the first field with nothing in it gets the cursor.</summary>
+/// <summary>Focuses the first empty field when a form opens.</summary>
 internal sealed class FocusFirstEmptyField : Behaviour
 {
     private bool _isNew;
 
     protected override void EnableStep() => _isNew = true;
 
-    /// <summary>Not before whoever shows the form has filled in what is known.</summary>
+    /// <summary>Waits a frame, since the form may still be filled with known values.</summary>
     protected override void UpdateStep()
     {
         if (!_isNew)

@@ -1,12 +1,12 @@
 namespace Tirro.UI;
 
-/// <summary>Shows that the keyboard is on the control of this object, with a line around it. A white one inside it is
-/// seen where the ground is as dark.</summary>
+/// <summary>Draws a ring around a control that has the keyboard focus. It has a white edge, to be visible on dark
+/// backgrounds.</summary>
 public sealed class FocusRing() : ControlStateOverlay(ControlState.Focused)
 {
     private const float Width = 2;
 
-    /// <summary>From the control's edge. Below 0 it lies inside, where there is no room around.</summary>
+    /// <summary>The distance from the control's edge. A negative one puts the ring inside the control.</summary>
     public float Distance { get; init; } = 2;
 
     protected override SceneObject Make() => new("Focus")

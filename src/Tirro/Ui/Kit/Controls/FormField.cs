@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>A line to type into: what it is for stands above it, and below it what is wrong.</summary>
+/// <summary>A text field with a title above it, and an error message below.</summary>
 internal sealed class FormField
 {
     private const float EyeWidth = 52;
@@ -24,7 +24,7 @@ internal sealed class FormField
             Anchored.Right(14, 24, 24), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
             Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
         };
-        // A long text ends before what stands behind it.
+        // Long texts end before the icon.
         _line.Find("Area")?.Rect.OffsetMax = new(-(EyeWidth - 6), 0);
         _line.Add(IsSecret ? Eye() : _tick);
         _warning = new("Problem", active: false)
@@ -43,7 +43,7 @@ internal sealed class FormField
         {
             new VerticalGroup { Spacing = 6, ForceExpand = (true, false) }, about, _line, _warning,
         };
-        // It stands beside the title, but for the Tab key it comes after the field: whoever types goes on typing.
+        // The link is beside the title, but follows the field in the order of the Tab key.
         if (link is not null)
         {
             Object.Add(new SceneObject("Link")
@@ -57,17 +57,17 @@ internal sealed class FormField
 
     public TextField Input { get; }
 
-    /// <summary>Somebody may look over the learner's shoulder.</summary>
+    /// <summary>Whether the text is hidden, as in a password.</summary>
     public bool IsSecret { get; }
 
-    /// <summary>What stands in the field will do.</summary>
+    /// <summary>Whether the text is valid, shown by a check mark.</summary>
     public bool IsValid
     {
         get;
         set => _tick.Active = field = value;
     }
 
-    /// <summary>In words for the learner. It goes as soon as they type something else.</summary>
+    /// <summary>The error message. It disappears when the learner types.</summary>
     public string Problem
     {
         get => _problem.Text;
@@ -83,7 +83,7 @@ internal sealed class FormField
         }
     }
 
-    /// <summary>Lets the learner see what they type.</summary>
+    /// <summary>Builds the button that shows a hidden text.</summary>
     private SceneObject Eye()
     {
         var eye = Buttons.Icon("eye", static () => { }, Anchored.Right(4, Buttons.IconSize, Buttons.IconSize));

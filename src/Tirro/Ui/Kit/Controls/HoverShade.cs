@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>Darkens the control of this object a little while the pointer is on it.</summary>
+/// <summary>Darkens a control while the pointer is on it.</summary>
 public sealed class HoverShade() : ControlStateOverlay(ControlState.Hovered)
 {
-    /// <summary>How far it reaches beyond the control, on the left and on the right.</summary>
+    /// <summary>How far it extends beyond the control on the left and right.</summary>
     public float Overhang { get; init; }
 
     protected override SceneObject Make() => new("Hover")

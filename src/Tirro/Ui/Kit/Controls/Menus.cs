@@ -1,17 +1,17 @@
 namespace Tirro.UI;
 
-/// <summary>What can be done with something, one action below the other.</summary>
+/// <summary>Builds menus of actions.</summary>
 internal static class Menus
 {
     private const float RowHeight = 56;
 
-    /// <summary>Above and below all actions.</summary>
+    /// <summary>The space above and below the actions.</summary>
     private const float Edge = 4;
 
-    /// <summary>Half a row at the end tells that there are more.</summary>
+    /// <summary>The number of visible rows. Half of a row at the end shows that the list scrolls.</summary>
     private const float MaxVisibleRows = 6.5f;
 
-    /// <summary>It scrolls where there are many.</summary>
+    /// <summary>Builds a card with actions, which scrolls if there are many.</summary>
     public static SceneObject Card(string name, params IEnumerable<SceneObject> actions)
     {
         SceneObject[] all = [.. actions];
@@ -22,8 +22,8 @@ internal static class Menus
         return card;
     }
 
-    /// <summary>With an arrow if it leads on to further choices. One without an action only tells how things
-    /// are.</summary>
+    /// <summary>Builds an action, with an arrow if it leads to further choices. Without a handler it is only
+    /// text.</summary>
     public static SceneObject Action(string icon, string text, Action? clicked, bool leadsOn = false)
     {
         var label = Parts.Label(
@@ -53,7 +53,7 @@ internal static class Menus
         card.Add(new LayoutElement { Preferred = new(-1, MaxVisibleRows * RowHeight + Edge) });
         return card.With(new SceneObject("Window")
         {
-            // The ring around the one in focus is seen, too.
+            // Wider than the card, so that the focus ring isn't cut off.
             Anchored.Inside(-Edge, 0, -Edge, 0), new Mask { Radius = Cards.Radius }, new ScrollView { Content = rows },
             new SceneObject("Rows")
             {

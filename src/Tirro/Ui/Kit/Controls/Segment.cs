@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>One of several choices side by side: a word, perhaps with an icon.</summary>
+/// <summary>An option of a segmented control, with a text and an optional icon.</summary>
 internal sealed class Segment
 {
     private readonly TextLabel _label;

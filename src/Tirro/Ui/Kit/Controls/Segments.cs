@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>Two to four choices side by side, of which one holds. The object has a <see cref="MultiToggle"/>.</summary>
+/// <summary>A segmented control with two to four options. The object has a <see cref="MultiToggle"/>.</summary>
 internal static class Segments
 {
     public const float Height = 44;
@@ -10,8 +10,8 @@ internal static class Segments
     private const float Inset = 4;
     private const float SlideTime = 0.15f;
 
-    /// <summary>What the chosen one looks like, and the others: white for a way to look at things, strong for a filter,
-    /// and for a dark ground.</summary>
+    /// <summary>The colours of the selected option and of the others: `Plain` for views, `Strong` for filters, and
+    /// `Night` for dark backgrounds.</summary>
     public readonly record struct Style(
         string Ground, string Text, string Icon, string Others = "text-secondary", string Track = "surface-sunken",
         float TrackAlpha = 1)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Cards of which some are chosen.</summary>
+/// <summary>Builds cards that can be selected.</summary>
 internal static class Selection
 {
     public static SceneObject Card(string name, float radius, Toggle toggle) => new(name)
@@ -11,7 +11,7 @@ internal static class Selection
         new HoverShade { Radius = radius },
     };
 
-    /// <summary>Lies on the card while it is chosen.</summary>
+    /// <summary>The highlight of a selected card.</summary>
     public static RoundedImage Background(float radius) => new()
     {
         Radius = radius, Colour = Theme.Colour("blue/50"), Border = 2, BorderColour = Theme.Colour("border-selected"),

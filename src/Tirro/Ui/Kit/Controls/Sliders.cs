@@ -1,6 +1,5 @@
 namespace Tirro.UI;
 
-/// <summary>A value that a finger moves along a line.</summary>
 internal static class Sliders
 {
     public const float Height = 44;
@@ -9,8 +8,8 @@ internal static class Sliders
     private const float KnobSize = 20;
     private const float KnobBorder = 5;
 
-    /// <summary>The object's <see cref="Slider"/> takes other ranges and values. In another colour, the knob has it
-    /// too.</summary>
+    /// <summary>Builds a slider from 0 to 1, whose range can be changed on its <see cref="Slider"/>. With a colour, the
+    /// knob gets a border in it.</summary>
     public static SceneObject Build(float value, Action<float> changed, RectNode? place = null, string? colour = null)
     {
         place ??= Anchored.Middle(372, Height);
@@ -21,7 +20,7 @@ internal static class Sliders
         {
             place, new LayoutElement { Preferred = place.SizeDelta }, new FocusRing { Radius = 12 },
             new Slider { Filled = filled, Knob = knob, Value = value, Changed = { changed } },
-            // At its ends the knob stands half beside the line.
+            // At both ends, half of the knob is outside the line.
             new SceneObject("Reach") { Anchored.Inside(-KnobSize / 2, 0, -KnobSize / 2, 0), new Touchable() },
             new SceneObject("Line")
             {

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>What the learner gives to their own playing, out of three.</summary>
+/// <summary>Shows the stars that learners give themselves, up to three.</summary>
 internal static class Stars
 {
     public const int MaxCount = 3;
@@ -22,7 +22,7 @@ internal static class Stars
         return row;
     }
 
-    /// <summary>On dark ground, with the one in the middle above the others.</summary>
+    /// <summary>Builds three stars for a dark background, with the middle one higher.</summary>
     public static SceneObject Arch(int count) => new("Stars")
     {
         RectNode.Fill(), Star(count > 0, Anchored.Middle(42, 42, -53, -3), "blue/200"),

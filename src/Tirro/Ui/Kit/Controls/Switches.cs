@@ -2,7 +2,6 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>The switch of the house: a knob on a track, green while on.</summary>
 internal static class Switches
 {
     public const float Width = 52;
@@ -11,7 +10,7 @@ internal static class Switches
     private const float KnobSize = 26;
     private const float Inset = (Height - KnobSize) / 2;
 
-    /// <summary>Without a state of its own it is off until somebody sets it.</summary>
+    /// <summary>Builds a switch. Without `isOn` it is off until its state is set.</summary>
     public static SceneObject Build(Func<bool>? isOn, Action<bool> changed, RectNode place)
     {
         var (trackOn, showsOn) = Layer("On", RectNode.Fill(), "switch-on-track");

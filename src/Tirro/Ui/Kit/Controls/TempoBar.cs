@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>A line on which a finger chooses how fast music goes, with the beats a minute beside it.</summary>
+/// <summary>A slider for the tempo, with the beats per minute beside it.</summary>
 internal sealed class TempoBar
 {
-    /// <summary>For the beats and what they are of the music's own tempo.</summary>
+    /// <summary>The width for the beats per minute and the percentage.</summary>
     private const float LabelWidth = 114;
 
     public TempoBar(Action moved, float labelWidth = LabelWidth)

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>How fast music goes: a number, and in small what it counts.</summary>
+/// <summary>Shows a tempo with its unit.</summary>
 internal sealed class TempoLabel
 {
     private const float NumberSize = 16;

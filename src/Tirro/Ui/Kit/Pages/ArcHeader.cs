@@ -1,7 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Colours from the upper edge down to an arc, which hangs lower in the middle, with the ornament around a
-/// medal there.</summary>
+/// <summary>Builds the coloured head of a page, which ends in an arc, with rings around its centre.</summary>
 internal static class ArcHeader
 {
     public static SceneObject Build(string gradient, float width, float height, float sag)

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>White ground for what belongs together.</summary>
+/// <summary>Builds white cards.</summary>
 internal static class Cards
 {
     public const float Padding = 16;
@@ -11,13 +11,13 @@ internal static class Cards
     private const float HeroHeight = 150;
     private const float HeroRadius = 24;
 
-    /// <summary>As large as its place.</summary>
+    /// <summary>Builds a card that fills a rectangle.</summary>
     public static SceneObject Card(string name, RectNode place) => new(name)
     {
         place, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") },
     };
 
-    /// <summary>Leads somewhere as a whole.</summary>
+    /// <summary>Builds a card that opens something when it is clicked.</summary>
     public static SceneObject Link(string name, Action clicked, float height)
     {
         RoundedImage look = new() { Radius = Radius, Shadow = Theme.Elevation("1") };
@@ -30,7 +30,7 @@ internal static class Cards
         };
     }
 
-    /// <summary>A title, and what there is to say of it, in the middle of a card's height.</summary>
+    /// <summary>Builds a title and a text, vertically centred on a card.</summary>
     public static SceneObject TitleAndText(float left, float right, TextLabel title, TextLabel more) => new("Words")
     {
         Anchored.Inside(left, 6, right, 6),
@@ -38,8 +38,7 @@ internal static class Cards
         new SceneObject(title.Text) { title }, new SceneObject(more.Text) { more },
     };
 
-    /// <summary>The one that a page begins with: what it is about, what to do, a few words more, and a sign to
-    /// tap.</summary>
+    /// <summary>Builds the large card at the top of a page, with a category, a title, a text and an icon.</summary>
     public static SceneObject Hero(
         string about, string title, string more, string icon, Action clicked, RectNode? place = null)
     {
@@ -69,7 +68,7 @@ internal static class Cards
         };
     }
 
-    /// <summary>On two colours, with rings around a sign at the right.</summary>
+    /// <summary>Builds a card with a gradient, and rings around an icon on the right.</summary>
     public static SceneObject Banner(string name, float height, string icon, float signSize, float signRight)
     {
         var middle = signRight + signSize / 2;
@@ -84,7 +83,7 @@ internal static class Cards
         };
     }
 
-    /// <summary>As high as what stands in it, one below the other.</summary>
+    /// <summary>Builds a card whose height fits its content.</summary>
     public static SceneObject Column(string name, float spacing, params IEnumerable<SceneObject> content) =>
         new SceneObject(name)
         {

@@ -1,10 +1,10 @@
 namespace Tirro.UI;
 
-/// <summary>Keeps the content of a scroll view at least as high as the view, so that flexible room in it pushes what
-/// follows down to the lower edge.</summary>
+/// <summary>Keeps the content of a scroll view at least as high as the view, so that flexible space can push buttons to
+/// the lower edge.</summary>
 internal sealed class FillViewHeight : Component, ISizeChanged
 {
-    /// <summary>In a window that is wider than high, what follows stays near to what it belongs to.</summary>
+    /// <summary>Whether to do so only in portrait. In landscape, the buttons then stay near the content.</summary>
     public bool OnlyUpright { get; init; }
 
     public static SceneObject FlexibleSpace() => new("Flexible room") { new LayoutElement { Flexible = new(-1, 1) } };

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Keeps what stands above a list of cards as wide as the list.</summary>
+/// <summary>Keeps its object as wide as the list of cards below it.</summary>
 internal sealed class MatchListWidth : Component, ISizeChanged
 {
     public void SizeChanged()

@@ -1,14 +1,14 @@
 namespace Tirro.UI;
 
-/// <summary>Keeps what stands by itself, as a long button does, as narrow as forms are, in the middle of its
-/// place.</summary>
+/// <summary>Limits the width of an object such as a button to that of forms, and centres it.</summary>
 internal sealed class MaxFormWidth : Component, ISizeChanged
 {
     public float MaxWidth { get; init; } = ReadingWidth.Form;
 
     public float Margin { get; init; } = PageFrame.Margin;
 
-    /// <summary>Its place is drawn larger than that of other things, and it is seen as wide as they are.</summary>
+    /// <summary>Whether the parent is scaled. The object then gets the width that it would have without
+    /// scaling.</summary>
     public bool IsInScaled { get; init; }
 
     public void SizeChanged()

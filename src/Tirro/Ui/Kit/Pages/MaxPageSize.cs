@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// <summary>Keeps what fills its parent together in the middle, where a large window would pull it apart. Upright pages
-/// fill their windows.</summary>
+/// <summary>Limits the size of a page in a large landscape window, and centres it. Pages in portrait fill their
+/// windows.</summary>
 internal sealed class MaxPageSize : Component, ISizeChanged
 {
     public required Vector2 MaxSize { get; init; }

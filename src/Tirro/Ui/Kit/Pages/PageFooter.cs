@@ -1,21 +1,20 @@
 namespace Tirro.UI;
 
-/// <summary>Sits on what a page keeps at its lower edge, as buttons that don't scroll. Short messages are shown above
-/// it.</summary>
+/// <summary>Marks the controls at the lower edge of a page. Toasts are shown above them.</summary>
 public sealed class PageFooter : Component
 {
-    /// <summary>What reaches further up stands beside the page.</summary>
+    /// <summary>Controls that reach higher than this fraction of the window are ignored, since they stand at its
+    /// side.</summary>
     private const float Highest = 0.5f;
 
-    /// <summary>How much of the window's lower end the present pages need for themselves, in the parent's
-    /// units.</summary>
+    /// <summary>The height of the footers on the visible pages, in the parent's units.</summary>
     public static float HeightIn(RectNode parent) => Stage.Running.Scenes.FindAll<PageFooter>()
         .Select(foot => foot.TopIn(parent)).Where(top => top < Highest * parent.Height).DefaultIfEmpty().Max();
 
     private float TopIn(RectNode parent)
     {
         var corners = Rect.WorldCorners();
-        // In some windows it has no place.
+        // In some windows it is hidden, and has no height.
         return corners[1].Y > corners[0].Y && parent.ToLocal(corners[1]) is { } top ? top.Y - parent.Min.Y : 0;
     }
 }

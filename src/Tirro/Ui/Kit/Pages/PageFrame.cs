@@ -1,30 +1,31 @@
 namespace Tirro.UI;
 
-/// <summary>A page below its title, with content that scrolls where it is too long.</summary>
+/// <summary>Builds the common parts of pages: backgrounds, title bars and scrolling columns.</summary>
 internal static class PageFrame
 {
     public const float TitleHeight = 60;
     public const float Margin = 20;
 
-    /// <summary>Of wide pages.</summary>
+    /// <summary>The margin of wide pages.</summary>
     public const float WideMargin = 32;
 
-    /// <summary>A wider page has more room beside it.</summary>
+    /// <summary>The maximum width of lists. On wider pages the margins grow.</summary>
     public const float MaxListWidth = 1400;
 
     private const float MinWidePage = 800;
     private const float SkyHeight = 240;
 
-    /// <summary>The way to the first pages, at the bottom of an upright screen and on the left of a wide one.</summary>
+    /// <summary>The height of the tab bar, at the bottom in portrait.</summary>
     public const float BarHeight = 76;
+    /// <summary>The width of the tab bar, at the left in landscape.</summary>
     public const float RailWidth = 96;
 
-    /// <summary>What a list of cards leaves free on each side beyond the margin of a narrow page, and whatever stands
-    /// above it, too: there it stands in the middle.</summary>
+    /// <summary>The margin of lists of cards, in addition to that of narrow pages. It also applies to the head of the
+    /// page.</summary>
     public static float SideMargin(float pageWidth) =>
         pageWidth < MinWidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
 
-    /// <summary>Whether what is as wide as a list stands beside such margins.</summary>
+    /// <summary>Whether a list of this width has such margins.</summary>
     public static bool HasSideMargin(float listWidth) => listWidth >= MinWidePage - 2 * WideMargin;
 
     public static SceneObject Background() => new("Ground")
@@ -32,20 +33,20 @@ internal static class PageFrame
         RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
     };
 
-    /// <summary>Behind the head of pages that are about the learner.</summary>
+    /// <summary>Builds the gradient at the top of pages that are about the learner.</summary>
     public static SceneObject Sky() => new("Sky")
     {
         Anchored.Top(SkyHeight), new RoundedImage { Gradient = Theme.Gradient("sunrise") },
     };
 
-    /// <summary>Its colour so far down.</summary>
+    /// <summary>The colour of that gradient at a distance from the top.</summary>
     public static Colour SkyAt(float y) => OverBackground(Theme.Gradient("sunrise").ColourAt(y / SkyHeight));
 
-    /// <summary>What is seen of a colour that lets the ground through.</summary>
+    /// <summary>Blends a translucent colour with the background of pages.</summary>
     public static Colour OverBackground(Colour colour) =>
         Colour.Lerp(Theme.Colour("surface-page"), colour.WithAlpha(1), colour.A);
 
-    /// <summary>Without a way back it is one of the first pages.</summary>
+    /// <summary>Builds a title bar. Without `back` it has no back button.</summary>
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")
     {
         Anchored.Top(TitleHeight),
@@ -55,7 +56,7 @@ internal static class PageFrame
         Buttons.Back(back, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize)),
     ]);
 
-    /// <summary>One below the other, in a column that stays readable on a wide screen.</summary>
+    /// <summary>Builds a scrolling column, which isn't wider than is good to read.</summary>
     public static SceneObject Column(float top, float bottom, float spacing, params IEnumerable<SceneObject> content) =>
         Column(new ReadingWidth { Bottom = bottom }, top, spacing, content);
 
@@ -76,7 +77,7 @@ internal static class PageFrame
         return top > 0 ? scroll.With(ScrollEdge.Build(view, Theme.Colour("surface-page"))) : scroll;
     }
 
-    /// <summary>On the upper edge of what stands over the end of a page: what scrolls fades out there.</summary>
+    /// <summary>Builds a gradient above the controls at the lower edge, where scrolling content fades out.</summary>
     public static SceneObject FadeOut()
     {
         var page = Theme.Colour("surface-page");

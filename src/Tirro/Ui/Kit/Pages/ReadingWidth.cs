@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Gives the group on its object margins, so that lines stay short enough to read on a wide screen.</summary>
+/// <summary>Sets the margins of its object's group, so that lines are short enough to read on a wide screen.</summary>
 public sealed class ReadingWidth : Component, ISizeChanged
 {
     public const float Form = 560;
@@ -20,7 +20,7 @@ public sealed class ReadingWidth : Component, ISizeChanged
         }
     }
 
-    /// <summary>On a page that is no wider.</summary>
+    /// <summary>The margin on pages that aren't wider than `MaxWidth`.</summary>
     public float Margin
     {
         get;

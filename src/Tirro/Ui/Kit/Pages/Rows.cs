@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Lists of settings and ways to go: an icon, what it is, and at the end what it is set to.</summary>
+/// <summary>Builds rows of settings and links, with an icon, a text and a value.</summary>
 internal static class Rows
 {
     public const float Height = 55;
@@ -11,7 +11,7 @@ internal static class Rows
     private const float ChevronWidth = 22;
     private const string Tile = "Tile";
 
-    /// <summary>Rows on one card, with lines between them.</summary>
+    /// <summary>Builds a card with rows, separated by lines.</summary>
     public static SceneObject Card(string name, params IReadOnlyList<SceneObject> rows)
     {
         var card = Cards.Column(name, 0, rows);
@@ -28,7 +28,7 @@ internal static class Rows
         return card;
     }
 
-    /// <summary>Leads somewhere. The label at the end may be kept to change it.</summary>
+    /// <summary>Builds a row that opens something. Keep the label of the value to change it.</summary>
     public static SceneObject Link(string icon, string text, Action clicked, TextLabel? value = null)
     {
         var row = Row(icon, text);
@@ -42,7 +42,7 @@ internal static class Rows
         return row;
     }
 
-    /// <summary>Leads somewhere, and tells how things stand there.</summary>
+    /// <summary>Builds a row with a coloured icon and two lines of text, which opens something.</summary>
     public static SceneObject LinkWithTile(
         string icon, string ground, string colour, string title, string more, Action clicked) => new(title)
     {
@@ -60,7 +60,7 @@ internal static class Rows
         Parts.Icon("forward", Anchored.Right(-1, 16, 16), "grey/400"),
     };
 
-    /// <summary>Only tells something.</summary>
+    /// <summary>Builds a row without an action.</summary>
     public static SceneObject ReadOnly(string icon, string text, TextLabel value)
     {
         var row = Row(icon, text);
@@ -68,7 +68,7 @@ internal static class Rows
         return row;
     }
 
-    /// <summary>What a row is set to.</summary>
+    /// <summary>Builds the label for the value of a row.</summary>
     public static TextLabel Value(string text = "") =>
         Parts.Label(text, "Caption 1", "text-tertiary", HorizontalAlignment.Right, VerticalAlignment.Middle);
 
@@ -89,7 +89,7 @@ internal static class Rows
             text, "Title 3", Anchored.Inside(IconColumnWidth, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
     };
 
-    /// <summary>Below the words.</summary>
+    /// <summary>The line between two rows, which begins below the text.</summary>
     private static RectNode Line(float left)
     {
         var line = Anchored.Top(1);

@@ -1,7 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>What scrolls fades out below the head of a page, into the colour behind it, instead of being cut off. Until
-/// then nothing is covered.</summary>
+/// <summary>Fades out scrolling content below the head of a page. At the top of the content it is invisible.</summary>
 internal sealed class ScrollEdge : LifecycleBehaviour
 {
     private const float Height = 16;

@@ -1,17 +1,16 @@
 namespace Tirro.UI;
 
-/// <summary>Scrolls to its object as soon as that is there, or is switched on. In a low window nobody would see that it
-/// has come.</summary>
+/// <summary>Scrolls to its object when that is enabled, since it could be outside a low window.</summary>
 internal sealed class ScrollIntoView : Behaviour
 {
-    /// <summary>Free around it.</summary>
+    /// <summary>The space around the object.</summary>
     public float Margin { get; init; } = 24;
 
     protected override void EnableStep() => StartRoutine(Show());
 
     private IEnumerator<Wait> Show()
     {
-        // It gets its place first.
+        // Waits for the layout.
         yield return Wait.EndOfFrame;
         Object.GetAbove<ScrollView>()?.Reveal(Rect, Margin);
     }

@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>What stands above a part of a page.</summary>
+/// <summary>Builds the headings of a page's sections.</summary>
 internal static class Sections
 {
-    /// <summary>With a way to see more of it, if there is more.</summary>
+    /// <summary>Builds a title, with a link to more if there is one.</summary>
     public static SceneObject Title(
         string text, string? more = null, Action? clicked = null, string style = "Heading 3")
     {
@@ -17,17 +17,17 @@ internal static class Sections
         return title;
     }
 
-    /// <summary>Twice the usual room between what belongs together and what comes next.</summary>
+    /// <summary>Builds an empty row, which doubles the gap between two sections.</summary>
     public static SceneObject Spacer() => new("Room") { new LayoutElement { Preferred = new(-1, 0) } };
 
-    /// <summary>Above a few controls that belong together.</summary>
+    /// <summary>Builds a heading for a group of controls.</summary>
     public static SceneObject Heading(string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, 36) },
         Parts.Line(text, "Title 2", Anchored.Inside(0, 0, 0, 4), vertical: VerticalAlignment.Bottom),
     };
 
-    /// <summary>Small capitals above a card.</summary>
+    /// <summary>Builds a caption in small capitals, above a card.</summary>
     public static SceneObject Caption(string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, 26) },

@@ -1,7 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Tells others of the life of its object. Whoever needs no veil for a while can silence its being
-/// enabled.</summary>
+/// <summary>Raises events for the lifecycle of its object. The event for enabling can be switched off.</summary>
 public sealed class BackgroundVeilHelper : BasicBehaviour
 {
     private bool _disableBackgroundVeil;

@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>What could not be done, opened or shown: whoever has clicked learns why nothing happens.</summary>
+/// <summary>Shows toasts that explain why something didn't work.</summary>
 internal static class ErrorToasts
 {
-    /// <summary>Nobody expects them.</summary>
+    /// <summary>The minimum time of a toast, since the learner doesn't expect it.</summary>
     private const float MinSeconds = 4;
 
     public static void ShowInvalidLink() => Show("This link can't be opened. Is it complete?", "info");
@@ -12,7 +12,7 @@ internal static class ErrorToasts
 
     public static void ShowUnavailablePopup() => Show("A message can't be shown right now.", "info");
 
-    /// <summary>It still works once there is a network.</summary>
+    /// <summary>The link can be opened again when there is a network.</summary>
     public static void ShowNoNetwork() => Show("No network. Open the link again when it's back.", "info");
 
     public static void Show(

@@ -1,10 +1,10 @@
 namespace Tirro.UI;
 
-/// <summary>A picture, a title, a few words and up to three buttons, below one another. The first button is the one to
-/// take, and Enter takes it: where something would be gone for good, it is the one that keeps it.</summary>
+/// <summary>A popup with a picture, a title, a text and up to three buttons. Enter presses the first one, so that must
+/// be the harmless answer.</summary>
 internal static class ModalPopup
 {
-    /// <summary>Waits for its turn, and answers with what was chosen.</summary>
+    /// <summary>Shows a popup after those that already wait, and resolves with the chosen button.</summary>
     public static Promise<ModalResult> Show(
         SceneObject picture, string title, string body, params IReadOnlyList<string> buttons)
     {
@@ -12,12 +12,13 @@ internal static class ModalPopup
         return PopupManager.ShowAndAwait(Build(picture, title, body, result, buttons), result);
     }
 
-    /// <summary>The same about something on the present page: whoever leaves that page has not answered.</summary>
+    /// <summary>Shows a popup that belongs to the current page. If the learner leaves the page, it resolves without an
+    /// answer.</summary>
     public static Promise<ModalResult> ShowOnPage(
         SceneObject picture, string title, string body, params IReadOnlyList<string> buttons) =>
         PopupManager.EndWithPage(Show(picture, title, body, buttons), new(-1, null));
 
-    /// <summary>Ends with the place of the chosen button and its title.</summary>
+    /// <summary>Builds a popup that resolves `result` with the index and the title of the chosen button.</summary>
     public static SceneObject Build(
         SceneObject picture, string title, string body, Promise<ModalResult> result,
         params IReadOnlyList<string> buttons)
@@ -29,7 +30,7 @@ internal static class ModalPopup
             .With(new Ending { Result = result });
     }
 
-    /// <summary>A popup that goes without an answer has none.</summary>
+    /// <summary>Resolves without an answer if the popup is destroyed.</summary>
     private sealed class Ending : Component
     {
         public Promise<ModalResult>? Result { get; set; }

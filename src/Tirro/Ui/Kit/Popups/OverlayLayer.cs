@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Where sheets that a scene brings along and messages on top of everything are shown.</summary>
+/// <summary>The layer for sheets and for messages above everything else.</summary>
 internal static class OverlayLayer
 {
     private const int Order = 15;

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>The white card that a popup lies on, as high as its content.</summary>
+/// <summary>Builds the card of popups, as high as its content.</summary>
 internal static class PopupFrame
 {
     public const float Margin = 24;
@@ -10,13 +10,13 @@ internal static class PopupFrame
     private const float Width = 360;
     private const float PictureSize = 128;
 
-    /// <summary>How far a picture rises above the card.</summary>
+    /// <summary>How far the picture rises above the card.</summary>
     private const float PictureOverhang = 56;
 
-    /// <summary>For popups that bring only their content.</summary>
+    /// <summary>Builds the frame for popups that only provide their content.</summary>
     public static SceneObject Build() => Build("Frame", Medal("ukulele")).With(new ContentFrame());
 
-    /// <summary>With a round picture at the upper edge, if there is one.</summary>
+    /// <summary>Builds a popup, with an optional round picture at the upper edge.</summary>
     public static SceneObject Build(string name, SceneObject? picture, params IEnumerable<SceneObject> content)
     {
         SceneObject popup = new(name, active: false)
@@ -34,11 +34,11 @@ internal static class PopupFrame
         return Animated(popup.With(content));
     }
 
-    /// <summary>What it is about, in the rings of the house.</summary>
+    /// <summary>Builds the round picture of a popup from an icon.</summary>
     public static SceneObject Medal(string icon, string gradient = "streak gradient") =>
         Round(Pictures.Medal(Anchored.Middle(PictureSize, PictureSize), icon, gradient));
 
-    /// <summary>A round picture of 128, framed in the card's white.</summary>
+    /// <summary>Adds a white border to a round picture with a size of 128.</summary>
     public static SceneObject Round(SceneObject picture) => new("Picture")
     {
         new RectNode
@@ -48,7 +48,7 @@ internal static class PopupFrame
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = CornerRadius.Capsule }, picture,
     };
 
-    /// <summary>A title and a few words about it. Names that somebody has typed may stand in them.</summary>
+    /// <summary>Builds a title and a text. Both are plain text, since they may contain the learner's input.</summary>
     public static SceneObject TitleAndText(string title, string body)
     {
         var words = Parts.Label(body, "Body 1", align: HorizontalAlignment.Center);
@@ -61,11 +61,11 @@ internal static class PopupFrame
         };
     }
 
-    /// <summary>What can be answered. The first is the one to take.</summary>
+    /// <summary>Builds the buttons. The first one is the primary one.</summary>
     public static SceneObject AnswerButtons(
         IReadOnlyList<string> titles, Action<int> chosen, string? quietIcon = null) => new SceneObject("Answers")
     {
-        // What is only words has room of its own around them.
+        // Buttons without a background have their own space.
         new VerticalGroup
         {
             Spacing = 6, Padding = new(0, 4, 0, titles.Count == 1 ? 12 : 0), ForceExpand = (true, false),
@@ -74,7 +74,7 @@ internal static class PopupFrame
         ? Buttons.Primary(title, () => chosen(i))
         : Buttons.Tertiary(title, () => chosen(i), Anchored.Middle(312, Buttons.CardHeight), quietIcon)));
 
-    /// <summary>Grows out of the middle, and goes the same way.</summary>
+    /// <summary>Adds the animations for opening and closing.</summary>
     private static SceneObject Animated(SceneObject popup)
     {
         popup.Animate(

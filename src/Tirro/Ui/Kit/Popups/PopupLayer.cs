@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Tirro.UI;
 
-/// <summary>Where popups are shown, above everything else.</summary>
+/// <summary>The layer for popups, above the pages.</summary>
 internal static class PopupLayer
 {
     private const int Order = 10;

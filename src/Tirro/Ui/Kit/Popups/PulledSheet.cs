@@ -1,13 +1,13 @@
 namespace Tirro.UI;
 
-/// <summary>Moves a sheet with the hand that pulls it down. It ends if it was pulled far or let go fast, and returns
+/// <summary>Moves a sheet while it is dragged down. It closes if it was dragged far or released fast, and returns
 /// otherwise.</summary>
 internal sealed class PulledSheet(Dismissible ending) : Behaviour
 {
-    /// <summary>Logical pixels a second, downwards.</summary>
+    /// <summary>The downward speed that closes the sheet, in logical pixels a second.</summary>
     private const float FlickSpeed = 400;
 
-    /// <summary>Of its height.</summary>
+    /// <summary>The fraction of its height after which the sheet closes.</summary>
     private const float ShareToEnd = 0.35f;
 
     private const float ReturnSeconds = 0.2f;
@@ -21,7 +21,7 @@ internal sealed class PulledSheet(Dismissible ending) : Behaviour
     {
         if (gesture.State == GestureState.Begin && Object.Get<SimpleAnimator>() is not { IsAnimating: true })
         {
-            // It may still return from an earlier pull.
+            // Completes the return from an earlier drag.
             Stage.Running.Tweens.Kill(this, complete: true);
             _restingY = Rect.Position.Y;
             _isPulled = true;
@@ -37,7 +37,7 @@ internal sealed class PulledSheet(Dismissible ending) : Behaviour
         var speed = -gesture.Velocity.Y / Stage.Running.Surface.Density;
         if (speed > FlickSpeed || pulled > ShareToEnd * Rect.Height && speed >= 0)
         {
-            // Its way out begins where the hand has left it.
+            // Starts the closing animation at the current position.
             Object.Get<SimpleAnimator>()?.ResetAnimations();
             Object.Get<SimpleAnimator>()?.AppearImmediate();
             ending.Dismiss();

@@ -1,14 +1,15 @@
 namespace Tirro.UI;
 
-/// <summary>A panel that rises from the lower edge, as high as its content. It waits for its turn among the popups, and
-/// a tap beside it puts it away, or a hand that pulls it down.</summary>
+/// <summary>A panel that opens from the lower edge, after popups that already wait. It closes by a tap beside it or by
+/// dragging it down.</summary>
 internal static class SheetFrame
 {
     private const float Radius = 28;
     private const float MaxWidth = 600;
     private const float Hidden = -900;
 
-    /// <summary>Ends with the text that the content dismisses it with, or with the page below it.</summary>
+    /// <summary>Shows a sheet, and resolves with the text with which its content closes it. It is empty if the learner
+    /// leaves the page.</summary>
     public static Promise<string> Show(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
     {
         ToastManager.HidePrevious();
@@ -45,7 +46,7 @@ internal static class SheetFrame
         return sheet.With(content(ending));
     }
 
-    /// <summary>What the sheet is about, with a cross that puts it away.</summary>
+    /// <summary>Builds the head of a sheet, with a picture, two lines and a close button.</summary>
     public static SceneObject Header(SceneObject picture, string title, string subtitle, Action close) => new(title)
     {
         new LayoutElement { Preferred = new(-1, 62) }, picture,

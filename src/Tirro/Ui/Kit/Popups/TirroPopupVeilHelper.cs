@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Lightens the dimmer behind popups for what stands above them.</summary>
+/// <summary>Changes how dark the background behind popups is.</summary>
 public sealed class TirroPopupVeilHelper : SingletonBehaviour<TirroPopupVeilHelper>
 {
     private Tween? _fade;

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>Where short messages are shown, above popups.</summary>
+/// <summary>The layer for toasts, above the popups.</summary>
 internal static class ToastLayer
 {
     private const string Asset = "toast";
@@ -15,7 +15,7 @@ internal static class ToastLayer
     {
         if (Stage.Running.Assets.Locate(Asset).Count == 0)
             Stage.Running.Assets.Add<Template<Toast>>(Asset, static () => MakeToast);
-        // They come out from behind the buttons of the page.
+        // Toasts slide out from behind the controls of the page.
         SceneObject parent = new("Toasts") { RectNode.Fill(), new Mask { Softness = new(0, Margin) }, new Between() };
         return new SceneObject("Toast layer")
         {
@@ -26,7 +26,7 @@ internal static class ToastLayer
     private static SceneObject MakeToast()
     {
         var text = Parts.Label("", "Title 3", "white/default", vertical: VerticalAlignment.Middle);
-        // Names of songs and playlists are shown as they were typed.
+        // Names are shown as they were typed.
         text.WithTags = false;
         Icon icon = new() { Shape = Theme.Icon("check"), Colour = Theme.Colour("e-chord") };
         RoundedImage background = new()
@@ -61,7 +61,7 @@ internal static class ToastLayer
         {
             Asset = toast, Props = [new(PropertyType.AnchorY) { AppearDuration = 0.3f, DisappearDuration = 0.25f }],
         };
-        // A replaced toast fades where it stands.
+        // A toast that is replaced fades out.
         SceneObject fading = new("Fading")
         {
             new AssetAnimationConfiguration
@@ -85,9 +85,8 @@ internal static class ToastLayer
         return toast;
     }
 
-    /// <summary>The way back and the buttons of the page stay free. While a message is shown, the learner may go to
-    /// another page, or a popup may come: its buttons are at its lower end, so the message goes to the upper edge if it
-    /// would lie on it.</summary>
+    /// <summary>Keeps toasts between the header and the footer of the page. A toast that would cover the buttons of a
+    /// popup moves to the upper edge.</summary>
     private sealed class Between : Behaviour
     {
         protected override void LateStep()
@@ -104,7 +103,8 @@ internal static class ToastLayer
             Rect.SetOffsets(new(0, low), new(0, -high));
         }
 
-        /// <summary>One that is as high as the window has a foot of its own, or none.</summary>
+        /// <summary>The lower edge of the popup. One that is as high as the window is ignored, since it has its own
+        /// footer.</summary>
         private static float LowerEndOfPopup(RectNode layer) =>
             PopupManager.Instance?.Shown?.Rect.WorldCorners() is [var low, var high, ..]
                 && layer.ToLocal(low) is { } lowest && layer.ToLocal(high) is { } highest

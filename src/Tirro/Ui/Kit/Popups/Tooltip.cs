@@ -1,13 +1,13 @@
 namespace Tirro.Shell;
 
-/// <summary>A few words at a place, which go by themselves. Its object carries a group.</summary>
+/// <summary>A short text at a position, which disappears after some seconds. Its object needs a group.</summary>
 public sealed class Tooltip : Behaviour
 {
     private Sequence? _autoHideSequence;
 
     public TextLabel? TextComponent { get; init; }
 
-    /// <summary>Seconds; 0 stays.</summary>
+    /// <summary>The seconds until it hides; 0 keeps it.</summary>
     public float AutoHideDelay { get; init; } = 3;
 
     public float FadeInDuration { get; init; } = 0.2f;

@@ -2,8 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.UI;
 
-/// <summary>The dark bubble of the house, for <see cref="Tooltip.Show"/>. It hangs from an arrow that points to its
-/// place.</summary>
+/// <summary>Builds the bubble for <see cref="Tooltip.Show"/>, with an arrow that points to the position.</summary>
 internal static class Tooltips
 {
     private const float Width = 372;
@@ -33,12 +32,12 @@ internal static class Tooltips
         };
     }
 
-    /// <summary>The arrow stays where it points, and the bubble moves to where it is seen as a whole.</summary>
+    /// <summary>Moves the bubble into the screen, while the arrow stays.</summary>
     private sealed class OnScreen : Behaviour
     {
         protected override void StartStep()
         {
-            // The bubble itself is still growing.
+            // The bubble's own position isn't final while it grows.
             if (Object.Parent is not { Parent: { } page } tip)
                 return;
             var unit = page.Rect.ToWorld.M11;

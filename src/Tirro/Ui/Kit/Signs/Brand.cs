@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>The sign of the application: a sound hole with its ring, and four strings.</summary>
+/// <summary>Draws the application's logo: a sound hole with a ring and four strings.</summary>
 internal static class Brand
 {
     public static SceneObject Sign(RectNode place)

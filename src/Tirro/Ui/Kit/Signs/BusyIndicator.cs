@@ -1,10 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>Three strings, plucked one after the other for as long as something takes time. Its object begins
-/// inactive.</summary>
+/// <summary>Shows three vibrating strings while something takes time. Its object starts inactive.</summary>
 public sealed class BusyIndicator : Behaviour
 {
-    /// <summary>Nobody needs to be told of a shorter wait.</summary>
+    /// <summary>The seconds before it appears.</summary>
     private const float Timeout = 1;
 
     private const int StringCount = 3;
@@ -20,7 +19,7 @@ public sealed class BusyIndicator : Behaviour
         Thickness = 3, Colour = Theme.Colour("action-primary"), IsHitTestVisible = false,
     })];
 
-    /// <summary>Each line shows one of its lists while the other is filled.</summary>
+    /// <summary>Two lists of points for each line: one is shown while the other is filled.</summary>
     private readonly Vector2[][] _shapes =
         [.. Enumerable.Range(0, 2 * StringCount).Select(static _ => new Vector2[PointsPerString + 1])];
 
@@ -77,6 +76,6 @@ public sealed class BusyIndicator : Behaviour
         }
     }
 
-    /// <summary>To both sides, and less and less.</summary>
+    /// <summary>The deflection of a plucked string after some seconds.</summary>
     private static float Sway(float seconds) => MathF.Exp(-3 * seconds) * MathF.Sin(2 * MathF.PI * 6 * seconds);
 }

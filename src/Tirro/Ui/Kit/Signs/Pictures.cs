@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>Drawn pictures: an icon on two colours, with the ornament in the corner.</summary>
+/// <summary>Builds pictures from an icon, a gradient and an ornament.</summary>
 internal static class Pictures
 {
-    /// <summary>In the colours of the song's first two chords.</summary>
+    /// <summary>Builds the picture of a song, in the colours of its first two chords.</summary>
     public static SceneObject Song(RectNode place, string icon, string firstChord, string secondChord) =>
         Song(place, icon, Theme.ChordColour(firstChord), Theme.ChordColour(secondChord));
 
@@ -11,14 +11,14 @@ internal static class Pictures
     {
         Gradient colours = new(first, second, 45);
         var size = place.SizeDelta;
-        // On a wide picture there is more room around the icon.
+        // A wide picture has more space for the icon.
         var sign = size.Y * (size.X > size.Y ? 0.6f : 0.5f);
         return Build(place, colours, radius, Parts.Arcs(size.X, size.Y, Math.Min(size.X / 2, size.Y), 0.38f))
             .With(Parts.Icon(icon, Anchored.Middle(sign, sign), "text-primary"));
     }
 
-    /// <param name="wave">From which corner its ornament spreads: 1 is the lower right one, and 0 means
-    /// none.</param>
+    /// <summary>Builds a tile.</summary>
+    /// <param name="wave">The corner of the ornament: 1 is the lower right one, and 0 means none.</param>
     public static SceneObject Tile(RectNode place, string icon, string gradient, int wave = 1)
     {
         var size = place.SizeDelta;
@@ -26,7 +26,7 @@ internal static class Pictures
             .With(Parts.Icon(icon, Anchored.Middle(size.Y / 2, size.Y / 2), "white/default"));
     }
 
-    /// <summary>For what the learner has reached, or is about to learn.</summary>
+    /// <summary>Builds a medal, for achievements and introductions.</summary>
     public static SceneObject Medal(RectNode place, string? icon, string gradient)
     {
         var size = place.SizeDelta.X;
@@ -37,7 +37,7 @@ internal static class Pictures
             .With(icon is null ? [] : [Parts.Icon(icon, Anchored.Middle(size * 0.62f, size * 0.62f), "text-primary")]);
     }
 
-    /// <summary>The same where it is small: white on the colours, in a ring of them.</summary>
+    /// <summary>Builds a small medal, with a white icon and a ring.</summary>
     public static SceneObject SmallMedal(RectNode place, string icon, string gradient)
     {
         var size = place.SizeDelta.X;
@@ -53,7 +53,7 @@ internal static class Pictures
         };
     }
 
-    /// <summary>Above the words of a place where nothing is.</summary>
+    /// <summary>Builds the picture above the text of an empty list.</summary>
     public static SceneObject Empty(string icon) => new("Picture")
     {
         new RectNode { Anchor = new(0.5f, 1), Position = new(0, -62), SizeDelta = new(84) },

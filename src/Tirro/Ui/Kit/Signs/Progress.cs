@@ -2,14 +2,14 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>How far something is.</summary>
+/// <summary>Builds displays of progress.</summary>
 internal static class Progress
 {
     public const float Height = 8;
 
     private const float RingWidth = 7;
 
-    /// <summary>A round-ended bar; its <see cref="ProgressBar"/> takes new values.</summary>
+    /// <summary>Builds a progress bar. Its <see cref="ProgressBar"/> takes new values.</summary>
     public static SceneObject Bar(
         RectNode place, float percent, string colour = "action-primary", Colour? track = null,
         Gradient? gradient = null)
@@ -29,7 +29,7 @@ internal static class Progress
         };
     }
 
-    /// <summary>A ring around an icon, filled clockwise from the top up to this part.</summary>
+    /// <summary>Builds a ring around an icon, filled clockwise from the top by a fraction.</summary>
     public static SceneObject Ring(RectNode place, float part, string icon, string colour) => new("Level")
     {
         place, new Ring { Thickness = RingWidth, Colour = Theme.Colour("bar-track") },
@@ -40,7 +40,7 @@ internal static class Progress
         Parts.Icon(icon, Anchored.Middle(24, 24), colour),
     };
 
-    /// <summary>One short bar for each step, filled up to the present one.</summary>
+    /// <summary>Builds a row of bars, one for each step.</summary>
     public static SceneObject Steps(RectNode place, int done, int count) => new SceneObject("Steps")
     {
         place, new HorizontalGroup { Spacing = 6, ForceExpand = (true, true) },
@@ -49,7 +49,7 @@ internal static class Progress
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(i < done ? "action-primary" : "bar-track") },
     }));
 
-    /// <summary>One for each thing to do, with a green one for each that is done.</summary>
+    /// <summary>Builds a row of dots, one for each task.</summary>
     public static SceneObject Dots(RectNode place, int done, int count) => new SceneObject("Done")
     {
         place, new HorizontalGroup { Spacing = 5, Alignment = new(1, 0.5f) },

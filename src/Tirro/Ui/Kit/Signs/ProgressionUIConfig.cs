@@ -3,12 +3,12 @@ using Category = Tirro.Model.ProgressionCategory;
 
 namespace Tirro.Learning;
 
-/// <summary>How a category looks. Colours, gradients and icons are named in the application's style.</summary>
+/// <summary>The name, colours and icon of a category.</summary>
 public sealed record ProgressionUIConfig(
     string Name, ProgressionCategory Category, string GradientStyleId, string BarColorId, string LevelBgColorId,
     string Icon)
 {
-    /// <summary>In the order of their categories.</summary>
+    /// <summary>All categories, in the order of the enum.</summary>
     public static IReadOnlyList<ProgressionUIConfig> All { get; } =
     [
         new("Chords", Category.Chords, "chords gradient", "progress/chords-1", "prog-chord-light", "chord-grid"),

@@ -2,16 +2,16 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// <summary>Coloured words that say what something is.</summary>
+/// <summary>Builds coloured labels.</summary>
 internal static class Tags
 {
     private const float ChordHeight = 20;
 
-    /// <summary>A chord's name on the colour that it has everywhere.</summary>
+    /// <summary>Builds the label of a chord, in the chord's colour.</summary>
     public static SceneObject Chord(string chord) =>
         Tag(ChordNames.Printed(chord), "Chord 3", "text-on-chord", Theme.ChordColour(chord), ChordHeight, 7, 26);
 
-    /// <summary>Stays whole beside a name that is too long.</summary>
+    /// <summary>Builds the label "New", which isn't shortened beside a long name.</summary>
     public static SceneObject New() => Tag(
         "New", "Overline", "coral/500", Theme.Colour("coral/100"), 16, 6,
         narrowest: Parts.Label("New", "Overline").PreferredWidth + 2 * 6);
@@ -19,7 +19,7 @@ internal static class Tags
     public static SceneObject Difficulty(string text) =>
         Tag(text, "Overline", "text-primary", Theme.Colour("white/default"), 16, 6);
 
-    /// <summary>Stands above everything while other servers than the public ones answer.</summary>
+    /// <summary>Builds the label that is shown while the application uses test servers.</summary>
     public static SceneObject Staging()
     {
         SceneObject warning = new("Warning", active: false) { Anchored.Top(16, 4), new Group { IsHitTestVisible = false } };

@@ -3,14 +3,15 @@ using System.Text;
 
 namespace Tirro.UI;
 
-/// <summary>The lines of a ukulele's wood, some thicker than others, which bend as they go.</summary>
+/// <summary>Draws the grain of a ukulele's wood.</summary>
 internal static class WoodGrain
 {
-    /// <summary>So far a line goes until it bends anew.</summary>
+    /// <summary>The length after which a line repeats its curve.</summary>
     private const float Wave = 420;
 
-    /// <param name="size">Of the square that they fill.</param>
-    /// <param name="distance">From one line to the next.</param>
+    /// <summary>Builds the grain.</summary>
+    /// <param name="size">The size of the square.</param>
+    /// <param name="distance">The distance between lines.</param>
     public static SceneObject Build(float size, float distance) => new("Grain")
     {
         Anchored.Middle(size, size),
@@ -22,7 +23,7 @@ internal static class WoodGrain
         },
     };
 
-    /// <summary>Neighbours bend alike, so that they never cross.</summary>
+    /// <summary>Creates the path of the lines. Neighbours have similar curves, so that they never cross.</summary>
     private static string Lines(float distance, float thickness, int waves)
     {
         const float whole = IconShape.ViewBoxSize;
