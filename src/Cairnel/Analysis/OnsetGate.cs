@@ -72,6 +72,10 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <summary>The power of the loudest recent strum. What rings of it isn't a song.</summary>
     private double _strokePower;
 
+    /// <summary>Whether the latest stroke may be one of the application's own song. One that was louder than that can
+    /// be, or that came before anything was known of the loudspeaker, stays the learner's while it fades.</summary>
+    private bool _mayBeSong;
+
     public bool IsOpen { get; private set; }
 
     /// <summary>The seconds since the latest strum.</summary>
@@ -102,15 +106,18 @@ internal sealed class OnsetGate(double hopSeconds)
         {
             _secondsSinceStroke = 0;
             _strokePower = Math.Max(_strokePower, power);
+            _mayBeSong = mayBeSong;
         }
-        else if (!mayBeSong || _secondsSinceStroke >= TellingSeconds)
+        else
         {
-            _secondsSinceStroke += hopSeconds;
+            _mayBeSong &= mayBeSong;
+            if (!_mayBeSong || _secondsSinceStroke >= TellingSeconds)
+                _secondsSinceStroke += hopSeconds;
         }
 
         var rest = Math.Clamp(DrownedRatio * song, ReleaseRatio * soft, SureRatio / SongRatio * soft);
         _isRinging = _secondsSinceStroke < TellingSeconds && power > rest;
-        IsOpen = _isRinging && !mayBeSong && (IsOpen || _secondsSinceStroke > FreshSeconds);
+        IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStroke > FreshSeconds);
     }
 
     /// <summary>Learns the levels of the background, which is the quietest sound, and of a song, which is what lasts
