@@ -162,7 +162,7 @@ public sealed partial class AudioSession
         _countIn.OnUpdatePosition = position => OnUpdateCounting?.Invoke(position);
         _countIn.OnPlayBeatSound = beat =>
         {
-            // The first click is requested when the recording starts, so it waits for other sounds. The metronome has
+            // The first click has to be scheduled after the recording, which starts in the same frame. The metronome has
             // its own clock.
             if (beat == 1 && _streamType != SongStreamVersion.Metronome)
                 _player.CountInSound?.PlayAfterOthers(_countIn.SecondsUntil(beat));

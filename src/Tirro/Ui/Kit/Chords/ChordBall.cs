@@ -37,7 +37,7 @@ public sealed class ChordBall : Behaviour
     public string CountInOutlineStyle { get; init; } = "chord-outline";
     public string CountInTextStyle { get; init; } = "chord-count-in-text";
 
-    /// <summary>The name of the chord. A part after a "-" is a note by the song's author, and isn't shown.</summary>
+    /// <summary>The name of the chord. A part after a "-" is a note for the song's author, and isn't shown.</summary>
     public string Chord
     {
         get => _chord;
