@@ -314,8 +314,8 @@ public sealed class Cloud : IDisposable
     private async Task GreetAsync()
     {
         var session = Accounts.SessionCode;
-        // After a sign-out without a network, earlier writes still wait and need that session. Once another user has signed
-        // in, the cloud has been told of the sign-out.
+        // After a sign-out without a network, earlier writes still wait and need that session. Once another user has
+        // signed in, the cloud has been told of the sign-out.
         if (session.Length == 0 &&
             _calls.Open.FirstOrDefault(static c =>
                 c.Name is nameof(Accounts.SignOutAsync) or nameof(Accounts.DeleteAndSignOutAsync)) is { } signingOut)

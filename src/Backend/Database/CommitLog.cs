@@ -55,8 +55,8 @@ internal sealed class CommitLog
     public long Last => _store.Number("SELECT MAX(number) FROM commits");
 
     /// <summary>Adds an entry, inside the transaction that writes the nodes.</summary>
-    /// <param name="uid">Who has written that; none if the cloud itself has. Their account may just have been deleted
-    /// elsewhere.</param>
+    /// <param name="uid">The user who has written the nodes; null for the cloud itself. Throws if the account was
+    /// deleted meanwhile.</param>
     public void Add(string instance, IReadOnlyList<NodeWrite> writes, string? uid = null)
     {
         var json = JsonNode.Object();

@@ -6,8 +6,8 @@ namespace Backend;
 
 /// <summary>A stored row: a map without its inner maps, as a path and a JSON object. A large map is split into several
 /// rows, in the order of its names.</summary>
-/// <param name="Path">The tree's name and all names that lead to the map, with a "/" at the end: without it, "a-b"
-/// would come between "a" and what is below it. Then, but for the first row, a mark and the first name.</param>
+/// <param name="Path">The tree's name and the map's path with a "/" at the end, without which "a-b" would sort between
+/// "a" and the nodes below it. For all but the first row, a separator and the row's first name follow.</param>
 internal sealed record MapRow(string Path, SortedDictionary<string, object> Values)
 {
     /// <summary>Separates a map's path from a row's first name. It sorts before all characters of names, so that a

@@ -1,9 +1,8 @@
 namespace Backend;
 
 /// <summary>A new value for a node, with the value that the writer knew before.</summary>
-/// <param name="Entry">
-/// Where that is a part of one that was there before. Once somebody has removed that, its parts are nothing.
-/// </param>
+/// <param name="Entry">The path of the map that contains the node, if it existed before. If another device has removed
+/// it, the change is skipped.</param>
 internal readonly record struct NodeChange(string[] Path, object? Known, object? Value, string[]? Entry = null)
 {
     /// <summary>Returns the differences between two values. Maps on both sides are compared entry by entry; an entry on

@@ -51,8 +51,8 @@ internal sealed class KeptNodes
     /// <summary>Applies a page of changes from the server. Returns whether anything has changed; null if it couldn't be
     /// saved.</summary>
     /// <param name="node">The node, with the revision at which the page ends.</param>
-    /// <param name="maps">Those that the server has told of since the device has begun anew: in the end, there are no
-    /// others. Null if it goes on.</param>
+    /// <param name="maps">Collects the maps on the server if the whole node is fetched, so that all others are removed
+    /// after the last page. Null if only changes are fetched.</param>
     public bool? Take(string tree, KnownNode node, CallData page, HashSet<string>? maps)
     {
         var isOther = false;

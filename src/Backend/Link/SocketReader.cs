@@ -3,7 +3,7 @@ using System.Net.WebSockets;
 namespace Backend;
 
 /// <summary>Reads whole messages from a WebSocket.</summary>
-/// <param name="enter">Awaited with the length of each message before it is looked at: that takes many times as much
+/// <param name="enter">Awaited with the length of each message before it is parsed, which takes many times as much
 /// memory.</param>
 /// <param name="arrive">Called with the length of each part, but not of the last one.</param>
 internal sealed class SocketReader(

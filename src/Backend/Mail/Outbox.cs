@@ -71,7 +71,8 @@ internal sealed class Outbox(string folder)
     {
         if (Filled is null)
             ForgetOld();
-        // Write to a private folder first, so that nobody finds half a mail, or a link that opens another user's account.
+        // Write to a private folder first, so that nobody finds half a mail, or a link that opens another user's
+        // account.
         var draft = Path.Combine(folder, ".new-" + Secrets.New(6));
         if (OperatingSystem.IsWindows())
             Directory.CreateDirectory(draft);
