@@ -33,7 +33,9 @@ if (args is [])
     await Print("tuner", "cost");
 }
 else if (kinds.FirstOrDefault(kind => kind.Name == args[0]) is { Print: { } print })
+{
     await print(args[1..]);
+}
 else
 {
     Console.WriteLine("Figures           the main ones");

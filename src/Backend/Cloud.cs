@@ -4,22 +4,22 @@ namespace Backend;
 /// threads; events are raised in the synchronization context in which the cloud was opened.</summary>
 public sealed class Cloud : IDisposable
 {
-    private static readonly TimeSpan LongestGreeting = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan GreetingTimeout = TimeSpan.FromSeconds(1);
 
     private const string SecretFile = "message-token";
 
     /// <summary>How long to wait for the first connection before the device counts as offline. Some networks drop
     /// packets without an error.</summary>
-    private static readonly TimeSpan LongestTry = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(3);
 
     private readonly EventPoster _events;
     private readonly CloudThread _thread;
     private readonly ILink _link;
     private readonly CallQueue _calls;
     private readonly Journal? _journal;
-    private readonly FormerCloud? _former;
+    private readonly LocalCloudImport? _localImport;
     private readonly string _secret;
-    private readonly TaskCompletionSource _firstTry = new();
+    private readonly TaskCompletionSource _firstAttempt = new();
     private readonly TaskCompletionSource<string> _outdated = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private long _lastId;
     private volatile bool _isOffline;
@@ -39,7 +39,7 @@ public sealed class Cloud : IDisposable
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
         Database = new Database(this, CloudCore.DefaultTree, CloudHosts.Database);
         Workflows = new Database(this, CloudCore.WorkflowTree, CloudHosts.Workflows);
-        FormerCloud.FollowLogOut(options);
+        LocalCloudImport.ApplyLogOut(options);
         Accounts = new Accounts(this);
         Messaging = new Messaging(this);
         Configuration = new RemoteConfiguration(this);
@@ -48,16 +48,16 @@ public sealed class Cloud : IDisposable
         _link = Server is null ? new FileLink(this) : new Connection(this, server);
         _thread = _link.Thread;
         _journal = Server is null ? null : new Journal(Folder, options.EnablePersistence);
-        _former = Server is null ? null : new FormerCloud(this);
+        _localImport = Server is null ? null : new LocalCloudImport(this);
         _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
         if (_journal is not null)
             _thread.Add(Resume);
         _thread.Add(_link.Open);
-        _thread.Add(Outbox.ForgetOld);
+        _thread.Add(Outbox.DeleteExpired);
         _thread.Start();
         // Wait for the first answer: another device may have ended the session, and no user must appear signed in then.
-        _firstTry.Task.Wait(LongestGreeting);
+        _firstAttempt.Task.Wait(GreetingTimeout);
     }
 
     public CloudOptions Options { get; }
@@ -68,7 +68,7 @@ public sealed class Cloud : IDisposable
     public bool IsConnected => _calls.IsConnected;
 
     /// <summary>Why the server can't be reached; null while it can, and before the first try has ended.</summary>
-    public string? Trouble => IsConnected ? null : (_link as Connection)?.Trouble;
+    public string? ConnectionError => IsConnected ? null : (_link as Connection)?.LastError;
 
     /// <summary>Completes if this program or the server is too old for the other, with a message that says which. Calls
     /// wait until that one is updated.</summary>
@@ -110,7 +110,7 @@ public sealed class Cloud : IDisposable
 
     /// <summary>For tests: called before each call with its name, such as "read v1/users/x" or "SignInAsync". A failed
     /// task makes the call fail before it begins; any other task delays the answer.</summary>
-    public Func<string, Task?>? Interference { get; set; }
+    public Func<string, Task?>? Interceptor { get; set; }
 
     /// <summary>The server's address; null if the cloud is a file.</summary>
     internal Uri? Server { get; }
@@ -127,10 +127,10 @@ public sealed class Cloud : IDisposable
 
     /// <summary>The device's copy of the server's nodes; null if the cloud is a file, or if the options allow no
     /// copy.</summary>
-    internal KeptNodes? KeptNodes => _journal?.Nodes;
+    internal NodeCache? NodeCache => _journal?.NodeCache;
 
     /// <summary>Changes of signed-out users that wait for their next sign-in; null if the cloud is a file.</summary>
-    internal Shelf? Shelf => _journal?.Shelf;
+    internal ChangeArchive? ChangeArchive => _journal?.ChangeArchive;
 
     /// <summary>Sets the context in which events are raised, if the cloud was opened before there was one.</summary>
     public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
@@ -143,7 +143,7 @@ public sealed class Cloud : IDisposable
     }
 
     /// <summary>Makes a copied folder a device of its own. Its user stays signed in.</summary>
-    public static void SetApart(string deviceFolder)
+    public static void ResetIdentity(string deviceFolder)
     {
         foreach (var file in Directory.GetFiles(deviceFolder, SecretFile, SearchOption.AllDirectories))
             FileRetry.Delete(file);
@@ -162,19 +162,19 @@ public sealed class Cloud : IDisposable
     }
 
     /// <summary>Whether there is no network, but a user and a copy of their nodes to start with.</summary>
-    public Task<bool> CanBeginAloneAsync() =>
+    public Task<bool> CanStartOfflineAsync() =>
         Run(null, async () =>
-            Accounts.CurrentUser is not null && KeptNodes is { IsEmpty: false } && await IsCutOffAsync());
+            Accounts.CurrentUser is not null && NodeCache is { IsEmpty: false } && await IsUnreachableAsync());
 
     /// <summary>Completes when all earlier calls and due tasks are done and their events are posted. Completes at once
     /// without a network.</summary>
-    public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(Offline.Waits, "settle") : null);
+    public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(Offline.Wait, "settle") : null);
 
     public void Dispose()
     {
         // Give the last calls a moment to reach the server.
         if (_journal is not null && IsConnected)
-            SettleAsync().Wait(LongestGreeting);
+            SettleAsync().Wait(GreetingTimeout);
         if (_thread.Close())
         {
             _link.Dispose();
@@ -184,7 +184,7 @@ public sealed class Cloud : IDisposable
         Web.Close();
     }
 
-    internal void FindOutdated(string which) => _outdated.TrySetResult(which);
+    internal void ReportOutdated(string which) => _outdated.TrySetResult(which);
 
     internal void Post(Action raise) => _events.Post(raise);
 
@@ -203,7 +203,7 @@ public sealed class Cloud : IDisposable
         {
             try
             {
-                var interference = call is null ? null : Interference?.Invoke(call);
+                var interference = call is null ? null : Interceptor?.Invoke(call);
                 if (interference is { IsFaulted: true })
                     await interference;
                 var work = job();
@@ -222,20 +222,20 @@ public sealed class Cloud : IDisposable
     internal async Task<object?> Ask(Offline rule, string name, object? data = null)
     {
         // Wait for the first try to connect: before it, it isn't known whether there is a network.
-        if (rule == Offline.Fails)
-            await _firstTry.Task;
+        if (rule == Offline.Fail)
+            await _firstAttempt.Task;
         return await _calls.Ask(new Call(name, data, rule));
     }
 
     /// <summary>Makes several calls that outlive a restart. They are saved together: all or none.</summary>
     internal Task AskEach(string name, IEnumerable<object?> data) =>
-        _calls.AskEach([.. data.Select(some => new Call(name, some, Offline.Lasts))]);
+        _calls.AskEach([.. data.Select(some => new Call(name, some, Offline.Persist))]);
 
     /// <summary>Whether the cloud can't be reached. Right after the start, waits for the first try to
     /// connect.</summary>
-    internal async Task<bool> IsCutOffAsync()
+    internal async Task<bool> IsUnreachableAsync()
     {
-        await Task.WhenAny(_firstTry.Task, Task.Delay(LongestTry));
+        await Task.WhenAny(_firstAttempt.Task, Task.Delay(ConnectTimeout));
         return !IsConnected;
     }
 
@@ -251,43 +251,43 @@ public sealed class Cloud : IDisposable
 
     internal void Disconnected()
     {
-        _firstTry.TrySetResult();
+        _firstAttempt.TrySetResult();
         _calls.Disconnect();
         Database.Disconnect();
         Workflows.Disconnect();
     }
 
     /// <summary>Whether progress from this computer's own file is still being copied to the server.</summary>
-    internal bool IsBringing => _former?.IsComing == true;
+    internal bool IsImporting => _localImport?.IsRunning == true;
 
     /// <summary>Copies a user's progress from this computer's own file to the server.</summary>
-    internal void TakeAlong(CloudUser user) => _former?.TakeAlong(user);
+    internal void ImportLocalData(CloudUser user) => _localImport?.Import(user);
 
     /// <summary>Reads that progress before the user is signed in on the server.</summary>
-    internal Task PackAsync(CloudUser user) => _former?.PackAsync(user) ?? Task.CompletedTask;
+    internal Task PrepareImportAsync(CloudUser user) => _localImport?.PrepareAsync(user) ?? Task.CompletedTask;
 
     /// <summary>Handles a notification of the cloud.</summary>
-    internal void Hear(string what, object? data)
+    internal void OnEvent(string what, object? data)
     {
         CallData told = new(data);
         switch (what)
         {
             case Subscription.Changed:
-                _ = Database.Hear(told.Number("id"), told["writes"]) ||
-                    Workflows.Hear(told.Number("id"), told["writes"]);
+                _ = Database.OnChanged(told.Number("id"), told["writes"]) ||
+                    Workflows.OnChanged(told.Number("id"), told["writes"]);
                 break;
             case Subscription.Missed:
-                _ = Database.Miss(told.Number("id")) || Workflows.Miss(told.Number("id"));
+                _ = Database.OnMissed(told.Number("id")) || Workflows.OnMissed(told.Number("id"));
                 break;
             case Subscription.Refused:
                 CloudException refusal = new(CloudError.PermissionDenied, told.Text("message"));
-                _ = Database.Refuse(told.Number("id"), refusal) || Workflows.Refuse(told.Number("id"), refusal);
+                _ = Database.OnRefused(told.Number("id"), refusal) || Workflows.OnRefused(told.Number("id"), refusal);
                 break;
             case Accounts.UserChanged:
-                Accounts.Hear(data);
+                Accounts.OnUserChanged(data);
                 break;
             case Accounts.Mailed:
-                Accounts.HearMail(told);
+                Accounts.OnMail(told);
                 break;
             case MessageService.Name:
                 Messaging.FetchAsync().LogErrors();
@@ -300,9 +300,9 @@ public sealed class Cloud : IDisposable
     {
         // Copy the progress first, since the waiting calls may change it.
         if (Accounts.CurrentUser is { } user)
-            TakeAlong(user);
+            ImportLocalData(user);
         else if (Accounts.FormerUser is { } former)
-            PackAsync(former).LogErrors();
+            PrepareImportAsync(former).LogErrors();
         foreach (var call in _journal!.Read())
         {
             var answer = _calls.Ask(call);
@@ -319,16 +319,19 @@ public sealed class Cloud : IDisposable
         if (session.Length == 0 &&
             _calls.Open.FirstOrDefault(static c =>
                 c.Name is nameof(Accounts.SignOutAsync) or nameof(Accounts.DeleteAndSignOutAsync)) is { } signingOut)
+        {
             session = new CallData(signingOut.Data).Text("session");
+        }
+
         try
         {
-            var user = await Ask(Offline.Ends, "greet", CallData.Of(
+            var user = await Ask(Offline.Drop, "greet", CallData.Of(
                 ("secret", _secret), ("journal", _journal?.Secret), ("session", session)));
-            Accounts.Greeted(session, user);
+            Accounts.OnGreeted(session, user);
         }
         finally
         {
-            _firstTry.TrySetResult();
+            _firstAttempt.TrySetResult();
         }
     }
 }

@@ -12,5 +12,5 @@ public class CloudException(CloudError code, string message, Exception? cause = 
 
 /// <summary>Thrown if a call can't be carried out at present. A device that has saved the call should repeat
 /// it.</summary>
-internal sealed class LaterException(string message, Exception? reason = null)
+internal sealed class RetryLaterException(string message, Exception? reason = null)
     : CloudException(CloudError.Unknown, message, reason);

@@ -23,19 +23,19 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
 
     /// <summary>By how much more messages, records and commits are kept than a single computer needs.</summary>
-    internal int Room { get; init; } = 1;
+    internal int RetentionFactor { get; init; } = 1;
 
     /// <summary>How many values a single change may read and write, since other calls wait for it.</summary>
     internal int MaxValuesOfCall { get; init; } = int.MaxValue;
 
     /// <summary>How many bytes an account may write in a day.</summary>
-    internal long LargestDay { get; init; } = long.MaxValue;
+    internal long DailyBytes { get; init; } = long.MaxValue;
 
     /// <summary>How many computers may share a network address, as in a school.</summary>
-    internal int ComputersOfPlace { get; init; } = 1000;
+    internal int ComputersPerAddress { get; init; } = 1000;
 
     /// <summary>How many bytes all accounts at one network address may write in a day.</summary>
-    internal long LargestDayOfPlace => LargestDay == long.MaxValue ? long.MaxValue : ComputersOfPlace * 5_000_000L;
+    internal long DailyAddressBytes => DailyBytes == long.MaxValue ? long.MaxValue : ComputersPerAddress * 5_000_000L;
 
     /// <summary>Whether this cloud is a server for devices on other computers.</summary>
     internal bool IsServer { get; init; }
@@ -47,26 +47,26 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
 
     /// <summary>The server that this device has used before; null if there is none.</summary>
-    internal Uri? KeptServer =>
-        KeptAddress(DeviceFolder) is { } kept && Connection.IsAddress(kept, out var server) ? server : null;
+    internal Uri? SavedServer =>
+        ReadAddress(DeviceFolder) is { } kept && Connection.IsAddress(kept, out var server) ? server : null;
 
     /// <summary>Returns the cloud for a start: the given one, else the server that the device has used before, else its
     /// own file.</summary>
-    public static string PlaceFor(string deviceFolder, string? given)
+    public static string LocationFor(string deviceFolder, string? given)
     {
-        if (given is null && KeptAddress(deviceFolder) is { } address)
+        if (given is null && ReadAddress(deviceFolder) is { } address)
             return address;
         // A server is saved once it has answered. With a file, a saved one is deleted.
         if (given is not null && !Connection.IsAddress(given, out _))
             DeviceFile.Write(deviceFolder, AddressFile, "");
-        return given is { Length: > 0 } ? given : OwnPlace(deviceFolder);
+        return given is { Length: > 0 } ? given : LocalFile(deviceFolder);
     }
 
     /// <summary>The device's own file, for users without a server.</summary>
-    public static string OwnPlace(string deviceFolder) => Path.Combine(deviceFolder, FormerCloud.FileName);
+    public static string LocalFile(string deviceFolder) => Path.Combine(deviceFolder, LocalCloudImport.FileName);
 
     /// <summary>Saves the server's address for the next start.</summary>
-    internal void KeepAddress()
+    internal void SaveAddress()
     {
         try
         {
@@ -80,7 +80,7 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     }
 
     /// <summary>Reads the saved server's address. Returns null if there is none, or if the file is damaged.</summary>
-    private static string? KeptAddress(string deviceFolder)
+    private static string? ReadAddress(string deviceFolder)
     {
         // A file that was written by hand may end with a line break.
         if (DeviceFile.Read(deviceFolder, AddressFile)?.Trim() is not { Length: > 0 } kept)

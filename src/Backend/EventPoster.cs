@@ -6,7 +6,7 @@ internal sealed class EventPoster
     /// <summary>The context in which events are raised; null for pool threads.</summary>
     public SynchronizationContext? Context { get; set; } = SynchronizationContext.Current;
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private Task _last = Task.CompletedTask;
 
     public void Post(Action raise)
@@ -17,7 +17,7 @@ internal sealed class EventPoster
             return;
         }
 
-        lock (_gate)
+        lock (_lock)
             _last = _last.ContinueWith(_ => Raise(raise), TaskScheduler.Default);
     }
 

@@ -7,39 +7,41 @@ namespace CloudServer;
 internal sealed class ConnectionBuffers : BackgroundService
 {
     /// <summary>From this number of bytes on, the connections of a network address have to be faster.</summary>
-    private const long Much = 64 << 20;
+    private const long MaxBytesPerAddress = 64 << 20;
 
-    private readonly ConcurrentDictionary<ConnectionBuffer, bool> _all = [];
+    private readonly ConcurrentDictionary<ConnectionBuffer, bool> _buffers = [];
 
     /// <param name="end">Closes the connection.</param>
     public ConnectionBuffer Begin(string place, Action end)
     {
         ConnectionBuffer held = new(place, end);
-        _all[held] = true;
+        _buffers[held] = true;
         return held;
     }
 
-    public void End(ConnectionBuffer held) => _all.TryRemove(held, out _);
+    public void End(ConnectionBuffer held) => _buffers.TryRemove(held, out _);
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {
         using PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
         while (await timer.WaitForNextTickAsync(stoppingToken))
         {
-            var busy = _all.Keys.Where(static held => held.IsWaiting).ToList();
-            var crowded = busy.GroupBy(static held => held.Place, static held => held.Bytes)
-                .Where(static place => place.Sum() > Much)
+            var busy = _buffers.Keys.Where(static held => held.IsWaiting).ToList();
+            var crowded = busy.GroupBy(static held => held.Address, static held => held.Bytes)
+                .Where(static place => place.Sum() > MaxBytesPerAddress)
                 .Select(static place => place.Key).ToHashSet();
             foreach (var held in busy)
+            {
                 try
                 {
-                    held.EndIfStuck(crowded.Contains(held.Place));
+                    held.EndIfStuck(crowded.Contains(held.Address));
                 }
                 catch (Exception error)
                 {
                     // The connection may just have closed. An exception outside the loop would end the server.
                     Log.Warning($"[Server] A connection could not be broken off: {error.Message}");
                 }
+            }
         }
     }
 }
@@ -48,39 +50,41 @@ internal sealed class ConnectionBuffers : BackgroundService
 internal sealed class ConnectionBuffer(string place, Action end)
 {
     private long _bytes;
-    private long _since;
-    private long _moved;
+    private long _waitingSince;
+    private long _progress;
 
-    public string Place => place;
+    public string Address => place;
 
     public long Bytes => Interlocked.Read(ref _bytes);
 
     /// <summary>Whether the server waits for the device to receive or send something.</summary>
-    public bool IsWaiting => Interlocked.Read(ref _since) > 0;
+    public bool IsWaiting => Interlocked.Read(ref _waitingSince) > 0;
 
     public void Add(long bytes) => Interlocked.Add(ref _bytes, bytes);
 
     /// <summary>Begins to wait for the device.</summary>
     /// <param name="bytes">How many bytes the device should receive.</param>
-    public void Wait(int bytes = 0)
+    public void BeginWaiting(int bytes = 0)
     {
-        Interlocked.Exchange(ref _moved, bytes);
-        Interlocked.Exchange(ref _since, Environment.TickCount64);
+        Interlocked.Exchange(ref _progress, bytes);
+        Interlocked.Exchange(ref _waitingSince, Environment.TickCount64);
     }
 
     /// <summary>Counts bytes that the device has sent, for which it gets more time.</summary>
-    public void Move(int bytes) => Interlocked.Add(ref _moved, bytes);
+    public void AddProgress(int bytes) => Interlocked.Add(ref _progress, bytes);
 
-    public void GoOn() => Interlocked.Exchange(ref _since, 0);
+    public void EndWaiting() => Interlocked.Exchange(ref _waitingSince, 0);
 
     public void EndIfStuck(bool isCrowded)
     {
         // Read the bytes first: the next wait may begin between the two lines.
-        var moved = Interlocked.Read(ref _moved);
-        var since = Interlocked.Read(ref _since);
+        var moved = Interlocked.Read(ref _progress);
+        var since = Interlocked.Read(ref _waitingSince);
         var (patience, bytesOfSecond) = isCrowded ? (2, 128 << 10) : (30, 2 << 10);
         if (since > 0 && Environment.TickCount64 - since >
             1000 * (patience + moved / bytesOfSecond))
+        {
             end();
+        }
     }
 }

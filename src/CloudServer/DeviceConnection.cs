@@ -9,15 +9,15 @@ internal sealed class DeviceConnection : IDisposable
 {
     /// <summary>How many messages may wait to be sent. With more, the connection is closed, and the device begins
     /// anew.</summary>
-    private const int MostFrames = 10_000;
+    private const int MaxQueuedFrames = 10_000;
 
     /// <summary>How many answers may wait to be sent. With more, no further call is read.</summary>
-    private const int MostUnsent = 8;
+    private const int MaxUnsentAnswers = 8;
 
     /// <summary>The bytes that are sent at once. Small, so that progress shows on a slow line.</summary>
-    private const int Part = 32 << 10;
+    private const int PartLength = 32 << 10;
 
-    private static readonly Delays Delays = new();
+    private static readonly DelayLog DelayLog = new();
 
     private readonly WebSocket _socket;
     private readonly CloudCore _cloud;
@@ -25,28 +25,28 @@ internal sealed class DeviceConnection : IDisposable
     private readonly MemoryQuota _calls;
     private readonly ConnectionBuffers _buffers;
     private readonly OpenConnection _open;
-    private readonly ConnectionBuffer _arriving;
-    private readonly ConnectionBuffer _leaving;
+    private readonly ConnectionBuffer _incoming;
+    private readonly ConnectionBuffer _outgoingBuffer;
     private readonly SemaphoreSlim _sent = new(0);
     private int _unsent;
 
     private readonly Channel<Outgoing> _outgoing = Channel.CreateBounded<Outgoing>(
-        new BoundedChannelOptions(MostFrames) { SingleReader = true });
+        new BoundedChannelOptions(MaxQueuedFrames) { SingleReader = true });
 
     public DeviceConnection(
         WebSocket socket, CloudCore cloud, Caller caller, MemoryQuota calls, ConnectionBuffers buffers,
         OpenConnection open)
     {
         (_socket, _cloud, _caller, _calls, _buffers, _open) = (socket, cloud, caller, calls, buffers, open);
-        _arriving = buffers.Begin(caller.Address, socket.Abort);
-        _leaving = buffers.Begin(caller.Address, socket.Abort);
-        caller.Told += (what, data) => Send(new(() => Frame.OfNews(what, data), Subscription.LengthOf(data)));
+        _incoming = buffers.Begin(caller.Address, socket.Abort);
+        _outgoingBuffer = buffers.Begin(caller.Address, socket.Abort);
+        caller.EventSent += (what, data) => Send(new(() => Frame.OfEvent(what, data), Subscription.LengthOf(data)));
     }
 
     /// <summary>Handles the connection until the device disconnects or the cloud ends.</summary>
     public async Task RunAsync(CancellationToken end)
     {
-        if (!_cloud.Do(() => _cloud.Enter(_caller)))
+        if (!_cloud.Post(() => _cloud.Connect(_caller)))
             return;
         var sending = SendAllAsync();
         IDisposable? share = null;
@@ -54,7 +54,7 @@ internal sealed class DeviceConnection : IDisposable
         var length = 0;
         try
         {
-            SocketReader reader = new(_socket, Frame.MaxCallLength, EnterAsync, Arrive);
+            SocketReader reader = new(_socket, Frame.MaxCallLength, EnterAsync, OnPartReceived);
             while (await reader.ReadAsync(end) is { } frame)
             {
                 var id = frame["id"].AsLong;
@@ -66,7 +66,7 @@ internal sealed class DeviceConnection : IDisposable
                 await request.Begun.WaitAsync(end);
                 share!.Dispose();
                 share = null;
-                _open.Hear(_caller.AccountAt(_cloud.Now));
+                _open.OnActivity(_caller.AccountAt(_cloud.Now));
                 // Don't read the next call before this one has ended: it would only wait in memory.
                 before = _caller.IsBusy ? request.Ended : Task.CompletedTask;
             }
@@ -79,7 +79,7 @@ internal sealed class DeviceConnection : IDisposable
         finally
         {
             share?.Dispose();
-            _cloud.Do(() => _cloud.Leave(_caller));
+            _cloud.Post(() => _cloud.Disconnect(_caller));
             _outgoing.Writer.TryComplete();
             _socket.Abort();
             await sending;
@@ -88,30 +88,30 @@ internal sealed class DeviceConnection : IDisposable
         async Task EnterAsync(int bytes)
         {
             // The message is complete.
-            _arriving.GoOn();
-            _arriving.Add(-_arriving.Bytes);
+            _incoming.EndWaiting();
+            _incoming.Add(-_incoming.Bytes);
             length = bytes;
             await before.WaitAsync(end);
-            while (Volatile.Read(ref _unsent) >= MostUnsent)
+            while (Volatile.Read(ref _unsent) >= MaxUnsentAnswers)
                 await _sent.WaitAsync(end);
-            share = await _calls.TakeAsync(_caller.Address, bytes, end, _caller.AccountAt(_cloud.Now), _caller);
+            share = await _calls.AcquireAsync(_caller.Address, bytes, end, _caller.AccountAt(_cloud.Now), _caller);
         }
     }
 
     public void Dispose()
     {
-        _buffers.End(_arriving);
-        _buffers.End(_leaving);
+        _buffers.End(_incoming);
+        _buffers.End(_outgoingBuffer);
         _sent.Dispose();
     }
 
     /// <summary>Counts a part of a message that isn't complete yet.</summary>
-    private void Arrive(int length)
+    private void OnPartReceived(int length)
     {
-        if (!_arriving.IsWaiting)
-            _arriving.Wait();
-        _arriving.Move(length);
-        _arriving.Add(length);
+        if (!_incoming.IsWaiting)
+            _incoming.BeginWaiting();
+        _incoming.AddProgress(length);
+        _incoming.Add(length);
     }
 
     private void Answer(long id, Request request, Task<object?> answered)
@@ -123,20 +123,20 @@ internal sealed class DeviceConnection : IDisposable
             // Devices delete answered calls from their journal, so the change must be on the disk first. Later messages
             // wait as well.
             if (store.Writes != request.WritesBefore)
-                Send(new(static () => []) { OnDisk = store.OnDiskAsync() });
+                Send(new(static () => []) { OnDisk = store.FlushAsync() });
             Send(new(() => Frame.OfAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
         }
-        catch (LaterException error) when (request.Data.CallNumber > 0)
+        catch (RetryLaterException error) when (request.Data.CallNumber > 0)
         {
             // The device has saved the call, and repeats it after reconnecting.
-            Delays.Tell(error.Message);
+            DelayLog.Report(error.Message);
             _socket.Abort();
         }
         catch (CloudException error) when (!store.IsLost)
         {
             Send(new(() => Frame.OfFailure(id, error)));
         }
-        catch (OperationCanceledException) when (_caller.HasLeft)
+        catch (OperationCanceledException) when (_caller.IsDisconnected)
         {
             // The device has disconnected.
         }
@@ -154,7 +154,7 @@ internal sealed class DeviceConnection : IDisposable
     {
         if (message.IsAnswer)
             Interlocked.Increment(ref _unsent);
-        _leaving.Add(message.Length);
+        _outgoingBuffer.Add(message.Length);
         if (_outgoing.Writer.TryWrite(message))
             return;
         _socket.Abort();
@@ -163,6 +163,7 @@ internal sealed class DeviceConnection : IDisposable
     private async Task SendAllAsync()
     {
         await foreach (var message in _outgoing.Reader.ReadAllAsync())
+        {
             try
             {
                 if (message.OnDisk is { } onDisk && !await onDisk)
@@ -179,26 +180,29 @@ internal sealed class DeviceConnection : IDisposable
             }
             finally
             {
-                _leaving.Add(-message.Length);
-                if (message.IsAnswer && Interlocked.Decrement(ref _unsent) < MostUnsent
+                _outgoingBuffer.Add(-message.Length);
+                if (message.IsAnswer && Interlocked.Decrement(ref _unsent) < MaxUnsentAnswers
                     && _sent.CurrentCount == 0)
+                {
                     _sent.Release();
+                }
             }
+        }
     }
 
     private async Task SendAsync(byte[] message, WebSocketMessageFlags flags)
     {
         var at = 0;
-        for (; message.Length - at > Part; at += Part)
-            await SendPartAsync(message.AsMemory(at, Part), flags & ~WebSocketMessageFlags.EndOfMessage);
+        for (; message.Length - at > PartLength; at += PartLength)
+            await SendPartAsync(message.AsMemory(at, PartLength), flags & ~WebSocketMessageFlags.EndOfMessage);
         await SendPartAsync(message.AsMemory(at), flags);
     }
 
     private async ValueTask SendPartAsync(ReadOnlyMemory<byte> part, WebSocketMessageFlags flags)
     {
-        _leaving.Wait(part.Length);
+        _outgoingBuffer.BeginWaiting(part.Length);
         await _socket.SendAsync(part, WebSocketMessageType.Text, flags, CancellationToken.None);
-        _leaving.GoOn();
+        _outgoingBuffer.EndWaiting();
     }
 
     /// <param name="Length">About how many characters it takes in memory.</param>

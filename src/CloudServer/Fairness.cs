@@ -6,7 +6,7 @@ namespace CloudServer;
 internal static class Fairness
 {
     /// <summary>Completes after all work that is queued in the thread pool now.</summary>
-    public static Task LetOthersGo() => Task.Factory.StartNew(
+    public static Task YieldAsync() => Task.Factory.StartNew(
         static () => { }, CancellationToken.None, TaskCreationOptions.PreferFairness, TaskScheduler.Default);
 
     /// <summary>Applies this to a WebSocket, which can be kept busy by control frames alone.</summary>
@@ -17,14 +17,14 @@ internal static class Fairness
         public async Task<Stream> UpgradeAsync() => new Arriving(await upgrade.UpgradeAsync());
     }
 
-    private sealed class Arriving(Stream connection) : PassingStream(connection)
+    private sealed class Arriving(Stream connection) : DelegatingStream(connection)
     {
         public override async ValueTask<int> ReadAsync(
             Memory<byte> buffer, CancellationToken cancellationToken = default)
         {
             var reading = base.ReadAsync(buffer, cancellationToken);
             if (reading.IsCompleted)
-                await LetOthersGo();
+                await YieldAsync();
             return await reading;
         }
     }

@@ -7,56 +7,60 @@ internal sealed class OpenConnections(int mostAtPlace)
     /// <summary>How many connections of an account count as known. Further ones count as strangers.</summary>
     private const int MaxKnownOfAccount = 10;
 
-    private readonly Lock _gate = new();
-    private readonly Dictionary<string, Place> _places = [];
+    private readonly Lock _lock = new();
+    private readonly Dictionary<string, Network> _networks = [];
 
     /// <param name="end">Closes the connection.</param>
     public OpenConnection Add(string place, Action end)
     {
         OpenConnection connection = new(this, place, end);
         OpenConnection? silent = null;
-        lock (_gate)
+        lock (_lock)
         {
-            if (!_places.TryGetValue(place, out var there))
-                _places[place] = there = new([], [], []);
+            if (!_networks.TryGetValue(place, out var there))
+                _networks[place] = there = new([], [], []);
             if (there.Count == mostAtPlace)
             {
                 silent = (there.Strangers.First ?? there.Known.First)!.Value;
                 there.Remove(silent);
             }
 
-            connection.At = there.Strangers.AddLast(connection);
+            connection.Node = there.Strangers.AddLast(connection);
         }
 
         silent?.End();
         return connection;
     }
 
-    public void Hear(OpenConnection connection, string account)
+    public void OnActivity(OpenConnection connection, string account)
     {
-        lock (_gate)
-            if (connection.At is not null && _places.TryGetValue(connection.Place, out var there))
+        lock (_lock)
+        {
+            if (connection.Node is not null && _networks.TryGetValue(connection.Address, out var there))
             {
                 there.Remove(connection);
                 there.Add(connection, account);
             }
+        }
     }
 
     public void Remove(OpenConnection connection)
     {
-        lock (_gate)
-            if (connection.At is not null && _places.TryGetValue(connection.Place, out var there))
+        lock (_lock)
+        {
+            if (connection.Node is not null && _networks.TryGetValue(connection.Address, out var there))
             {
                 there.Remove(connection);
                 if (there.Count == 0)
-                    _places.Remove(connection.Place);
+                    _networks.Remove(connection.Address);
             }
+        }
     }
 
     /// <summary>The connections of a network address, the longest silent ones first. Known ones are only closed if
     /// there are no strangers.</summary>
     /// <param name="Accounts">How many known connections each account has.</param>
-    private sealed record Place(
+    private sealed record Network(
         LinkedList<OpenConnection> Strangers, LinkedList<OpenConnection> Known, Dictionary<string, int> Accounts)
     {
         public int Count => Strangers.Count + Known.Count;
@@ -66,19 +70,19 @@ internal sealed class OpenConnections(int mostAtPlace)
             var count = Accounts.GetValueOrDefault(account);
             if (account.Length == 0 || count == MaxKnownOfAccount)
             {
-                connection.At = Strangers.AddLast(connection);
+                connection.Node = Strangers.AddLast(connection);
                 return;
             }
 
             Accounts[account] = count + 1;
             connection.Account = account;
-            connection.At = Known.AddLast(connection);
+            connection.Node = Known.AddLast(connection);
         }
 
         public void Remove(OpenConnection connection)
         {
-            connection.At!.List!.Remove(connection.At);
-            connection.At = null;
+            connection.Node!.List!.Remove(connection.Node);
+            connection.Node = null;
             if (connection.Account is { } account && --Accounts[account] == 0)
                 Accounts.Remove(account);
             connection.Account = null;
@@ -89,17 +93,17 @@ internal sealed class OpenConnections(int mostAtPlace)
 /// <summary>A counted connection. Disposing it ends the count.</summary>
 internal sealed class OpenConnection(OpenConnections all, string place, Action end) : IDisposable
 {
-    public string Place => place;
+    public string Address => place;
 
     /// <summary>Its node in the list; null once it was removed.</summary>
-    public LinkedListNode<OpenConnection>? At { get; set; }
+    public LinkedListNode<OpenConnection>? Node { get; set; }
 
     /// <summary>The account for which it counts as known; null for a stranger.</summary>
     public string? Account { get; set; }
 
     /// <summary>Notes that the connection has sent something.</summary>
     /// <param name="account">The uid of an account that is more than a day old; otherwise empty.</param>
-    public void Hear(string account = "") => all.Hear(this, account);
+    public void OnActivity(string account = "") => all.OnActivity(this, account);
 
     public void End() => end();
 

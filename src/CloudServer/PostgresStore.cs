@@ -11,11 +11,11 @@ internal sealed partial class PostgresStore : CloudStore
 {
     private const string Channel = "cloud";
 
-    private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
 
     private readonly NpgsqlDataSource _source;
     private readonly NpgsqlConnection _connection;
-    private readonly NpgsqlConnection _news;
+    private readonly NpgsqlConnection _listener;
     private readonly CancellationTokenSource _end = new();
     private Task _listening = Task.CompletedTask;
     private long _version = 1;
@@ -29,7 +29,7 @@ internal sealed partial class PostgresStore : CloudStore
         // Only basic types are stored here, so the list of the database's types needn't be loaded.
         builder.ConfigureTypeLoading(static types => types.EnableTypeLoading(false));
         _source = builder.Build();
-        (_connection, _news) = (_source.CreateConnection(), _source.CreateConnection());
+        (_connection, _listener) = (_source.CreateConnection(), _source.CreateConnection());
         try
         {
             _connection.Open();
@@ -57,7 +57,7 @@ internal sealed partial class PostgresStore : CloudStore
 
     public override long Version => Interlocked.Read(ref _version);
 
-    public override bool IsLost => _connection.State != ConnectionState.Open || _news.State != ConnectionState.Open;
+    public override bool IsLost => _connection.State != ConnectionState.Open || _listener.State != ConnectionState.Open;
 
     /// <summary>Takes a lock for all writers, as SQLite has for its file, so that commits have one order.</summary>
     protected override string BeginWrite => "BEGIN; SELECT pg_advisory_xact_lock(5021)";
@@ -71,7 +71,7 @@ internal sealed partial class PostgresStore : CloudStore
 
     /// <summary>Also includes cancelled statements, serialization errors, and a standby server that is still
     /// read-only.</summary>
-    public override bool IsUnable(DbException error) => error is PostgresException
+    public override bool IsUnavailable(DbException error) => error is PostgresException
     {
         SqlState: ['5', '3' or '7' or '8', ..] or ['4', '0', ..] or PostgresErrorCodes.ReadOnlySqlTransaction
             or PostgresErrorCodes.DataCorrupted or PostgresErrorCodes.IndexCorrupted,
@@ -83,8 +83,8 @@ internal sealed partial class PostgresStore : CloudStore
         base.Dispose();
         _connection.Dispose();
         // Disposing the connection while it still waits for notifications would fail.
-        _listening.Wait(LongestEnd);
-        _news.Dispose();
+        _listening.Wait(CloseTimeout);
+        _listener.Dispose();
         _source.Dispose();
     }
 
@@ -115,15 +115,15 @@ internal sealed partial class PostgresStore : CloudStore
 
     private void Listen(Action heard)
     {
-        _news.Open();
-        _news.Notification += (_, news) =>
+        _listener.Open();
+        _listener.Notification += (_, news) =>
         {
             if (news.PID == _connection.ProcessID)
                 return;
             Interlocked.Increment(ref _version);
             heard();
         };
-        using var listen = _news.CreateCommand();
+        using var listen = _listener.CreateCommand();
         listen.CommandText = "LISTEN " + Channel;
         listen.ExecuteNonQuery();
         _listening = WaitAsync();
@@ -133,7 +133,7 @@ internal sealed partial class PostgresStore : CloudStore
             try
             {
                 while (true)
-                    await _news.WaitAsync(_end.Token).ConfigureAwait(false);
+                    await _listener.WaitAsync(_end.Token).ConfigureAwait(false);
             }
             catch (Exception error)
             {

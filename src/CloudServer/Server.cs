@@ -13,13 +13,13 @@ internal static class Server
 {
     /// <summary>How many connections a computer may have. Lost ones still count for a while after the device has
     /// reconnected.</summary>
-    private const int ConnectionsOfComputer = 3;
+    private const int ConnectionsPerComputer = 3;
 
     /// <summary>The least number of short connections that a network address may have, such as those of
     /// browsers.</summary>
-    private const int FewestRequests = 100;
+    private const int MinRequests = 100;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan KeepAliveTimeout = TimeSpan.FromSeconds(20);
 
     public static WebApplication Build(string[] args, TimeProvider? time = null)
     {
@@ -33,7 +33,7 @@ internal static class Server
         var isProxied = builder.Configuration.GetValue<bool>("ForwardedHeaders_Enabled");
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
-            OpenConnections all = new(Math.Max(FewestRequests, settings.ComputersPerAddress));
+            OpenConnections all = new(Math.Max(MinRequests, settings.ComputersPerAddress));
             kestrel.ConfigureEndpointDefaults(listen =>
             {
                 // Newer versions allow a hundred simultaneous requests on one connection.
@@ -41,32 +41,34 @@ internal static class Server
                 if (!isProxied)
                     LimitConnections(listen, all);
             });
-            kestrel.Limits.MaxRequestBodySize = WebRelay.LargestBody;
+            kestrel.Limits.MaxRequestBodySize = HostProxy.MaxBodyLength;
             // Each of thousands of connections may hold this buffer for an unfinished request.
-            kestrel.Limits.MaxRequestBufferSize = WebRelay.LargestBody;
+            kestrel.Limits.MaxRequestBufferSize = HostProxy.MaxBodyLength;
         });
-        builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
-        OpenConnections devices = new(ConnectionsOfComputer * settings.ComputersPerAddress);
+        builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = HostProxy.MaxBodyLength);
+        OpenConnections devices = new(ConnectionsPerComputer * settings.ComputersPerAddress);
         // Requests are small and soon answered, so little memory is enough.
         MemoryQuota requests = new(128 << 10);
-        OpenCloud open = new(settings, time ?? TimeProvider.System);
+        CloudService open = new(settings, time ?? TimeProvider.System);
         ConnectionBuffers memory = new();
         builder.Services.AddHostedService(_ => memory);
         builder.Services.AddHostedService(_ => open);
         if (settings.Mail is { } mail)
+        {
             builder.Services.AddHostedService(
                 _ => new MailDelivery(settings.Outbox, mail, time ?? TimeProvider.System));
+        }
 
         var app = builder.Build();
         app.Use(static async (context, next) =>
         {
-            await Fairness.LetOthersGo();
-            context.Features.Get<OpenConnection>()?.Hear();
+            await Fairness.YieldAsync();
+            context.Features.Get<OpenConnection>()?.OnActivity();
             if (context.Features.Get<IHttpUpgradeFeature>() is { IsUpgradableRequest: true } upgrade)
                 context.Features.Set<IHttpUpgradeFeature>(new Fairness.Upgrade(upgrade));
             await next(context);
         });
-        app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
+        app.UseWebSockets(new() { KeepAliveInterval = KeepAliveTimeout, KeepAliveTimeout = KeepAliveTimeout });
         app.Use(RequireHttps);
         app.Map($"/{Frame.ConnectPath}", Connect);
         app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);
@@ -85,7 +87,7 @@ internal static class Server
                 return;
             }
 
-            context.Response.Headers[Understanding.Header] = Understanding.Told;
+            context.Response.Headers[ProtocolVersion.Header] = ProtocolVersion.Text;
             var packing = context.Request.Headers.SecWebSocketExtensions.ToString();
             using var socket = await context.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext
             {
@@ -99,7 +101,7 @@ internal static class Server
                 app.Lifetime.ApplicationStopping, cloud.Ended);
             Caller caller = new(settings.Outbox)
             {
-                Address = MemoryQuota.PlaceOf(context.Connection.RemoteIpAddress),
+                Address = MemoryQuota.NetworkOf(context.Connection.RemoteIpAddress),
                 IsOperator = IsOperator(context.Request, settings.OperatorKey),
             };
             // From now on, it counts as a device, not as a short connection.
@@ -116,7 +118,7 @@ internal static class Server
             try
             {
                 if (open.Current is { } cloud)
-                    await WebRelay.AnswerAsync(context, cloud, requests, memory, host!, path ?? "");
+                    await HostProxy.AnswerAsync(context, cloud, requests, memory, host!, path ?? "");
                 else
                     context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             }
@@ -133,7 +135,7 @@ internal static class Server
     private static void LimitConnections(ListenOptions listen, OpenConnections all) => listen.Use(next => async one =>
     {
         using var open = all.Add(
-            MemoryQuota.PlaceOf((one.RemoteEndPoint as IPEndPoint)?.Address),
+            MemoryQuota.NetworkOf((one.RemoteEndPoint as IPEndPoint)?.Address),
             () => one.Abort(new ConnectionAbortedException("Others there need the room.")));
         one.Features.Set(open);
         await next(one);

@@ -40,6 +40,7 @@ public sealed class CursorGenerator : IIncrementalGenerator
 
             """);
         foreach (var (name, member) in Members(record))
+        {
             text.Append($$"""
                     {{access}} static IObservable<{{member}}> Cursor{{name}}(
                         this IObservable<{{type}}> outer) =>
@@ -53,6 +54,8 @@ public sealed class CursorGenerator : IIncrementalGenerator
 
 
                 """);
+        }
+
         text.AppendLine("}");
         return ($"{record.ToDisplayString()}.Cursors.g.cs", text.ToString());
     }

@@ -42,7 +42,7 @@ internal sealed class HomeComputers(CloudOptions options)
     /// <summary>It is the same learner, here and there.</summary>
     public void AddThisComputer()
     {
-        Cloud.SetApart(_folder);
+        Cloud.ResetIdentity(_folder);
         Note();
     }
 
@@ -110,7 +110,7 @@ internal sealed class HomeComputers(CloudOptions options)
     /// <summary>Somebody has gone through the welcome, or has logged in there.</summary>
     private bool HasLearner()
     {
-        if (Backend.Accounts.UserIn(options)?.Email is not null)
+        if (Backend.Accounts.ReadUser(options)?.Email is not null)
             return true;
         Preferences settings = new(_folder);
         return settings.Has(Welcome.PendingKey)

@@ -62,7 +62,7 @@ void Run()
     SystemLibraries.RequireOpenSsl();
     var folders = options.Data is null ? Folders.ForUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
     var place = options.IsOffline
-        ? CloudOptions.OwnPlace(folders.Data) : CloudOptions.PlaceFor(folders.Data, options.Cloud);
+        ? CloudOptions.LocalFile(folders.Data) : CloudOptions.LocationFor(folders.Data, options.Cloud);
     Task.Run(() => JitWarmup.CompileStart(folders.Cache)).LogErrors();
     var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
     // Another copy that runs on this folder has its cloud open. It would be disturbed by a window, too, that comes and
@@ -131,7 +131,7 @@ void Run()
     // False if they end the program instead: then the next start asks.
     bool AskWhoseItIs()
     {
-        var user = Backend.Accounts.UserIn(cloudOptions);
+        var user = Backend.Accounts.ReadUser(cloudOptions);
         var answer = OtherLearner.Ask(splash, user?.DisplayName ?? user?.Email);
         if (!host.RunUntil(answer))
             return false;

@@ -78,7 +78,7 @@ public static class Startup
         splash.SplashScreen.Object.Add(new TirroSplashController
         {
             AppConfig = configuration, SceneIdToLoad = MainIndex, ExtraRecipes = AddServices,
-            CanBeginOffline = cloud.CanBeginAloneAsync, Look = splash,
+            CanBeginOffline = cloud.CanStartOfflineAsync, Look = splash,
         });
         if (cloud.IsServer && goOnAlone is not null)
         {
@@ -86,7 +86,7 @@ public static class Startup
                 new MissingServer { Look = splash, Reason = WhyAlone, StartWithoutServer = goOnAlone });
         }
 
-        string? WhyAlone() => cloud.Trouble is not { } trouble ? null
+        string? WhyAlone() => cloud.ConnectionError is not { } trouble ? null
             : cloud.Outdated.IsCompleted && cloud.Outdated.Result == trouble ? trouble
             : $"The server can't be reached.\n{trouble}";
 

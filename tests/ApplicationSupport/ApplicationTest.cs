@@ -16,7 +16,7 @@ public abstract class ApplicationTest : CloudTest
 
     protected ApplicationTest()
     {
-        Cloud.Web.Interference = static request => Task.FromResult(
+        Cloud.Web.Interceptor = static request => Task.FromResult(
             request.RequestUri?.AbsolutePath != "/songs/blacklist.json" ? null
                 : new HttpResponseMessage(HttpStatusCode.OK)
                 {
@@ -41,7 +41,7 @@ public abstract class ApplicationTest : CloudTest
     protected void Open()
     {
         Startup.Begin(Host.Stage, Cloud);
-        if (Cloud is { IsOffline: false, Interference: null })
+        if (Cloud is { IsOffline: false, Interceptor: null })
             AwaitOptions(Host);
         Host.StepUntil(() => IsLoaded("Main"));
         Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = false;

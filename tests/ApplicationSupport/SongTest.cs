@@ -27,7 +27,10 @@ public abstract class SongTest : ContentTest
     {
         foreach (var file in Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "songs"), "*.json")
             .Concat(Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "songs", id))))
+        {
             ServePackaged(Path.GetRelativePath(Folders.Packaged, file));
+        }
+
         Host.Stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
         UrlPrefixAssetProvider songs = new(Address + "songs/");
         MusicContentFromAssetProvider provider = new(

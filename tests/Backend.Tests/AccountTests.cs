@@ -137,9 +137,12 @@ public class AccountTests : DevicesTest
         foreach (var place in new[]
         {
             "v1/users/{0}/deep/er", "v1-x/users/{0}", "v1 x/list/0/attributes/{0}/level", "v1 x-y/signal/{0}/a",
-            $"v2/user_ids/{Access.CommonId(uid)}",
+            $"v2/user_ids/{Access.PublicId(uid)}",
         })
+        {
             await a.Database.Root.Child(string.Format(CultureInfo.InvariantCulture, place, uid)).SetValueAsync(1);
+        }
+
         foreach (var place in new[] { "v1-", "v1 x/list-", "v2/user", $"v3/users/{other}/users/{uid}/song" })
             await b.Database.Root.Child(place).SetValueAsync(2);
         await a.Accounts.DeleteAsync();
@@ -286,7 +289,7 @@ public class AccountTests : DevicesTest
         var (former, now) = (Open("a"), Open("b"));
         EmailCredential typed = new(Noa.Email(), "cafe\u0301 noir");
         await former.Run(null, () => former.Ask(
-            Offline.Fails, nameof(Accounts.CreateUserAsync), typed.ToData()));
+            Offline.Fail, nameof(Accounts.CreateUserAsync), typed.ToData()));
         await now.Accounts.SignInAsync(typed);
         await now.Accounts.ReauthenticateAsync(typed);
         await now.Accounts.ChangePasswordAsync(typed, "another one");

@@ -6,7 +6,7 @@ public sealed class CommitLogTests : DevicesTest
     [Fact]
     public void WhoeverIsForgottenTakesNobodyElsesNewsAlong()
     {
-        using CloudFile file = new(CloudFile);
+        using SqliteStore file = new(CloudFile);
         CommitLog log = new(file);
         string[][] paths =
             [["v1", "users", "apps", "name"], ["v1", "users", "ben", "apps", "tirro"], ["attributes", "apps"]];
@@ -16,19 +16,19 @@ public sealed class CommitLogTests : DevicesTest
                 log.Add("tree", [new(path, 1L)]);
             return true;
         });
-        log.Follow(static (_, _) => { }, static () => { });
-        foreach (var part in log.Forget("apps"))
+        log.ProcessNew(static (_, _) => { }, static () => { });
+        foreach (var part in log.Erase("apps"))
             part();
         Assert.Equal(
             ["{}", """{"v1/users/ben/apps/tirro":1}""", "{}"],
-            file.Rows("SELECT writes FROM commits ORDER BY number", static row => row.GetString(0)));
+            file.Query("SELECT writes FROM commits ORDER BY number", static row => row.GetString(0)));
     }
 
     /// <summary>Each path has been checked before it was written. The name of an added value makes one longer.</summary>
     [Fact]
     public void WhateverIsInTheLogIsHeard()
     {
-        using CloudFile file = new(CloudFile);
+        using SqliteStore file = new(CloudFile);
         NodeWrite write = new([new('p', 1500), new('q', 1500)], 1L);
         file.Write(() =>
         {
@@ -36,14 +36,14 @@ public sealed class CommitLogTests : DevicesTest
             return true;
         });
         List<NodeWrite> heard = [];
-        new CommitLog(file, since: 0).Follow((_, writes) => heard.AddRange(writes), static () => Assert.Fail());
+        new CommitLog(file, since: 0).ProcessNew((_, writes) => heard.AddRange(writes), static () => Assert.Fail());
         Assert.Equal(write.Path, Assert.Single(heard).Path);
     }
 
     [Fact]
     public void TheLogReachesBackToTheLastCopyHoweverMuchIsWritten()
     {
-        using CloudFile file = new(CloudFile);
+        using SqliteStore file = new(CloudFile);
         CommitLog log = new(file);
         file.Write(() =>
         {
@@ -52,7 +52,7 @@ public sealed class CommitLogTests : DevicesTest
             return true;
         });
         Assert.Equal(1, First());
-        log.Shorten(2000);
+        log.Trim(2000);
         Assert.InRange(First(), 900, 1001);
 
         long First() => file.Number("SELECT MIN(number) FROM commits");

@@ -50,8 +50,11 @@ public sealed class DamageTests : DevicesTest
         var cloud = Open("a");
         Assert.True(File.Exists(cloud.DamagedFile));
         if (table == "accounts")
+        {
             await cloud.Accounts.SignInWithCustomTokenAsync((string)(await cloud.Functions.CallAsync(
                 "authentication_getToken", new Dictionary<string, object?> { ["uid"] = uid }))["token"]);
+        }
+
         Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
         await CheckPractised(cloud, 300);
         // The account's mails still know their way.
@@ -161,7 +164,7 @@ public sealed class DamageTests : DevicesTest
         var noa = Open("a", time);
         Assert.NotNull(noa.DamagedFile);
         await CheckPractised(noa, 10);
-        using (Backend.CloudFile saved = new(CloudFile))
+        using (Backend.SqliteStore saved = new(CloudFile))
             Assert.False(Has(saved, uid));
         Close(noa);
         File.Move(CloudFile + ".lost", CloudFile, overwrite: true);
@@ -183,7 +186,8 @@ public sealed class DamageTests : DevicesTest
         SteppedTime time = new();
         var uid = await Practise(Open("a", time), 0, 10, close: false);
         var (copy, draft) = (new FileInfo(CloudFile + ".copy"), new FileInfo(CloudFile + ".copy.new"));
-        using (Backend.CloudFile other = new(CloudFile))
+        using (Backend.SqliteStore other = new(CloudFile))
+        {
             other.Write(() =>
             {
                 for (var i = 0; i < 1000 && !IsThereLater(draft, time); i++)
@@ -191,6 +195,8 @@ public sealed class DamageTests : DevicesTest
                 Assert.True(IsThere(draft));
                 return other.Run("INSERT INTO deleted VALUES ($1)", Secrets.Digest(uid));
             });
+        }
+
         await Until(() => IsThere(copy));
         Assert.False(HasInCopy(uid));
         Assert.DoesNotContain("played 7", Encoding.Latin1.GetString(await File.ReadAllBytesAsync(copy.FullName)));
@@ -233,11 +239,11 @@ public sealed class DamageTests : DevicesTest
     {
         var look = CloudFile + ".look";
         File.Copy(CloudFile + ".copy", look, overwrite: true);
-        using Backend.CloudFile copy = new(look);
+        using Backend.SqliteStore copy = new(look);
         return Has(copy, uid);
     }
 
-    private static bool Has(Backend.CloudFile file, string uid) =>
+    private static bool Has(Backend.SqliteStore file, string uid) =>
         file.Value("SELECT 1 FROM accounts WHERE uid = $1", uid) is not null ||
         file.Value("SELECT 1 FROM maps WHERE path LIKE $1", $"%{uid}%") is not null;
 

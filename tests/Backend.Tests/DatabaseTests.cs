@@ -338,7 +338,7 @@ public class DatabaseTests : DevicesTest
         NodeChange change = new(["n"], null, 1L, Entry: ["users", "somebody", "friends"]);
         var call = CallData.Of(("writes", NodeChange.ToData([change])), ("claimNode", "claim"));
         await Fails(
-            CloudError.PermissionDenied, cloud.Run(null, () => cloud.Ask(Offline.Waits, "default/merge", call)));
+            CloudError.PermissionDenied, cloud.Run(null, () => cloud.Ask(Offline.Wait, "default/merge", call)));
     }
 
     private static Task Merge(Cloud cloud, string known, string value) =>
@@ -369,7 +369,7 @@ public class DatabaseTests : DevicesTest
         var cloud = await SignedIn("a");
         var node = cloud.Database.Root.Child("n");
         TaskCompletionSource held = new();
-        cloud.Interference = call => call switch
+        cloud.Interceptor = call => call switch
         {
             "read n" => Task.FromException(new CloudException(CloudError.Network, "Broken by a test.")),
             "write n" => held.Task,
@@ -412,7 +412,7 @@ public class DatabaseTests : DevicesTest
             ["events"] = events,
         };
         await cloud.Run(null, () => cloud.Ask(
-            Offline.Waits, "default/add", CallData.Of(("path", "here"), ("value", Tree.Normalise(brought)))));
+            Offline.Wait, "default/add", CallData.Of(("path", "here"), ("value", Tree.Normalise(brought)))));
 
         var now = await here.GetValueAsync();
         Assert.Equal(

@@ -7,7 +7,7 @@ public abstract class DevicesTest : IDisposable
     private readonly List<Cloud> _open = [];
     private CloudPlace? _place;
 
-    static DevicesTest() => Secrets.Rounds = 1000;
+    static DevicesTest() => Secrets.Iterations = 1000;
 
     protected string Folder { get; } = Directory.CreateTempSubdirectory("cloud").FullName;
 
@@ -21,6 +21,7 @@ public abstract class DevicesTest : IDisposable
         var cloud = Open(device);
         // The way to a server may take a while on a busy machine.
         for (var tries = 1; cloud.Accounts.CurrentUser is null; tries++)
+        {
             try
             {
                 await cloud.Accounts.SignInAnonymouslyAsync();
@@ -29,6 +30,7 @@ public abstract class DevicesTest : IDisposable
             {
                 await Task.Delay(100);
             }
+        }
 
         return cloud;
     }
@@ -81,7 +83,7 @@ public abstract class DevicesTest : IDisposable
     protected static void Damage(string path, string table)
     {
         long page, size;
-        using (Backend.CloudFile file = new(path))
+        using (Backend.SqliteStore file = new(path))
         {
             page = file.Number("SELECT rootpage FROM sqlite_master WHERE name = $1", table);
             size = file.Number("PRAGMA page_size");

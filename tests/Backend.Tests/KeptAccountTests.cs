@@ -12,7 +12,7 @@ public sealed class KeptAccountTests : DevicesTest
     {
         var accounts = Open("a").Accounts;
         await accounts.CreateUserAsync(Noa);
-        using Backend.CloudFile file = new(CloudFile);
+        using Backend.SqliteStore file = new(CloudFile);
         // The first ones didn't tell how often they were stirred.
         foreach (var (rounds, prefix, renewed) in new[] { (10, "10:", "1000:"), (600_000, "", "") })
         {
@@ -34,7 +34,7 @@ public sealed class KeptAccountTests : DevicesTest
         var unnamed = await Use(a);
         await a.Accounts.SignInAsync(Noa);
         var named = await Use(a);
-        using Backend.CloudFile file = new(CloudFile);
+        using Backend.SqliteStore file = new(CloudFile);
         Assert.Equal((0, true), (Left(unnamed), Left(named) > 0));
         await a.Accounts.DeleteAsync();
         Assert.Equal(0, Left(named));

@@ -20,11 +20,11 @@ public class NodeStoreTests : DevicesTest
             if (_chance.Next(4) > 0)
             {
                 nodes.Write("default", write);
-                expected = Tree.After(expected, [], [write]);
+                expected = Tree.Apply(expected, [], [write]);
             }
             else
             {
-                expected = Tree.After(expected, [], nodes.Add("default", write));
+                expected = Tree.Apply(expected, [], nodes.Add("default", write));
             }
 
             Assert.Equal(Tree.At(expected, write.Path) is not null, nodes.Has("default", write.Path));
@@ -75,7 +75,7 @@ public class NodeStoreTests : DevicesTest
     public void WhoeverTakesOverWhatIsNewHasTheSame()
     {
         using var store = OpenStore();
-        using Backend.CloudFile file = new(Path.Combine(Folder, "device.db"));
+        using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
         CommitLog log = new(store);
         Revisions revisions = new(store);
         NodeStore nodes = new(store, revisions);
@@ -84,7 +84,7 @@ public class NodeStoreTests : DevicesTest
             revisions.BeginHistory();
             return true;
         });
-        KeptNodes kept = new(file);
+        NodeCache kept = new(file);
         string[] own = ["v1", "users", "noa"], somebodyElses = ["v1", "users", "noa-lee"];
         var pages = 0;
         CatchUp();
@@ -101,7 +101,7 @@ public class NodeStoreTests : DevicesTest
                     return true;
                 });
                 if (_chance.Next(2) == 0)
-                    kept.Follow("default", [write]);
+                    kept.OnWritten("default", [write]);
             }
 
             // Another history begins, as after a backup was restored.
@@ -127,7 +127,7 @@ public class NodeStoreTests : DevicesTest
                 if (news["isNew"] is not null)
                     maps = [];
                 node = new(own, news.Text("history"), news.Number("revision"), news.Text("after"));
-                isOther |= kept.Take("default", node, news, maps)!.Value;
+                isOther |= kept.StorePage("default", node, news, maps)!.Value;
                 if (news["isLast"] is null)
                     continue;
                 pages++;
@@ -146,14 +146,14 @@ public class NodeStoreTests : DevicesTest
             Enumerable.Range(0, 300).ToDictionary(static i => $"event{i:000}", static i => i))));
         store.Run("DELETE FROM maps WHERE path = 'default/n/'");
         store.Run("INSERT INTO maps VALUES ('default/n/', '{\"event000\":0,\"event299\":1}')");
-        new MapMerge(store, nodes.Table).SetApart();
+        new MapMerge(store, nodes.Table).RemoveOverlaps();
         Assert.Equal(299L, nodes.Read("default", ["n", "event299"]));
         nodes.Write("default", new(["n", "event299"], null));
         Assert.Equal(0L, Tree.Children(nodes.Read("default", ["n"])).First().Value);
         Assert.Null(Tree.At(nodes.Read("default", ["n"]), ["event299"]));
     }
 
-    private protected virtual CloudStore OpenStore() => new Backend.CloudFile(CloudFile);
+    private protected virtual CloudStore OpenStore() => new Backend.SqliteStore(CloudFile);
 
     private static string JsonOf(object? value) => Tree.ToJson(value).ToJson();
 

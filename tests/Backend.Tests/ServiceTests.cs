@@ -67,7 +67,7 @@ public class ServiceTests : DevicesTest
         cloud.IsOffline = true;
         await Assert.ThrowsAsync<HttpRequestException>(() => client.GetAsync(CloudHosts.Connectivity[0].Address));
         cloud.IsOffline = false;
-        cloud.Web.Interference = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.BadGateway));
+        cloud.Web.Interceptor = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.BadGateway));
         Assert.Equal(HttpStatusCode.BadGateway, (await client.GetAsync(Page)).StatusCode);
     }
 

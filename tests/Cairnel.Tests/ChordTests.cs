@@ -98,9 +98,14 @@ public sealed class ChordTests
         var sound = Noise.Pink(bars * bar, 0.0005).With(Room.Reverberate(song).Times(leak / 0.1), after: 0.1);
         var notes = Notes("C", Strum.Standard);
         if (level > 0)
+        {
             for (var beat = 0; beat < 4 * bars; beat++)
+            {
                 sound.Add(Strum.Play(notes, new NylonStrings(1).Play, bar / 4, seed: beat)
                     .Struck(level * (beat % 4 == 0 ? 1 : 0.7)), beat * bar / 4);
+            }
+        }
+
         var judge = new ChordJudge(sound, 60, 76, frames);
         // The first bars teach what the room makes of the song.
         var counted = Enumerable.Range(2, bars - 2).Count(i => judge.Accepts(notes, i * bar) < (i + 1) * bar);

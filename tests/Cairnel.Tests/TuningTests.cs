@@ -128,8 +128,10 @@ public sealed class TuningTests
             var (cents, decibels) = partials[n - 1];
             var turn = 2 * Math.PI * n * Sound.Frequency(55 + cents / 100) / Sound.Rate;
             for (var i = 0; i < sound.Length; i++)
+            {
                 sound[i] += (float)(
                     0.1 * Math.Pow(10, decibels / 20) * Math.Exp(-2.0 * i / Sound.Rate) * Math.Sin(turn * i));
+            }
         }
 
         foreach (var moment in Moment.Listen(Sound.Silence(0.3).Then(sound)).Where(moment => moment.Seconds > 0.5))

@@ -20,7 +20,7 @@ public sealed class BusyDatabaseTests
             using NpgsqlCommand hold = new("SELECT pg_advisory_lock(5021)", other);
             hold.ExecuteNonQuery();
             var error = Assert.Throws<PostgresException>(() => store.Write(static () => 1));
-            Assert.IsType<LaterException>(store.Explain(error));
+            Assert.IsType<RetryLaterException>(store.Explain(error));
             hold.CommandText = "SELECT pg_advisory_unlock(5021)";
             hold.ExecuteNonQuery();
         }
@@ -36,6 +36,6 @@ public sealed class BusyDatabaseTests
         store.Run("SET default_transaction_read_only = on");
         var error = Assert.Throws<PostgresException>(
             () => store.Write(() => store.Run("CREATE TABLE IF NOT EXISTS t (n INTEGER)")));
-        Assert.IsType<LaterException>(store.Explain(error));
+        Assert.IsType<RetryLaterException>(store.Explain(error));
     }
 }

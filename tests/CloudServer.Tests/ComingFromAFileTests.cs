@@ -9,7 +9,7 @@ public sealed class ComingFromAFileTests : DevicesTest
     public async Task WhatSomebodyHasAchievedOnTheirComputerComesAlongOnce()
     {
         var device = Directory.CreateDirectory(Path.Combine(Folder, "a")).FullName;
-        CloudOptions alone = new(CloudOptions.PlaceFor(device, null), device);
+        CloudOptions alone = new(CloudOptions.LocationFor(device, null), device);
         string uid;
         using (Cloud file = new(alone))
         {
@@ -42,7 +42,7 @@ public sealed class ComingFromAFileTests : DevicesTest
     public async Task NobodyGoesOnAsSomebodyWhoHasLoggedOutAtTheServer(bool hasLeft)
     {
         var device = Directory.CreateDirectory(Path.Combine(Folder, "a")).FullName;
-        CloudOptions alone = new(CloudOptions.OwnPlace(device), device);
+        CloudOptions alone = new(CloudOptions.LocalFile(device), device);
         string uid;
         using (Cloud file = new(alone))
             uid = (await file.Accounts.SignInAnonymouslyAsync()).Uid;
@@ -107,7 +107,7 @@ public sealed class ComingFromAFileTests : DevicesTest
     {
         var options = Options("a");
         string uid;
-        using (Cloud file = new(options with { Place = CloudOptions.OwnPlace(options.DeviceFolder) }))
+        using (Cloud file = new(options with { Place = CloudOptions.LocalFile(options.DeviceFolder) }))
         {
             await SignInAs(file, "uid-1");
             uid = file.Accounts.CurrentUser!.Uid;
@@ -140,7 +140,7 @@ public sealed class ComingFromAFileTests : DevicesTest
     public async Task WhoeverIsCutOffWhileTheirYearsAreMadeReadyIsSignedInAllTheSame()
     {
         var options = Options("a");
-        using (Cloud file = new(options with { Place = CloudOptions.OwnPlace(options.DeviceFolder) }))
+        using (Cloud file = new(options with { Place = CloudOptions.LocalFile(options.DeviceFolder) }))
         {
             await SignInAs(file, "uid-1");
             await file.Database.Root.Child("v1/users/uid-1/stars").SetValueAsync(7);
@@ -149,7 +149,7 @@ public sealed class ComingFromAFileTests : DevicesTest
 
         var cloud = Open(options);
         Task signingIn;
-        using (Backend.CloudFile kept = new(Path.Combine(cloud.Folder, "calls.db")))
+        using (Backend.SqliteStore kept = new(Path.Combine(cloud.Folder, "calls.db")))
         {
             // What they have can't be taken over until this ends.
             kept.Run("BEGIN IMMEDIATE");
@@ -185,10 +185,10 @@ public sealed class ComingFromAFileTests : DevicesTest
         // As devices did it before each server got a secret of its own.
         await SignInAs(a, "uid-1", kept);
         Assert.Equal(
-            kept, Open(Options("b") with { Place = Path.Combine(Folder, "file.db") }).Accounts.SecretHere(kept));
-        var own = a.Accounts.SecretHere(kept);
+            kept, Open(Options("b") with { Place = Path.Combine(Folder, "file.db") }).Accounts.SecretForServer(kept));
+        var own = a.Accounts.SecretForServer(kept);
         using RunningServer other = new(Path.Combine(Folder, "other"));
-        Assert.NotEqual(own, Open(Options("a") with { Place = other.Address }).Accounts.SecretHere(kept));
+        Assert.NotEqual(own, Open(Options("a") with { Place = other.Address }).Accounts.SecretForServer(kept));
         await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", own));
         await a.Accounts.ChangeSecretAsync(kept);
         await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", kept));
@@ -200,9 +200,9 @@ public sealed class ComingFromAFileTests : DevicesTest
     {
         const string server = "https://cloud.school.example";
         var own = Path.Combine(Folder, "cloud.db");
-        Assert.Throws<CloudException>(() => CloudOptions.PlaceFor(Folder, "http://cloud.school.example"));
+        Assert.Throws<CloudException>(() => CloudOptions.LocationFor(Folder, "http://cloud.school.example"));
         Assert.Equal([own, server, own], new[] { null, server, null }.Select(PlaceFor));
-        new CloudOptions(server, Folder).KeepAddress();
+        new CloudOptions(server, Folder).SaveAddress();
         File.AppendAllText(Path.Combine(Folder, "cloud-address"), "\n");
         Assert.Equal([server, "other.db", own], new[] { null, "other.db", null }.Select(PlaceFor));
         // What a power cut leaves.
@@ -212,7 +212,7 @@ public sealed class ComingFromAFileTests : DevicesTest
             Assert.Equal(own, PlaceFor(null));
         }
 
-        string PlaceFor(string? given) => CloudOptions.PlaceFor(Folder, given);
+        string PlaceFor(string? given) => CloudOptions.LocationFor(Folder, given);
     }
 
     protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));

@@ -36,7 +36,7 @@ public sealed class CopiedDeviceTests : DevicesTest
         await Until(() => a.IsConnected && b.IsConnected);
         // The server does it, but when its answer comes, the device has just lost the network.
         using (ManualResetEventSlim isDone = new())
-        using (Backend.CloudFile file = new(Path.Combine(Server, "cloud.db")))
+        using (Backend.SqliteStore file = new(Path.Combine(Server, "cloud.db")))
         {
             a.Records.LogEvent("song_play");
             var busy = a.Run(null, () => Task.FromResult(isDone.Wait(Timeout.Infinite)));
@@ -88,14 +88,14 @@ public sealed class CopiedDeviceTests : DevicesTest
         {
             Close(first);
             Copy("a", "b");
-            Cloud.SetApart(Path.Combine(Folder, "b"));
+            Cloud.ResetIdentity(Path.Combine(Folder, "b"));
             second = Open("b");
             Assert.Equal(uid, second.Accounts.CurrentUser?.Uid);
         }
 
         await second.Accounts.SignInAsync(Noa);
         await second.SettleAsync();
-        using Backend.CloudFile file = new(Path.Combine(Server, "cloud.db"));
+        using Backend.SqliteStore file = new(Path.Combine(Server, "cloud.db"));
         Assert.Equal(isCopy, new NodeStore(file).Has("default", ["v1", "users", uid, "stars"]));
     }
 

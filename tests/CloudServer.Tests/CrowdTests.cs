@@ -18,7 +18,7 @@ public sealed class CrowdTests : CallersTest
             heard.Add(own);
             var device = From($"10.0.1.{i % 200}");
             device.User = writer.User;
-            device.Told += (what, news) => own.AddRange(what == Subscription.Missed
+            device.EventSent += (what, news) => own.AddRange(what == Subscription.Missed
                 ? [null] : Tree.Children(new CallData(news)["writes"]).Select(static w => Tree.At(w.Value, ["value"])));
             await Ask(cloud, device, "default/listen", ("id", 1L), ("path", path));
         }
@@ -38,7 +38,7 @@ public sealed class CrowdTests : CallersTest
         {
             cloud.Commit(() => cloud.Database.Store([new(NodePath.Split(path), 4L)]));
             cloud.Nodes.Write(cloud.Database.Name, new(NodePath.Split(path), 5L));
-            cloud.Database.HearAnew();
+            cloud.Database.OnCommitsMissed();
             return true;
         });
         for (var i = 0; i < 3; i++)
@@ -59,7 +59,7 @@ public sealed class CrowdTests : CallersTest
         while (count < 1000 && await Xunit.Record.ExceptionAsync(() => Listen(count + 1, $"{own}/{count}")) is null)
             count++;
         Assert.InRange(count, 50, 200);
-        cloud.Leave(stranger);
+        cloud.Disconnect(stranger);
 
         Task<object?> Listen(int id, string path) => Ask(
             cloud, stranger, "default/listen", ("id", (long)id), ("path", path));
@@ -78,10 +78,13 @@ public sealed class CrowdTests : CallersTest
             i % 3 == 0 ? learner : stranger, "default/write",
             new(CallData.Of(("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
         for (var i = 0; i < answers.Count; i++)
+        {
             if (i % 3 == 0)
                 await answers[i];
             else
                 await Fails(CloudError.PermissionDenied, answers[i]);
+        }
+
         var line = await Ask(cloud, learner, "default/read", ("path", own));
         Assert.Equal(
             Enumerable.Range(0, 20).Select(static i => (object)(3L * i)),
@@ -134,7 +137,7 @@ public sealed class CrowdTests : CallersTest
             (device.User, device.Session) = (learner.User, learner.Session);
             await cloud.RunAsync(() =>
             {
-                cloud.Enter(device);
+                cloud.Connect(device);
                 return true;
             });
         }

@@ -53,7 +53,7 @@ public sealed class FullDiskTests : DevicesTest
         await cloud.RunAsync(() => cloud.Store.Run("DROP TRIGGER full"));
         Close(device);
         Open("a");
-        using Backend.CloudFile file = new(CloudFile);
+        using Backend.SqliteStore file = new(CloudFile);
         await Until(() => Left(file) == 0);
 
         static long Left(CloudStore store) =>
@@ -91,7 +91,7 @@ public sealed class FullDiskTests : DevicesTest
         await Until(() => !device.IsConnected);
         time.Now += TimeSpan.FromDays(1);
         await late;
-        using Backend.CloudFile file = new(CloudFile);
+        using Backend.SqliteStore file = new(CloudFile);
         Assert.Equal(6, file.Number("SELECT COUNT(*) FROM maps WHERE instr(path, '/users/') > 0"));
     }
 
@@ -100,7 +100,7 @@ public sealed class FullDiskTests : DevicesTest
     public async Task WhoeverComesAfterSomebodyElseIsNotTakenForThemWhenTheirOwnDiskWasFull()
     {
         var device = await SignedIn("a");
-        using (Backend.CloudFile list = new(Path.Combine(device.Folder, "calls.db")))
+        using (Backend.SqliteStore list = new(Path.Combine(device.Folder, "calls.db")))
         {
             list.Run("""
                 CREATE TRIGGER full BEFORE DELETE ON calls

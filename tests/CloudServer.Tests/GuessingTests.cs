@@ -8,7 +8,7 @@ public sealed class GuessingTests : CallersTest
     [Fact]
     public async Task AStrangerWhoGuessesWaitsAndTheLearnerDoesNot()
     {
-        using var cloud = Begin(Usual with { ComputersOfPlace = 50 });
+        using var cloud = Begin(Usual with { ComputersPerAddress = 50 });
         var (home, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
         await Ask(home, nameof(Accounts.CreateUserAsync), "four strings");
         for (var i = 0; i < 5; i++)
@@ -31,13 +31,19 @@ public sealed class GuessingTests : CallersTest
 
         // Nor is it to find out who has an account, or to make many.
         for (var i = 0; i < 200; i++)
+        {
             if (await Xunit.Record.ExceptionAsync(() => Ask(stranger, nameof(Accounts.ProvidersOfAsync))) is not null)
                 break;
+        }
+
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.ProvidersOfAsync)));
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.CreateUserAsync), "four strings"));
         foreach (var call in new[] { nameof(Accounts.SendPasswordResetAsync), nameof(Accounts.SignInAsync) })
+        {
             await Fails(CloudError.TooManyTries, CallersTest.Ask(
                 cloud, stranger, call, ("email", "nobody@example.org"), ("password", "a guess")));
+        }
+
         await Ask(home, nameof(Accounts.ProvidersOfAsync));
 
         Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.AnswerAsync(
@@ -92,7 +98,10 @@ public sealed class GuessingTests : CallersTest
             while (guesses < 1000 && await Xunit.Record.ExceptionAsync(
                 () => Ask(from(), nameof(Accounts.SignInAsync), "noa", "a guess")) is CloudException
                 { Code: CloudError.WrongPassword })
+            {
                 guesses++;
+            }
+
             return guesses;
         }
     }
@@ -104,9 +113,9 @@ public sealed class GuessingTests : CallersTest
     {
         using var cloud = Begin(Usual);
         // Others would be looked at before anybody could go.
-        (var few, Secrets.Rounds) = (Secrets.Rounds, 200_000);
+        (var few, Secrets.Iterations) = (Secrets.Iterations, 200_000);
         await Ask(From("10.0.0.1"), nameof(Accounts.CreateUserAsync));
-        Secrets.Rounds = few;
+        Secrets.Iterations = few;
         var device = From("10.0.0.2");
         await Ask(device, nameof(Accounts.SignInAnonymouslyAsync));
         var session = device.Session;
@@ -114,7 +123,7 @@ public sealed class GuessingTests : CallersTest
         {
             var entering = Ask(device, nameof(Accounts.SignInAsync));
             // Once its password is looked at.
-            cloud.Do(() => cloud.Leave(device));
+            cloud.Post(() => cloud.Disconnect(device));
             return entering;
         }));
         Assert.NotNull(await cloud.AnswerAsync(
@@ -127,7 +136,7 @@ public sealed class GuessingTests : CallersTest
     [Fact]
     public async Task WhoeverUsesUpAllTriesOfASchoolKeepsNobodyFromLoggingInThere()
     {
-        using var cloud = Begin(Usual with { ComputersOfPlace = 1 });
+        using var cloud = Begin(Usual with { ComputersPerAddress = 1 });
         var (neighbour, computer) = (From("10.0.0.1"), From("10.0.0.1", "another computer"));
         await Ask(From("10.0.0.2"), nameof(Accounts.CreateUserAsync), "noa@example.org", "four strings");
         await Assert.ThrowsAsync<CloudException>(async () =>
@@ -149,7 +158,7 @@ public sealed class GuessingTests : CallersTest
     public async Task ASchoolThatLogsInQuicklyWaitsNoLongerThanASlowOne()
     {
         SteppedTime time = new();
-        using var cloud = Begin(Usual with { ComputersOfPlace = 1, Time = time });
+        using var cloud = Begin(Usual with { ComputersPerAddress = 1, Time = time });
         var school = From("10.0.0.1");
         var answered = 0;
         for (var second = 0; second < 100; second++)
@@ -168,7 +177,7 @@ public sealed class GuessingTests : CallersTest
     [Fact]
     public async Task WhatANeighbourWritesKeepsNobodyFromLoggingInAndPlaying()
     {
-        using var cloud = Begin(Usual with { LargestDay = 5_000_000, ComputersOfPlace = 1 });
+        using var cloud = Begin(Usual with { DailyBytes = 5_000_000, ComputersPerAddress = 1 });
         var (learner, neighbour) = (From("10.0.0.1", "learner"), From("10.0.0.1", "neighbour"));
         await Ask(learner, nameof(Accounts.CreateUserAsync));
         var written = 0;
@@ -200,7 +209,7 @@ public sealed class GuessingTests : CallersTest
     {
         SteppedTime time = new();
         using var cloud = Begin(
-            Usual with { ComputersOfPlace = 1, LargestDay = 1_000_000, Time = time });
+            Usual with { ComputersPerAddress = 1, DailyBytes = 1_000_000, Time = time });
         var made = 0;
         while (made < 1000 && await Xunit.Record.ExceptionAsync(() => SignUp("10.0.0.2")) is null)
             made++;
@@ -216,7 +225,7 @@ public sealed class GuessingTests : CallersTest
     [Fact]
     public async Task NobodyLeavesEverMoreTasksForLater()
     {
-        using var cloud = Begin(Usual with { LargestDay = 200_000_000 });
+        using var cloud = Begin(Usual with { DailyBytes = 200_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var left = 0;
@@ -235,7 +244,7 @@ public sealed class GuessingTests : CallersTest
     [Fact]
     public async Task NobodyFillsWhatIsEverybodys()
     {
-        using var cloud = Begin(Usual with { LargestDay = 20_000_000 });
+        using var cloud = Begin(Usual with { DailyBytes = 20_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var heap = Tree.Normalise(Enumerable.Range(0, 1000).ToDictionary(static i => $"{i}", static object? (i) => i));

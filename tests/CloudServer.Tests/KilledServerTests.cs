@@ -80,7 +80,7 @@ public sealed class KilledServerTests : DevicesTest
         await cloud.SettleAsync();
         Assert.Null(cloud.Accounts.CurrentUser);
         Assert.Equal("song_play", (await cloud.Records.ReadAsync(1)).Single().Name);
-        using Backend.CloudFile file = new(CloudFile);
+        using Backend.SqliteStore file = new(CloudFile);
         Assert.Equal("offline", new NodeStore(file).Read("default", ["v1", "users", uid, "played"]));
 
         DatabaseReference Mine(Cloud device) => device.Database.Root.Child($"v1/users/{uid}/played");

@@ -119,7 +119,7 @@ public class LongChangeTests : DevicesTest
 
     private async Task WriteAll(object value)
     {
-        foreach (var some in NodePieces.Of([new NodeWrite(Own.Split('/'), value)]))
+        foreach (var some in NodeChunks.Of([new NodeWrite(Own.Split('/'), value)]))
             await Ask("write", 0, CallData.Of(("writes", NodeWrite.ToData(some))));
     }
 

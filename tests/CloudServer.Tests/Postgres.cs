@@ -113,7 +113,9 @@ internal sealed class Postgres
         using var process = Process.Start(start)!;
         process.WaitForExit();
         if (process.ExitCode != 0)
+        {
             throw new InvalidOperationException(
                 $"{program} {string.Join(' ', arguments)} ended with {process.ExitCode}.");
+        }
     }
 }

@@ -19,7 +19,7 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
     private Action? Ended { get; init; }
 
     /// <summary>What the devices reach.</summary>
-    public CloudCore Core => _server!.Services.GetServices<IHostedService>().OfType<OpenCloud>().Single().Current!;
+    public CloudCore Core => _server!.Services.GetServices<IHostedService>().OfType<CloudService>().Single().Current!;
 
     public static RunningServer OnPostgres(string folder)
     {

@@ -35,6 +35,7 @@ internal sealed class ServerProcess : IDisposable
         };
         _process = Process.Start(start)!;
         while (!_process.HasExited)
+        {
             try
             {
                 using TcpClient client = new("127.0.0.1", _port.Number);
@@ -44,6 +45,7 @@ internal sealed class ServerProcess : IDisposable
             {
                 Thread.Sleep(10);
             }
+        }
     }
 
     public void Kill()

@@ -23,7 +23,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Close(cloud);
 
         cloud = Open(options);
-        Assert.True(await cloud.CanBeginAloneAsync());
+        Assert.True(await cloud.CanStartOfflineAsync());
         _ = Profile(cloud).Child("stars").SetValueAsync(4);
         var known = await Profile(cloud).GetKnownValueAsync();
         Assert.Equal((false, 4L, 1L), (known.IsFresh, known.Child("stars").Value, known.Child("songs").Value));
@@ -38,7 +38,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
 
         await cloud.Accounts.SignOutAsync();
         cloud.IsOffline = true;
-        Assert.False(await cloud.CanBeginAloneAsync());
+        Assert.False(await cloud.CanStartOfflineAsync());
     }
 
     [Theory]
@@ -161,8 +161,8 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         // Rows that would travel now.
         Task<int> DiffersIn() => home.Run(null, async () =>
         {
-            var node = home.KeptNodes!.Find("default", Profile(home).Path)!;
-            CallData news = new(await home.Ask(Offline.Waits, "default/changes", CallData.Of(
+            var node = home.NodeCache!.Find("default", Profile(home).Path)!;
+            CallData news = new(await home.Ask(Offline.Wait, "default/changes", CallData.Of(
                 ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
                 ("after", node.After))));
             return Tree.Children(news["rows"]).Count() / 3;
@@ -206,14 +206,19 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         cloud.IsOffline = true;
         for (var i = 0; i < 4; i++)
             _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
-        await cloud.CanBeginAloneAsync();
+        await cloud.CanStartOfflineAsync();
         Close(cloud);
         var list = Path.Combine(Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db");
         if (page is not null)
+        {
             Damage(list, page);
+        }
         else
-            using (Backend.CloudFile file = new(list))
+        {
+            using (Backend.SqliteStore file = new(list))
                 file.Run("UPDATE calls SET data = '{' || data WHERE number = (SELECT min(number) FROM calls)");
+        }
+
         cloud = Open("a");
         await cloud.SettleAsync();
         await Until(() => Profile(cloud).GetValueAsync().Result.Children.Count() == count);
@@ -227,7 +232,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         cloud.IsOffline = true;
         for (var i = 0; i < 1500; i++)
             _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
-        await cloud.CanBeginAloneAsync();
+        await cloud.CanStartOfflineAsync();
         var log = Path.Combine(
             Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
         Assert.InRange(new FileInfo(log).Length, 0, 6_000_000);
@@ -243,9 +248,9 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Profile(cloud).GetKnownValueAsync();
         Close(cloud);
         cloud = Open(options with { EnablePersistence = false });
-        Assert.False(await cloud.CanBeginAloneAsync());
+        Assert.False(await cloud.CanStartOfflineAsync());
         Close(cloud);
-        Assert.False(await Open(options).CanBeginAloneAsync());
+        Assert.False(await Open(options).CanStartOfflineAsync());
     }
 
     [Fact]
@@ -299,7 +304,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             var length = await server.ReadAsync(answer, TestContext.Current.CancellationToken);
             var told = Encoding.Latin1.GetString(answer, 0, length);
             await device.WriteAsync(Encoding.Latin1.GetBytes(
-                isOld ? told.Replace(Understanding.Header, "Former-Word") : told));
+                isOld ? told.Replace(ProtocolVersion.Header, "Former-Word") : told));
             await server.CopyToAsync(device, TestContext.Current.CancellationToken);
         }
     }
@@ -310,7 +315,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     [InlineData("1 9 99999999", null)]
     [InlineData("8 9 99999999", "Tirro")]
     public void WhoeverIsTooOldIsNamed(string? told, string? older) =>
-        Assert.Equal(older, Understanding.Trouble(told)?.Split(" is older")[0].Split(' ')[^1]);
+        Assert.Equal(older, ProtocolVersion.FindMismatch(told)?.Split(" is older")[0].Split(' ')[^1]);
 
     protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 

@@ -15,10 +15,10 @@ public sealed class StrangerTests : DevicesTest
     {
         MemoryQuota shares = new(LargestCall);
         using CancellationTokenSource gone = new();
-        var large = await shares.TakeAsync("stranger", LargestCall, CancellationToken.None);
-        var second = shares.TakeAsync("stranger", LargestCall, gone.Token);
-        var small = shares.TakeAsync("stranger", 10, CancellationToken.None);
-        (await shares.TakeAsync("learner", LargestCall, CancellationToken.None)).Dispose();
+        var large = await shares.AcquireAsync("stranger", LargestCall, CancellationToken.None);
+        var second = shares.AcquireAsync("stranger", LargestCall, gone.Token);
+        var small = shares.AcquireAsync("stranger", 10, CancellationToken.None);
+        (await shares.AcquireAsync("learner", LargestCall, CancellationToken.None)).Dispose();
         Assert.False(second.IsCompleted || small.IsCompleted);
 
         await gone.CancelAsync();
@@ -26,7 +26,7 @@ public sealed class StrangerTests : DevicesTest
         large.Dispose();
         (await small).Dispose();
         for (var i = 0; i < 10; i++)
-            (await shares.TakeAsync("stranger", LargestCall, CancellationToken.None)).Dispose();
+            (await shares.AcquireAsync("stranger", LargestCall, CancellationToken.None)).Dispose();
     }
 
     [Fact]
@@ -78,7 +78,7 @@ public sealed class StrangerTests : DevicesTest
         (await neighbour.WaitAsync(TimeSpan.FromMinutes(1))).Dispose();
         Assert.InRange(waiting.Count(static call => call.IsCompleted), 0, 3);
 
-        Task<IDisposable> Ask(string who) => shares.TakeAsync("school", 10_000, CancellationToken.None, who);
+        Task<IDisposable> Ask(string who) => shares.AcquireAsync("school", 10_000, CancellationToken.None, who);
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public sealed class StrangerTests : DevicesTest
             done.Add($"{name}{i}");
             // Somebody asks for something, and it takes another step to write it.
             if (done.Count == 1)
-                core.Do(() => core.Do(() => done.Add("answer")));
+                core.Post(() => core.Post(() => done.Add("answer")));
             Thread.Sleep(10);
         }));
     }
@@ -135,7 +135,7 @@ public sealed class StrangerTests : DevicesTest
         (context.Request.Method, context.Request.Scheme, context.Request.Host) = ("POST", "https", new("cloud"));
         (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
         // Anything else fills the log.
-        await Assert.ThrowsAsync<BadHttpRequestException>(() => WebRelay.AnswerAsync(
+        await Assert.ThrowsAsync<BadHttpRequestException>(() => HostProxy.AnswerAsync(
             context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), new ConnectionBuffers(), CloudHosts.Links,
             "resolve"));
     }
@@ -147,8 +147,11 @@ public sealed class StrangerTests : DevicesTest
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
         foreach (var name in new[] { "a", "b" })
+        {
             await heap.Child(name).SetValueAsync(
                 Enumerable.Range(0, 9000).ToDictionary(static i => $"{i}", static object? (i) => i));
+        }
+
         DatabaseEvent? heard = null;
         heap.ValueChanged += e => heard = e;
         var writing = Task.WhenAll(Enumerable.Range(0, 50).Select(i => heap.Child($"a/{i}").SetValueAsync(-1)));
@@ -164,7 +167,7 @@ public sealed class StrangerTests : DevicesTest
         {
             var core = ((RunningServer)Place).Core;
             core.Nodes.Write(core.Database.Name, new([.. heap.Path, "a"], 7L));
-            core.Database.HearAnew();
+            core.Database.OnCommitsMissed();
             return true;
         });
         await Until(() => heard?.Snapshot?.Child("a").Value is 7L);
@@ -206,7 +209,7 @@ public sealed class StrangerTests : DevicesTest
     [InlineData("2001:db8:7:ff00:1:2:3:4", "2001:db8:7::")]
     [InlineData("2001:db8:8:1::5", "2001:db8:8::")]
     public void AHouseholdIsOnePlaceHoweverManyAddressesItHas(string address, string place) =>
-        Assert.Equal(place, MemoryQuota.PlaceOf(IPAddress.Parse(address)));
+        Assert.Equal(place, MemoryQuota.NetworkOf(IPAddress.Parse(address)));
 
     [Fact]
     public void WhoeverOpensEverMoreConnectionsKeepsNobodyOut()
@@ -214,8 +217,8 @@ public sealed class StrangerTests : DevicesTest
         OpenConnections all = new(3);
         List<string> ended = [];
         var (learner, first, second) = (Open("learner"), Open("first"), Open("second"));
-        learner.Hear("learner");
-        first.Hear();
+        learner.OnActivity("learner");
+        first.OnActivity();
         Open("third");
         Open("fourth");
         Assert.Equal(["second", "first"], ended);
@@ -235,9 +238,9 @@ public sealed class StrangerTests : DevicesTest
     {
         OpenConnections all = new(20);
         List<string> ended = [];
-        Open("classmate").Hear("classmate");
+        Open("classmate").OnActivity("classmate");
         for (var i = 0; i < 100; i++)
-            Open("pupil").Hear("pupil");
+            Open("pupil").OnActivity("pupil");
         Assert.Equal(81, ended.Count);
         Assert.DoesNotContain("classmate", ended);
 
@@ -261,7 +264,7 @@ public sealed class StrangerTests : DevicesTest
         {
             var held = memory.Begin(address, end);
             held.Add(100 << 20);
-            held.Wait();
+            held.BeginWaiting();
         }
     }
 
@@ -294,7 +297,7 @@ public sealed class StrangerTests : DevicesTest
         var answered = 0;
         await Task.WhenAll(sockets.Select((socket, i) => socket.SendAsync(
             Backend.Frame.OfCall(new(nameof(Accounts.CreateUserAsync), CallData.Of(
-                ("email", $"pupil{i}@school.example"), ("password", "a long one")), Offline.Fails)
+                ("email", $"pupil{i}@school.example"), ("password", "a long one")), Offline.Fail)
             { Id = 1 }),
             WebSocketMessageType.Text, endOfMessage: true, end)));
         foreach (var socket in sockets)

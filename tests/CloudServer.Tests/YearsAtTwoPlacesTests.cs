@@ -41,7 +41,7 @@ public class YearsAtTwoPlacesTests : DevicesTest
 
     /// <summary>While no server runs.</summary>
     private protected virtual CloudStore OpenStore() =>
-        new Backend.CloudFile(Path.Combine(Folder, "server", "cloud.db"));
+        new Backend.SqliteStore(Path.Combine(Folder, "server", "cloud.db"));
 
     private protected virtual void BackUp() => Copy("server", "server.copy");
 

@@ -20,6 +20,7 @@ public sealed class ChordTests
     {
         List<string> wrong = [];
         foreach (var tuning in Tuning.All)
+        {
             foreach (var chord in ChordShapes.Types.SelectMany(static type =>
                 ChordName.Roots.Select(root => new ChordName(root, type))))
             {
@@ -31,6 +32,7 @@ public sealed class ChordTests
                 if (!heard.SequenceEqual(Tones[chord.Type]) || !fingersFit)
                     wrong.Add($"{chord} ({tuning.Name}): {shape}");
             }
+        }
 
         Assert.Empty(wrong);
     }

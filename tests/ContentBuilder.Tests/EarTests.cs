@@ -135,11 +135,16 @@ public sealed class EarTests
                 prompt.Add(layer, 0);
             // Behind a joint a string is struck; a melody begins softly.
             foreach (var (layer, sound) in card["Prompt"].Items.Zip(layers))
+            {
                 for (int i = 1, length = sound.Length / layer["Sequence"].Count; i < layer["Sequence"].Count; i++)
+                {
                     Assert.All(
                         layer["Sampler"].AsText == "melody" ? [-Recording.Joint, 0, Recording.Joint]
                             : new[] { -Recording.Joint, 0 },
                         place => Assert.InRange(StepAround(sound, i * length + place), 0, Inaudible));
+                }
+            }
+
             Assert.InRange(prompt.Max(Math.Abs), 0.1, 0.99);
         }
     }

@@ -24,12 +24,14 @@ public sealed class VideoTests : StageTest
         if (IsLesson(script))
             Assert.InRange(take.Pictures.Count / (double)Film.Pace, 30, 90);
         foreach (var (line, (_, end, _)) in script.Lines.Zip(take.Captions))
+        {
             if (line.Cues[^1].EndsWith('~')
                 && take.Pictures[(int)(end * Film.Pace) - 1] is NeckPicture { Chord: not "" } neck)
             {
                 var (first, second, third, fourth) = neck.Frets;
                 Assert.Equal(tuning.Shape(ChordName.Parse(neck.Chord)).Frets, $"{first}{second}{third}{fourth}");
             }
+        }
     }
 
     /// <summary>Nobody can see what comes and goes within a second.</summary>

@@ -118,7 +118,10 @@ internal static class PagePictures
                  {
                      "tune my ukulele", "play C and Am", "change chords on the beat", "play a whole song",
                  })
+        {
             host.Click("I can " + ability);
+        }
+
         host.Step(5);
         host.Click("Continue");
         host.Step(5);

@@ -8,6 +8,7 @@ internal static class Services
     {
         var settled = Stage.GetState<Settled>();
         if (settled.By is not null && (isOnce || settled.By != scene))
+        {
             return new("Settled")
             {
                 new Canvas(), PageFrame.Background(),
@@ -16,6 +17,8 @@ internal static class Services
                     + $"Start the gallery anew to see \"{scene}\".",
                     "Title 1", 20, 80, width: 372),
             };
+        }
+
         settled.By = scene;
         return build();
     }

@@ -7,7 +7,7 @@ namespace Support;
 /// <summary>A stage with a cloud of its own, which answers everything that is asked of the network.</summary>
 public abstract class CloudTest : StageTest
 {
-    static CloudTest() => Secrets.Rounds = 1000;
+    static CloudTest() => Secrets.Iterations = 1000;
 
     /// <summary>Names what welcomes a new learner.</summary>
     protected const string WelcomeKey = "t3_template_onboarding_rc";
@@ -34,9 +34,9 @@ public abstract class CloudTest : StageTest
     protected override void End()
     {
         // Whoever awaits what has failed hears of it now: later it would be told to the next test.
-        if (Cloud.IsOffline || Cloud.Interference is not null)
+        if (Cloud.IsOffline || Cloud.Interceptor is not null)
         {
-            Cloud.Interference = null;
+            Cloud.Interceptor = null;
             Wait(Cloud.SettleAsync());
             Host.Step();
         }

@@ -91,8 +91,10 @@ public abstract class ContentTest : StageTest
     private void Unpack(string path)
     {
         lock (_packaged)
+        {
             if (_packaged.Remove(path))
                 File.Copy(Path.Combine(Folders.Packaged, path), PlaceOf(path), true);
+        }
     }
 
     private sealed class Recorder(HttpClient client, ContentTest test) : HttpMessageHandler

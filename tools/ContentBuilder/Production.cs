@@ -33,7 +33,10 @@ internal static class Production
         scripts.Check(studio, lessons);
         foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents)
             .Concat(CourseWriter.Documents))
+        {
             File.WriteAllText(PathOf(path), text);
+        }
+
         var tokens = File.ReadAllText(Path.Combine(content, "style/tokens.json"));
         ProductPictures.Write(tokens, PathOf);
         ProgramIcon.Write(tokens, PathOf);
@@ -60,6 +63,7 @@ internal static class Production
             {
                 var (cache, products) = job;
                 foreach (var product in products)
+                {
                     try
                     {
                         File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true);
@@ -68,6 +72,7 @@ internal static class Production
                     {
                         throw new FormatException($"{product.Path}: {error.Message}", error);
                     }
+                }
             });
         recordings.Clean();
         var faults = ContentCheck.FindFaults(content, target).ToArray();
@@ -94,7 +99,10 @@ internal static class Production
                 .SelectMany(static folder => Directory.EnumerateFiles(folder, "*.cs", SearchOption.AllDirectories))
                 .Concat([Path.Combine(source, "Room.cs"), Path.Combine(source, "Track.cs")])
                 .Order(StringComparer.Ordinal))
+            {
                 hash.AppendData(File.ReadAllBytes(file));
+            }
+
             return Convert.ToHexStringLower(hash.GetHashAndReset());
         }
     }

@@ -18,8 +18,11 @@ internal sealed record Package(string Folder, string Name, string Version, strin
     public static Package Of(string file)
     {
         for (var folder = Path.GetDirectoryName(file); folder is not null; folder = Path.GetDirectoryName(folder))
+        {
             if (Directory.Exists(folder) && Directory.EnumerateFiles(folder, "*.nuspec").FirstOrDefault() is { } facts)
                 return Read(folder, XDocument.Load(facts));
+        }
+
         throw new FormatException($"{file} is delivered, but lies in no package.");
     }
 

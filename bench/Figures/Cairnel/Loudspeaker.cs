@@ -69,8 +69,11 @@ internal static class Loudspeaker
         Console.WriteLine("\nWhole songs, leaking at                soft: right    silent"
             + (first is null ? "" : "     after another song"));
         foreach (var tuning in new[] { "standard", "low-g", "d", "baritone" })
+        {
             foreach (var leak in new[] { 0, 0.001, 0.004, 0.008, 0.02 })
                 Print(tuning, new(leak));
+        }
+
         foreach (var leak in new[] { 0.008, 0.02 })
         {
             foreach (var seconds in new[] { 0.03, 0.3, 0.6, 1.2 })

@@ -24,8 +24,10 @@ internal static class Neighbours
     {
         Console.WriteLine("\nA bar of one chord        right   another, and which most");
         foreach (var tuning in new[] { "standard", "low-g", "d", "baritone" })
+        {
             foreach (var (name, level) in new[] { ("firm", 0.07), ("soft", 0.02) })
                 Print($"{tuning}, {name}", new(tuning), level);
+        }
     }
 
     private static void Print(string name, Ukulele ukulele, double level)
@@ -55,14 +57,19 @@ internal static class Neighbours
         var random = new Random(1000 * seed + notes.Sum());
         var sound = Noise.Pink(Quiet + Bars * Beats * Beat, 0.0005, seed);
         for (var i = 0; i < Bars * Beats; i++)
+        {
             sound.Add(Strum.Play(notes, strings.Play, Beat, random.Next())
                 .Struck(level * (0.7 + 0.6 * random.NextDouble())), Quiet + i * Beat);
+        }
+
         ChordJudge judge = new(sound, ukulele.Lowest, ukulele.End);
         foreach (var wanted in near)
+        {
             yield return (played, wanted, seed, Enumerable.Range(0, Bars).Average(bar =>
             {
                 var begin = Quiet + bar * Beats * Beat;
                 return judge.Accepts(ukulele.Notes(wanted), begin) < begin + Beats * Beat ? 1.0 : 0;
             }));
+        }
     }
 }

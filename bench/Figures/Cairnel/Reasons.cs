@@ -73,8 +73,11 @@ internal static class Reasons
         var wanted = Strum.Notes(open, frets);
         yield return new("right", wanted, wanted, new(), static heard => heard.Fault == StrumFault.None);
         foreach (var by in new[] { -0.4, -0.7, -1 })
+        {
             yield return new($"all {-100 * by} cents low", wanted, wanted, new() { Sharp = by },
                 static heard => heard.Fault == StrumFault.OutOfTune);
+        }
+
         Random random = new(wanted.Sum());
         double[] sunk = [.. open.Select(_ => -0.3 - random.NextDouble())];
         yield return new("new strings", wanted, wanted, new() { Bends = sunk }, static heard => heard.IsOutOfTune);
@@ -100,18 +103,25 @@ internal static class Reasons
             if (fret == 0)
                 continue;
             if (frets.Count(static fret => fret > 0) > 1)
+            {
                 yield return new("a string open", With(i, at), wanted, new(), heard => heard.String == at
                     && heard.Fault is StrumFault.OpenString or StrumFault.LowString);
+            }
+
             if (i > 0 && frets[i - 1] == 0)
+            {
                 yield return new("a finger on the next string",
                     [.. With(i, at).Select((old, s) => s == i - 1 ? old + fret : old)], wanted, new(),
                     heard => heard.String == at && heard.Fault == StrumFault.OtherString);
+            }
         }
 
         // Nobody has a choice of octaves with the other tunings.
         if (open[0] is 55 or 67)
+        {
             yield return new("the other G", With(0, wanted[0] + (open[0] == 55 ? 12 : -12)), wanted, new(),
                 static heard => heard.Meaning.Advice == StrumFault.OtherG);
+        }
 
         int[] With(int at, int note) => [.. wanted.Select((old, i) => i == at ? note : old)];
     }

@@ -12,12 +12,15 @@ internal static class Lyrics
     {
         SceneObject row = new("Row") { new Canvas(), new RoundedImage() };
         for (var i = 0; i < 15; i++)
+        {
             row.Add(new SceneObject("Word")
             {
                 At(20, 20 + i * 20, 0, 0),
                 new TextLabel { Style = Theme.Text("Lyric portrait"), Colour = Colour.Black },
                 new SizeToContent { Horizontal = Fit.Preferred, Vertical = Fit.Preferred },
             });
+        }
+
         return row;
     }
 
@@ -26,6 +29,7 @@ internal static class Lyrics
     {
         var words = stage.Scenes.Active.Roots[0].Children;
         foreach (var size in (float[])[12, 11, 10])
+        {
             for (var i = 0; i < words.Count; i++)
             {
                 var label = words[i].Get<TextLabel>()!;
@@ -33,5 +37,6 @@ internal static class Lyrics
                 label.Size = size;
                 stage.Layout.ForceUpdate(words[i]);
             }
+        }
     }
 }

@@ -21,11 +21,13 @@ internal static class Places
     public static void Move(Stage stage)
     {
         foreach (var row in stage.Scenes.Active.Roots[0].Children)
+        {
             foreach (var place in row.Children)
             {
                 place.Rect.Position += Vector2.One;
                 _ = place.Rect.ToWorld;
             }
+        }
     }
 
     /// <summary>Each row gets one child of another size.</summary>
@@ -46,6 +48,7 @@ internal static class Places
             new SizeToContent { Vertical = Fit.Preferred },
         };
         for (var i = 0; i < 300; i++)
+        {
             column.Add(new SceneObject("Card")
             {
                 new VerticalGroup { Padding = new(16), ForceExpand = (true, false) },
@@ -55,6 +58,8 @@ internal static class Places
                     new TextLabel { Text = "Some words that need more than one line, or so it was meant to be." },
                 },
             });
+        }
+
         return new("Page") { new Canvas(), column };
     }
 

@@ -66,8 +66,11 @@ internal static class HandsFigures
                 host.Stage.Keys.Post(new(Key.Enter));
         });
         foreach (var task in CoreModelLocator.CoreModel.Value.DailyChallengeData.Objectives.Take(2))
+        {
             CoreModelLocator.CoreModel.DailyChallengeDataCursor()
                 .Swap(today => today.WithObjectiveProgress(task.Id, task.TargetValue));
+        }
+
         Measure("Chests open", "challenge/", frame =>
         {
             if (frame == 0)

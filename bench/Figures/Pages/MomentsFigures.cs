@@ -83,10 +83,14 @@ internal static class MomentsFigures
         CostOfFrames.Measure(host, "A popup comes and goes", 600, frame =>
         {
             if (frame % 60 == 0)
+            {
                 _ = ModalPopup.Show(
                     PopupFrame.Medal("info"), "A question", "Some words that need more than one line.", "Yes", "No");
+            }
             else if (frame % 60 == 30)
+            {
                 host.Stage.Keys.Post(new(Key.Escape));
+            }
         });
         var page = host.Stage.Scenes.Find<PlayPageViewContent>()!;
         CostOfFrames.Measure(host, "A sheet comes and goes", 600, frame =>

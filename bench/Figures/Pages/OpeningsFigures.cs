@@ -34,9 +34,12 @@ internal static class OpeningsFigures
         var calmly = Enumerable.Range(0, Starts).Select(_ => Run(Calmly, data, pages)).ToArray();
         Console.WriteLine($"{"Slowest frame in ms",-26}{"calmly",8}{"at once",9}{"by link",9}");
         for (var i = 0; i < pages.Length; i++)
+        {
             Console.WriteLine(
                 $"{pages[i],-26}{Median(calmly.Select(run => run[i])),8:0.0}"
                 + $"{OfSeveral(AtOnce, pages[i]),9:0.0}{OfSeveral(ByLink, pages[i]),9:0.0}");
+        }
+
         Directory.Delete(data, recursive: true);
 
         double OfSeveral(string way, string page) =>

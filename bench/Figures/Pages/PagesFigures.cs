@@ -15,7 +15,7 @@ internal static class PagesFigures
     internal static Cloud Open(HeadlessHost host, Func<HttpRequestMessage, Task<HttpResponseMessage?>>? web = null)
     {
         var cloud = Rehearsal.NewCloud(host);
-        cloud.Web.Interference = web;
+        cloud.Web.Interceptor = web;
         Rehearsal.Begin(host, cloud);
         host.Step(120);
         return cloud;

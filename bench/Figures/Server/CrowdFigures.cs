@@ -60,9 +60,11 @@ internal static class CrowdFigures
     private static async Task<CallData> BeginAsync(LightDevice learner, CallData known = default)
     {
         do
+        {
             known = new(await learner.AskAsync("default/changes", CallData.Of(
                 ("path", learner.Own), ("history", known["history"]), ("revision", known["revision"]),
                 ("after", known["after"]))));
+        }
         while (known["isLast"] is null);
         return known;
     }

@@ -59,7 +59,7 @@ internal sealed class LightDevice(Uri server) : IDisposable
 
     public async Task<object?> AskAsync(string name, object? data, bool isChange = false)
     {
-        Call call = new(name, data, Offline.Fails) { Id = Interlocked.Increment(ref _last) };
+        Call call = new(name, data, Offline.Fail) { Id = Interlocked.Increment(ref _last) };
         if (isChange)
             call.Number = call.FirstOpen = call.Id;
         _open[call.Id] = call;
@@ -81,12 +81,18 @@ internal sealed class LightDevice(Uri server) : IDisposable
     {
         SocketReader reader = new(_socket, int.MaxValue);
         while (!IsDeaf && await reader.ReadAsync(CancellationToken.None) is { } frame)
+        {
             if (frame.Has("news"))
+            {
                 _news.TrySetResult();
+            }
             else if (_open.TryRemove(frame["id"].AsLong, out var call))
+            {
                 if (frame.Has("error"))
                     call.Fail(new InvalidOperationException(frame["message"].AsText));
                 else
                     call.Finish(Tree.FromJson(frame["value"]));
+            }
+        }
     }
 }

@@ -44,8 +44,11 @@ internal static class ListenersFigures
         }
 
         foreach (var device in all)
+        {
             for (var i = 0; i < 8; i++)
                 await device.ListenAsync($"{device.Own}/node{i}");
+        }
+
         var leaving = await MeasuredServer.ConnectAsync(Changes);
         await server.MeasureAsync($"an account is deleted, where {devices} listen", somebodyElse, async () =>
         {

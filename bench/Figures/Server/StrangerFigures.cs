@@ -67,10 +67,13 @@ internal static class StrangerFigures
     {
         var check = CallData.Of(("db-url", "https://data.tirro.example/heap"), ("expected", 1L));
         for (var i = 0; i < 10; i++)
+        {
             await stranger.WriteAsync($"queue-v1/{Guid.NewGuid()}", CallData.Of(
                 ("uid", stranger.Own.Split('/')[^1]), ("date", DateTimeOffset.UtcNow.AddSeconds(1).ToString("O")),
                 ("workflow", "https://workflows.tirro.example/x"),
                 ("checks", Enumerable.Repeat<object?>(check, 20).ToList())));
+        }
+
         await Task.Delay(3000);
     }
 

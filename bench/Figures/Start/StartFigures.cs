@@ -37,15 +37,19 @@ internal static class StartFigures
                 }
 
                 foreach (var parts in lines.Select(static line => line.Split(": ")))
+                {
                     (figures.TryGetValue(parts[0], out var list) ? list : figures[parts[0]] = [])
                         .Add(double.Parse(parts[1].Split(' ')[0], CultureInfo.InvariantCulture));
+                }
             }
 
             folder.Delete(recursive: true);
             Console.WriteLine(isNew ? "A new learner" : "A learner who comes back");
             foreach (var (step, values) in figures)
+            {
                 Console.WriteLine(
                     $"  {step,-12} {values.Order().ElementAt(values.Count / 2),6:0} {Unit(step)}");
+            }
         }
 
         static string Unit(string step) => step switch
@@ -67,8 +71,11 @@ internal static class StartFigures
         using var process = Process.Start(start)!;
         List<string> lines = [];
         while (process.StandardOutput.ReadLine() is { } line)
+        {
             if (line.Contains(": "))
                 lines.Add(line);
+        }
+
         process.WaitForExit();
         return lines;
     }

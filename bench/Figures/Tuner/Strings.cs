@@ -36,8 +36,10 @@ internal static class Strings
             "Strings of four tunings       2 cents off: in tune    after   worst"
             + "    8 cents off: in tune    needle   worst");
         foreach (var (place, put) in Places)
+        {
             foreach (var (kind, play) in Kinds)
                 Print($"{kind}, {place}", pluck => put(play(pluck), pluck.Seed));
+        }
     }
 
     private static void Print(string name, Func<Pluck, float[]> play)
@@ -48,6 +50,7 @@ internal static class Strings
         {
             using Listener listener = new(notes);
             for (var i = 0; i < notes.Length; i++)
+            {
                 foreach (var cents in (int[])[-2, 2, -8, 8])
                 {
                     var isGood = Math.Abs(cents) == 2;
@@ -62,6 +65,7 @@ internal static class Strings
                     listener.Hear(play(new() { Note = notes[i] - 0.3, Seconds = 0.4, Seed = seed }));
                     moved.Add(listener.NeedleAfter ?? double.PositiveInfinity);
                 }
+            }
         }
 
         good.Sort();

@@ -123,9 +123,12 @@ internal static class YearsFigures
             })));
         string[] pages = ["streak/", "profile/", "home/", "learn/", "play/", "practice/", "karaoke/101/results/"];
         foreach (var page in pages)
+        {
             Slowest(
                 $"{page} opens", () => _ = RouterSingleton.PushUrl(page),
                 static () => _ = RouterSingleton.PushUrl("settings/"));
+        }
+
         host.Wait(cloud.SettleAsync());
         Tell("Memory after that, MB", Environment.WorkingSet / 1e6);
         Tell("Managed heap after that, MB", GC.GetTotalMemory(forceFullCollection: true) / 1e6);

@@ -12,26 +12,30 @@ internal sealed partial class AccountService
     /// is a new one.</summary>
     public Task ConfirmAsync(string code) => _cloud.RunAsync(() => _cloud.Commit(() =>
     {
-        var verified = _codes.Take(CodeKind.VerifyEmail, code);
+        var verified = _codes.Consume(CodeKind.VerifyEmail, code);
         // The code is void if the account has changed its address since.
         if (verified is { } old && _store.Find(old.Uid)?.Email != old.Detail)
             verified = null;
-        var (uid, email) = verified ?? _codes.Take(CodeKind.ChangeEmail, code) ?? throw Expired();
+        var (uid, email) = verified ?? _codes.Consume(CodeKind.ChangeEmail, code) ?? throw LinkExpired();
         if (_store.UidOf(email) is { } owner && owner != uid)
-            throw new CloudException(CloudError.EmailInUse, InUse);
+            throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
         _store.SetEmail(uid, email, isVerified: true);
         return true;
     }));
 
     /// <summary>Tells the devices in whose outboxes another process has put a reset mail. Each gets a link with a new
     /// code, since the commit log holds no secrets.</summary>
-    public void HearMails(IReadOnlyList<NodeWrite> mailboxes)
+    public void OnMailsSent(IReadOnlyList<NodeWrite> mailboxes)
     {
         foreach (var (path, folder) in mailboxes)
-            foreach (var caller in _cloud.Callers.Where(c => c.IsHere && c.Outbox.Folder.Equals(folder)))
-                _cloud.Do(() => _cloud.Commit(() => _store.Find(path[0]) is { Email: { } email } user
-                    ? Tell(caller, email, ResetSubject, NewPage(CodeKind.ResetPassword, user.Uid, email))
+        {
+            foreach (var caller in _cloud.Callers.Where(c => c.IsLocal && c.Outbox.Folder.Equals(folder)))
+            {
+                _cloud.Post(() => _cloud.Commit(() => _store.Find(path[0]) is { Email: { } email } user
+                    ? NotifyOfMail(caller, email, ResetSubject, CreateLink(CodeKind.ResetPassword, user.Uid, email))
                     : null));
+            }
+        }
     }
 
     private void AddMails()
@@ -45,10 +49,10 @@ internal sealed partial class AccountService
             if (_store.UidOf(email) is { } uid)
                 return _cloud.Commit(() => SendReset(caller, uid));
             // Counts as a try, so that no one can test a list of addresses.
-            CountFrom(caller);
+            CountAttempt(caller);
             throw NoSuchUser;
         });
-        Add(nameof(Accounts.SendVerificationAsync), (caller, _) => Required(caller) is { Email: { } email } user
+        Add(nameof(Accounts.SendVerificationAsync), (caller, _) => RequireUser(caller) is { Email: { } email } user
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
             : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
         // The new address counts once its link was opened.
@@ -56,47 +60,52 @@ internal sealed partial class AccountService
         {
             var email = call.Text("email");
             Outbox.Check(email);
-            var uid = Required(caller).Uid;
-            CountFrom(caller);
+            var uid = RequireUser(caller).Uid;
+            CountAttempt(caller);
             return _store.UidOf(email) is null
                 ? _cloud.Commit(() => Send(
                     caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, uid))
-                : throw new CloudException(CloudError.EmailInUse, InUse);
+                : throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
         });
         _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
         {
             var (password, code) = (call.Text("password"), call.Text("code"));
             Passwords.CheckStrength(password);
             // Check the code before hashing: a hash takes long, and anybody could ask for one.
-            var (uid, _) = _codes.Find(CodeKind.ResetPassword, code) ?? throw Expired();
+            var (uid, _) = _codes.Find(CodeKind.ResetPassword, code) ?? throw LinkExpired();
             _cloud.Commit(() => _passwords.CountReset(uid));
             var hash = await _passwords.HashAsync(password, caller);
             return ReplacePassword(
-                caller, () => (_codes.Take(CodeKind.ResetPassword, code) ?? throw Expired()).Uid, hash);
+                caller, () => (_codes.Consume(CodeKind.ResetPassword, code) ?? throw LinkExpired()).Uid, hash);
         });
     }
 
     private object? SendReset(Caller caller, string uid)
     {
         // Whoever reads this mail can open the account. A server mails it to the owner; a local cloud only has folders.
-        var outbox = caller.IsHere ? _mailboxes.Find(uid, caller.Outbox) : caller.Outbox;
+        var outbox = caller.IsLocal ? _mailboxes.Find(uid, caller.Outbox) : caller.Outbox;
         if (outbox is null)
+        {
             throw new CloudException(
                 CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
+        }
         // Use the stored address: the caller's may differ in letter case, and reach another mailbox.
         var address = _store.Find(uid)?.Email ?? throw NoSuchUser;
         return Send(caller, outbox, address, ResetSubject, CodeKind.ResetPassword, uid);
     }
 
-    private static CloudException Expired() =>
+    private static CloudException LinkExpired() =>
         new(CloudError.PermissionDenied, "The link has expired or was used before.");
 
     private object? Send(Caller caller, Outbox outbox, string to, string subject, CodeKind kind, string uid)
     {
-        if (!caller.IsHere)
+        if (!caller.IsLocal)
+        {
             _passwords.CountMail(
                 caller, kind, to, isProven: _store.Find(uid) is { IsEmailVerified: true } user && user.Email == to);
-        var page = NewPage(kind, uid, to);
+        }
+
+        var page = CreateLink(kind, uid, to);
         try
         {
             outbox.Send(to, subject, $"""
@@ -116,10 +125,10 @@ internal sealed partial class AccountService
         }
 
         // Never send the link to the caller over a network: it may not be the owner of the mailbox.
-        if (!caller.IsHere)
+        if (!caller.IsLocal)
             return null;
         if (outbox.Folder == caller.Outbox.Folder)
-            return Tell(caller, to, subject, page);
+            return NotifyOfMail(caller, to, subject, page);
         _cloud.Commits.Add(Accounts.Mailed, [new([uid], outbox.Folder)]);
         return null;
     }
@@ -133,13 +142,13 @@ internal sealed partial class AccountService
         _ => "Somebody, probably you, has a Tirro account with this address. Open this link to confirm it:",
     };
 
-    private string NewPage(CodeKind kind, string uid, string to) =>
+    private string CreateLink(CodeKind kind, string uid, string to) =>
         (kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm)
         + _codes.Issue(kind, uid, Outbox.LinkLife, detail: to);
 
-    private static object? Tell(Caller caller, string to, string subject, string page)
+    private static object? NotifyOfMail(Caller caller, string to, string subject, string page)
     {
-        caller.Tell(
+        caller.Send(
             Accounts.Mailed, CallData.Of(("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
         return null;
     }

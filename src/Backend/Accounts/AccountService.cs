@@ -5,9 +5,9 @@ namespace Backend;
 internal sealed partial class AccountService
 {
     /// <summary>The length limit of a user's name, which every connection of the account keeps in memory.</summary>
-    private const int LongestName = 1000;
+    private const int MaxNameLength = 1000;
 
-    private const string InUse = "The email address is already in use by another account.";
+    private const string EmailInUseMessage = "The email address is already in use by another account.";
 
     private readonly CloudCore _cloud;
     private readonly AccountStore _store;
@@ -15,7 +15,7 @@ internal sealed partial class AccountService
     private readonly Mailboxes _mailboxes;
     private readonly Passwords _passwords;
     private readonly Tokens _tokens;
-    private readonly Departures _departures;
+    private readonly AccountRemoval _removals;
 
     public AccountService(CloudCore cloud)
     {
@@ -26,7 +26,7 @@ internal sealed partial class AccountService
         Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
         _passwords = new Passwords(_store, Sessions, cloud.Store, cloud.Options);
         _tokens = new Tokens(cloud, _store, _codes, Sessions);
-        _departures = new Departures(cloud, _store);
+        _removals = new AccountRemoval(cloud, _store);
 
         cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
         {
@@ -35,43 +35,43 @@ internal sealed partial class AccountService
         }));
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
-            _codes.Take(CodeKind.SignIn, call.Text("token"))?.Uid ??
+            _codes.Consume(CodeKind.SignIn, call.Text("token"))?.Uid ??
                 throw new CloudException(
                     CloudError.PermissionDenied, "Login failed: the token is wrong or has expired.")));
         cloud.AddSlow(nameof(Accounts.CreateUserAsync), CreateUserAsync);
         cloud.AddSlow(nameof(Accounts.SignInAsync), SignInAsync);
         cloud.AddSlow(nameof(Accounts.LinkAsync), LinkAsync);
         cloud.AddSlow(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
-            cloud.Commit(await ProveAsync(caller, call)).ToData());
+            cloud.Commit(await ReauthenticateAsync(caller, call)).ToData());
         // Needs the present password, and signs out all other devices.
         cloud.AddSlow(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
             Passwords.CheckStrength(call.Text("new"));
             // Check the present password before hashing the new one: a hash takes long, and anybody could ask for one.
-            var confirm = await ProveAsync(caller, call);
+            var confirm = await ReauthenticateAsync(caller, call);
             var hash = await _passwords.HashAsync(call.Text("new"), caller);
             return ReplacePassword(caller, () => confirm().Uid, hash);
         });
         Add(nameof(Accounts.SetNameAsync), (caller, call) =>
         {
             var name = call.Text("name");
-            if (name.Length > LongestName)
+            if (name.Length > MaxNameLength)
                 throw new CloudException(CloudError.InvalidArgument, "That name is too long.");
-            _store.SetName(Required(caller).Uid, name);
+            _store.SetName(RequireUser(caller).Uid, name);
             return null;
         });
         Add(nameof(Accounts.ProvidersOfAsync), (caller, call) =>
         {
             var uid = _store.UidOf(call.Text("email"));
-            _passwords.CountFrom(caller, uid);
+            _passwords.CountAttempt(caller, uid);
             return uid is null ? null : _store.Find(uid)?.Providers.ToList<object?>();
         });
         Add(nameof(Accounts.IsKnownAsync), (_, call) =>
             _store.Find(call.Text("uid")) is not null || _store.WasDeleted(call.Text("uid")));
         // The token tells the web services which user is calling.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
-            _tokens.Issue(caller, CodeKind.Identity, Required(caller).Uid));
-        cloud.AddSlow(nameof(Accounts.DeleteAsync), (caller, _) => DeleteAsync(caller, Required(caller).Uid));
+            _tokens.Issue(caller, CodeKind.Identity, RequireUser(caller).Uid));
+        cloud.AddSlow(nameof(Accounts.DeleteAsync), (caller, _) => DeleteAsync(caller, RequireUser(caller).Uid));
         // The session code names the user, since another one may be signed in by now. A repeated call finds no session.
         cloud.AddSlow(nameof(Accounts.DeleteAndSignOutAsync), async (caller, call) =>
             Sessions.UserOf(call.Text("session")) is { } user ? await DeleteAsync(caller, user.Uid) : null);
@@ -82,7 +82,7 @@ internal sealed partial class AccountService
         // Only for the signed-in account, so that the answer can't be used to test secrets of other accounts.
         Add(nameof(Accounts.ChangeSecretAsync), (caller, call) =>
         {
-            _store.ChangeDevice(Required(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
+            _store.RenewSecret(RequireUser(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
             return null;
         });
         // Only a device itself may ask for its user.
@@ -98,7 +98,7 @@ internal sealed partial class AccountService
     public Sessions Sessions { get; }
 
     /// <summary>Continues to remove accounts whose removal was interrupted.</summary>
-    public void GoOn() => _departures.GoOn();
+    public void ContinueRemovals() => _removals.Continue();
 
     /// <summary>Returns the uid that an identity token stands for; null if the token is wrong or has expired.</summary>
     public Task<string?> UidOfAsync(string token) =>
@@ -120,21 +120,21 @@ internal sealed partial class AccountService
             var uid = confirm();
             isOver &= uid != former?.Uid;
             if (isOver)
-                Leave(former!.Uid);
+                CloseAccount(former!.Uid);
             return uid;
         });
         if (isOver)
-            await _departures.FinishAsync(former!.Uid, caller.Address, isForgotten: false);
+            await _removals.FinishAsync(former!.Uid, caller.Address, isForgotten: false);
         return signed;
     }
 
     private async Task<object?> CreateUserAsync(Caller caller, CallData call)
     {
-        var (credential, hash) = await BeginAsync(caller, call);
+        var (credential, hash) = await HashNewPasswordAsync(caller, call);
         return Sessions.SignIn(caller, () =>
         {
             if (_store.UidOf(credential.Email) is not null)
-                throw new CloudException(CloudError.EmailInUse, InUse);
+                throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
             var uid = NewAccount();
             _store.SetEmail(uid, credential.Email, isVerified: false);
             _store.SetPassword(uid, hash);
@@ -146,16 +146,19 @@ internal sealed partial class AccountService
     /// progress.</summary>
     private async Task<object?> LinkAsync(Caller caller, CallData call)
     {
-        var (credential, hash) = await BeginAsync(caller, call);
+        var (credential, hash) = await HashNewPasswordAsync(caller, call);
         return _cloud.Commit(() =>
         {
-            var user = Required(caller);
+            var user = RequireUser(caller);
             if (user.HasPassword)
+            {
                 throw new CloudException(
                     CloudError.ProviderAlreadyLinked,
                     "The account has a password already. [ERROR_PROVIDER_ALREADY_LINKED]");
+            }
+
             if (_store.UidOf(credential.Email) is { } owner && owner != user.Uid)
-                throw new CloudException(CloudError.CredentialInUse, InUse);
+                throw new CloudException(CloudError.CredentialInUse, EmailInUseMessage);
             _store.SetEmail(user.Uid, credential.Email, isVerified: false);
             _store.SetPassword(user.Uid, hash);
             return (_store.Find(user.Uid) ?? user).ToData();
@@ -163,18 +166,18 @@ internal sealed partial class AccountService
     }
 
     /// <summary>Checks a new credential and hashes its password.</summary>
-    private async Task<(EmailCredential Credential, string Hash)> BeginAsync(Caller caller, CallData call)
+    private async Task<(EmailCredential Credential, string Hash)> HashNewPasswordAsync(Caller caller, CallData call)
     {
-        CountFrom(caller);
+        CountAttempt(caller);
         var credential = Credential(call);
         Outbox.Check(credential.Email);
         return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
 
     /// <summary>Counts a try from the caller's address. It stays counted if the call fails.</summary>
-    private void CountFrom(Caller caller) => _cloud.Commit(() =>
+    private void CountAttempt(Caller caller) => _cloud.Commit(() =>
     {
-        _passwords.CountFrom(caller);
+        _passwords.CountAttempt(caller);
         return true;
     });
 
@@ -184,23 +187,23 @@ internal sealed partial class AccountService
         var isCaller = caller.Uid == uid;
         Sessions.Commit(caller, () =>
         {
-            Leave(uid);
-            _store.Bar(uid);
+            CloseAccount(uid);
+            _store.MarkDeleted(uid);
             // Other devices of the account are told by the commit.
             return isCaller ? caller.User = null : caller.User;
         });
         if (isCaller)
             Sessions.End(caller);
-        await _departures.FinishAsync(uid, caller.Address, isForgotten: true);
+        await _removals.FinishAsync(uid, caller.Address, isForgotten: true);
         return null;
     }
 
-    private void Leave(string uid)
+    private void CloseAccount(string uid)
     {
         _codes.DeleteAll(uid);
         _mailboxes.DeleteAll(uid);
-        _passwords.ForgetTries(uid);
-        _store.Leave(uid);
+        _passwords.DeleteAttempts(uid);
+        _store.Close(uid);
     }
 
     private string NewAccount()
@@ -212,16 +215,16 @@ internal sealed partial class AccountService
 
     /// <summary>Checks the password of the caller's own account. The returned function completes the check inside a
     /// commit, and gives the user.</summary>
-    private async Task<Func<CloudUser>> ProveAsync(Caller caller, CallData call)
+    private async Task<Func<CloudUser>> ReauthenticateAsync(Caller caller, CallData call)
     {
         try
         {
             var confirm = await VerifyAsync(caller, Credential(call));
-            return () => caller.User is { } user && confirm() == user.Uid ? user : throw Passwords.Mistyped;
+            return () => caller.User is { } user && confirm() == user.Uid ? user : throw Passwords.Incorrect;
         }
         catch (CloudException error) when (error.Code == CloudError.WrongPassword)
         {
-            throw Passwords.Mistyped;
+            throw Passwords.Incorrect;
         }
     }
 
@@ -233,26 +236,26 @@ internal sealed partial class AccountService
         {
             var uid = findUid();
             _store.SetPassword(uid, hash);
-            _store.ReleaseDevice(uid);
-            _passwords.ForgetTries(uid);
+            _store.ClearDeviceSecret(uid);
+            _passwords.DeleteAttempts(uid);
             _codes.EndAll(uid);
             if (caller.Uid == uid)
                 Sessions.Renew(caller, uid);
             return true;
         });
-        return Sessions.Signed(caller);
+        return Sessions.ToAnswer(caller);
     }
 
     /// <summary>Checks a password. The returned function completes the check inside a commit, and gives the account's
     /// uid.</summary>
     private async Task<Func<string>> VerifyAsync(Caller caller, EmailCredential credential)
     {
-        var attempt = _cloud.Commit(() => _passwords.Begin(credential, caller));
+        var attempt = _cloud.Commit(() => _passwords.BeginAttempt(credential, caller));
         var renewed = await _passwords.CheckAsync(credential.Password, attempt, caller);
         return () => _passwords.Confirm(attempt, renewed);
     }
 
-    private static CloudUser Required(Caller caller) =>
+    private static CloudUser RequireUser(Caller caller) =>
         caller.User ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
 
     private static EmailCredential Credential(CallData call) => new(call.Text("email"), call.Text("password"));

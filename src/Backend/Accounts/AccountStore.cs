@@ -25,7 +25,7 @@ internal sealed class AccountStore
         store.Run("CREATE TABLE IF NOT EXISTS deleted (digest TEXT PRIMARY KEY) WITHOUT ROWID");
     }
 
-    public CloudUser? Find(string uid) => _store.Rows(
+    public CloudUser? Find(string uid) => _store.Query(
         "SELECT uid, email, name, verified, created, signed_in, password IS NOT NULL FROM accounts WHERE uid = $1",
         static row => new CloudUser(
             row.GetString(0), Text(row, 1), Text(row, 2), row.GetInt64(3) != 0, row.GetInt64(4), row.GetInt64(5),
@@ -62,22 +62,22 @@ internal sealed class AccountStore
 
     /// <summary>Stores the secret with which the device that created the account can open it without a password. Does
     /// nothing if there is one.</summary>
-    public void BindDevice(string uid, string secret) =>
+    public void SetDeviceSecret(string uid, string secret) =>
         _store.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
 
     /// <summary>Replaces the device's secret, if the former one is right.</summary>
-    public void ChangeDevice(string uid, string former, string secret) => _store.Run(
+    public void RenewSecret(string uid, string former, string secret) => _store.Run(
         "UPDATE accounts SET device_secret = $3 WHERE uid = $1 AND device_secret = $2", uid, former, secret);
 
     /// <summary>Deletes the device's secret, so that only the password opens the account. An account without a password
     /// keeps it.</summary>
-    public void ReleaseDevice(string uid) =>
+    public void ClearDeviceSecret(string uid) =>
         _store.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
 
-    public string? DeviceOf(string uid) => _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
+    public string? DeviceSecretOf(string uid) => _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 
     /// <summary>Makes an account impossible to open. Its row stays until its nodes are removed.</summary>
-    public void Leave(string uid)
+    public void Close(string uid)
     {
         _store.Run("""
             UPDATE accounts SET email = NULL, password = NULL, name = NULL, device_secret = NULL, signed_in = -1
@@ -86,8 +86,8 @@ internal sealed class AccountStore
         _changed(uid);
     }
 
-    public List<string> Left() =>
-        _store.Rows("SELECT uid FROM accounts WHERE signed_in < 0", static row => row.GetString(0));
+    public List<string> FindClosed() =>
+        _store.Query("SELECT uid FROM accounts WHERE signed_in < 0", static row => row.GetString(0));
 
     public void Remove(string uid)
     {
@@ -96,7 +96,7 @@ internal sealed class AccountStore
     }
 
     /// <summary>Remembers that a uid was deleted, so that no device can create it again.</summary>
-    public void Bar(string uid) =>
+    public void MarkDeleted(string uid) =>
         _store.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", Secrets.Digest(uid));
 
     public bool WasDeleted(string uid) =>

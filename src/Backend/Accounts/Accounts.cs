@@ -17,19 +17,19 @@ public sealed class Accounts
     internal const string UserChanged = "user";
     internal const string Mailed = "mail";
 
-    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan SignOutTimeout = TimeSpan.FromSeconds(2);
 
     private readonly Cloud _cloud;
-    private readonly KeptSession _session;
-    private readonly HashSet<string> _left = [];
+    private readonly SavedSession _session;
+    private readonly HashSet<string> _signedOut = [];
 
     /// <summary>The session code of a sign-in whose progress is still being copied; null if there is none.</summary>
-    private string? _entering;
+    private string? _newSession;
 
     internal Accounts(Cloud cloud)
     {
         _cloud = cloud;
-        _session = new KeptSession(cloud.Folder);
+        _session = new SavedSession(cloud.Folder);
     }
 
     /// <summary>Raised after each sign-in, sign-out and change of the user.</summary>
@@ -43,25 +43,25 @@ public sealed class Accounts
 
     /// <summary>The user of this computer's own file, until the first sign-in to this server; null after that. Their
     /// progress is copied to the server under the same uid.</summary>
-    public CloudUser? FormerUser => _cloud.Server is not null && KeptSession.IsNew(_cloud.Folder)
-        ? new KeptSession(_cloud.Options.DeviceFolder).User
+    public CloudUser? FormerUser => _cloud.Server is not null && SavedSession.IsNew(_cloud.Folder)
+        ? new SavedSession(_cloud.Options.DeviceFolder).User
         : null;
 
     /// <summary>Reads which user is signed in on a device that isn't running; null if there is none.</summary>
-    public static CloudUser? UserIn(CloudOptions options) => new KeptSession(
+    public static CloudUser? ReadUser(CloudOptions options) => new SavedSession(
         Connection.IsAddress(options.Place, out var server)
             ? Connection.FolderOf(options.DeviceFolder, server) : options.DeviceFolder).User;
 
-    public Task<CloudUser> SignInAnonymouslyAsync() => AskToEnter();
+    public Task<CloudUser> SignInAnonymouslyAsync() => RequestSignIn();
 
     /// <summary>Signs in with a token from the function "authentication_getToken". It works once.</summary>
-    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => AskToEnter(CallData.Of(("token", token)));
+    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => RequestSignIn(CallData.Of(("token", token)));
 
     public Task<CloudUser> CreateUserAsync(EmailCredential credential) =>
-        AskToEnter(credential.Composed.ToData());
+        RequestSignIn(credential.Composed.ToData());
 
     public Task<CloudUser> SignInAsync(EmailCredential credential) =>
-        Prove(credential, known => AskToEnter(known.ToData()));
+        Prove(credential, known => RequestSignIn(known.ToData()));
 
     /// <summary>Adds an email address and a password to the present account, which keeps its uid and its
     /// progress.</summary>
@@ -69,7 +69,7 @@ public sealed class Accounts
     {
         try
         {
-            return await Ask(Hear, credential.Composed.ToData());
+            return await Ask(OnUserChanged, credential.Composed.ToData());
         }
         catch (CloudException error) when (error.Code == CloudError.CredentialInUse)
         {
@@ -78,7 +78,7 @@ public sealed class Accounts
     }
 
     public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) =>
-        Prove(credential, known => Ask(Hear, known.ToData()));
+        Prove(credential, known => Ask(OnUserChanged, known.ToData()));
 
     /// <summary>Changes the password, for which the present one is needed. All other devices are signed out.</summary>
     public Task ChangePasswordAsync(EmailCredential present, string password) => Prove(present, known => Ask(
@@ -111,27 +111,27 @@ public sealed class Accounts
         Ask(Renew, CallData.Of(("code", code), ("password", EmailCredential.Compose(password))));
 
     /// <summary>Signs out. Without a network, the cloud is told later.</summary>
-    public Task SignOutAsync() => LeaveAsync(nameof(SignOutAsync));
+    public Task SignOutAsync() => EndSessionAsync(nameof(SignOutAsync));
 
     /// <summary>Deletes the account with all its nodes, and signs out. Without a network, the cloud deletes it
     /// later.</summary>
-    public Task DeleteAndSignOutAsync() => LeaveAsync(nameof(DeleteAndSignOutAsync));
+    public Task DeleteAndSignOutAsync() => EndSessionAsync(nameof(DeleteAndSignOutAsync));
 
-    private Task LeaveAsync(string call) => _cloud.Run(null, async () =>
+    private Task EndSessionAsync(string call) => _cloud.Run(null, async () =>
     {
-        var told = _cloud.Ask(Offline.Lasts, call, CallData.Of(("session", _session.Code)));
+        var told = _cloud.Ask(Offline.Persist, call, CallData.Of(("session", _session.Code)));
         if (told.IsCompleted)
             await told;
         else
             // The call is sent in any case. Wait a moment for it, so that other devices know at once.
-            await Task.WhenAny(told, Task.Delay(_cloud.IsConnected ? LongestFarewell : TimeSpan.Zero));
-        return Become("", null);
+            await Task.WhenAny(told, Task.Delay(_cloud.IsConnected ? SignOutTimeout : TimeSpan.Zero));
+        return SetUser("", null);
     });
 
     /// <summary>Derives the device's secret for this server, so that the operator of another server can't use it
     /// here.</summary>
     /// <param name="secret">The secret of the device, which no server gets.</param>
-    public string SecretHere(string secret) => _cloud.Server is { } server
+    public string SecretForServer(string secret) => _cloud.Server is { } server
         ? Secrets.Digest($"{secret} {server.IdnHost}:{server.Port}")
         : secret;
 
@@ -142,89 +142,89 @@ public sealed class Accounts
         const string changed = "own-secret";
         if (_cloud.Server is null || DeviceFile.Read(_cloud.Folder, changed) is not null)
             return;
-        await Ask(Done, CallData.Of(("former", Secrets.Digest(secret)), ("secret", SecretHere(secret))));
+        await Ask(Done, CallData.Of(("former", Secrets.Digest(secret)), ("secret", SecretForServer(secret))));
         DeviceFile.Write(_cloud.Folder, changed, "");
     }
 
     /// <summary>Deletes the account with all its nodes.</summary>
-    public Task DeleteAsync() => Ask(_ => Become("", null));
+    public Task DeleteAsync() => Ask(_ => SetUser("", null));
 
     /// <summary>The code that keeps this device signed in. Each new connection sends it first.</summary>
-    internal string SessionCode => _entering ?? _session.Code;
+    internal string SessionCode => _newSession ?? _session.Code;
 
     /// <summary>Whether this user has signed out since the application started.</summary>
-    internal bool HaveLeft(string uid) => _left.Contains(uid);
+    internal bool HasSignedOut(string uid) => _signedOut.Contains(uid);
 
     /// <summary>Takes over the user whom the cloud has found by a session's code; null if the session has
     /// ended.</summary>
-    internal void Greeted(string code, object? user)
+    internal void OnGreeted(string code, object? user)
     {
         // If the code has changed, the user has signed out since, and the cloud is told that next.
-        if (code == _session.Code && Hear(user) is { } known)
+        if (code == _session.Code && OnUserChanged(user) is { } known)
             // A restored cloud may not have known the user for a while, and may have refused their changes.
-            EmptyShelf(known);
+            SendArchivedChanges(known);
     }
 
     /// <summary>Takes over a user who was changed on another device; null signs out. Ignores a change of only the last
     /// sign-in time.</summary>
-    internal CloudUser Hear(object? user)
+    internal CloudUser OnUserChanged(object? user)
     {
         var (before, now) = (CurrentUser, CloudUser.FromData(user));
         if (now is null || now with { LastSignInMilliseconds = before?.LastSignInMilliseconds ?? 0 } != before)
-            Become(now is null ? null : _session.Code, now);
+            SetUser(now is null ? null : _session.Code, now);
         return now!;
     }
 
-    internal void HearMail(CallData mail) =>
+    internal void OnMail(CallData mail) =>
         _cloud.Post(() => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
 
-    private Task<CloudUser> AskToEnter(object? data = null, [CallerMemberName] string name = "") =>
-        _cloud.Run(name, async () => await EnterAsync(await _cloud.Ask(Offline.Fails, name, data)));
+    private Task<CloudUser> RequestSignIn(object? data = null, [CallerMemberName] string name = "") =>
+        _cloud.Run(name, async () => await CompleteSignInAsync(await _cloud.Ask(Offline.Fail, name, data)));
 
-    private async Task<CloudUser> EnterAsync(object? answer)
+    private async Task<CloudUser> CompleteSignInAsync(object? answer)
     {
         CallData signed = new(answer);
         var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
         try
         {
-            _entering = signed.Text("session");
-            await _cloud.PackAsync(user);
-            Become(_entering, user);
+            _newSession = signed.Text("session");
+            await _cloud.PrepareImportAsync(user);
+            SetUser(_newSession, user);
         }
         finally
         {
-            _entering = null;
+            _newSession = null;
         }
 
-        _cloud.TakeAlong(user);
-        EmptyShelf(user);
+        _cloud.ImportLocalData(user);
+        SendArchivedChanges(user);
         return user;
     }
 
-    private void EmptyShelf(CloudUser user) =>
-        _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());
+    private void SendArchivedChanges(CloudUser user) =>
+        _cloud.ChangeArchive?.Replay(user.Uid, (name, data) => _cloud.Ask(Offline.Persist, name, data).LogErrors());
 
     /// <summary>Stores the new session code after a change of password.</summary>
     private bool Renew(object? answer)
     {
-        _session.Keep(new CallData(answer).Text("session"), CurrentUser);
+        _session.Save(new CallData(answer).Text("session"), CurrentUser);
         return true;
     }
 
     /// <param name="session">Null if the session was ended by another device.</param>
-    private bool Become(string? session, CloudUser? user)
+    private bool SetUser(string? session, CloudUser? user)
     {
         var isSilent = user is null && CurrentUser is null;
         if (CurrentUser is { } former && former.Uid != user?.Uid)
         {
-            _left.Add(former.Uid);
-            _cloud.KeptNodes?.Forget();
+            _signedOut.Add(former.Uid);
+            _cloud.NodeCache?.Clear();
         }
 
         if (session is null)
             _session.End();
         else
-            _session.Keep(session, user);
+            _session.Save(session, user);
         if (!isSilent)
             _cloud.Post(() => StateChanged?.Invoke());
         return true;
@@ -249,5 +249,5 @@ public sealed class Accounts
     private static bool Done(object? answer) => true;
 
     private Task<T> Ask<T>(Func<object?, T> take, object? data = null, [CallerMemberName] string name = "") =>
-        _cloud.Run(name, async () => take(await _cloud.Ask(Offline.Fails, name, data)));
+        _cloud.Run(name, async () => take(await _cloud.Ask(Offline.Fail, name, data)));
 }

@@ -21,8 +21,8 @@ internal enum CodeKind
 /// <summary>The table of secret codes that stand for a user until they expire. It holds only their digests.</summary>
 internal sealed class CodeStore
 {
-    public static readonly TimeSpan LongestSession = TimeSpan.FromDays(3650);
-    public static readonly TimeSpan LongestKnown = TimeSpan.FromDays(365);
+    public static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(3650);
+    public static readonly TimeSpan KnownDeviceLifetime = TimeSpan.FromDays(365);
 
     private readonly CloudStore _store;
     private readonly TimeProvider _time;
@@ -55,7 +55,7 @@ internal sealed class CodeStore
         return code;
     }
 
-    public (string Uid, string Detail)? Find(CodeKind kind, string code) => _store.Rows(
+    public (string Uid, string Detail)? Find(CodeKind kind, string code) => _store.Query(
         "SELECT uid, detail FROM codes WHERE code = $1 AND kind = $2 AND expires > $3",
         static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
         Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
@@ -77,11 +77,11 @@ internal sealed class CodeStore
     /// <summary>Whether any user was signed in on a device before a time, given in Unix seconds.</summary>
     public bool WasInUse(string device, long before) => _store.Value(
         "SELECT 1 FROM codes WHERE detail = $1 AND (kind = $2 AND expires < $3 OR kind = $4 AND expires < $5) LIMIT 1",
-        device, nameof(CodeKind.Session), before + (long)LongestSession.TotalSeconds,
-        nameof(CodeKind.Known), before + (long)LongestKnown.TotalSeconds) is not null;
+        device, nameof(CodeKind.Session), before + (long)SessionLifetime.TotalSeconds,
+        nameof(CodeKind.Known), before + (long)KnownDeviceLifetime.TotalSeconds) is not null;
 
     /// <summary>Deletes a code, and returns what it stood for; null if it was wrong or had expired.</summary>
-    public (string Uid, string Detail)? Take(CodeKind kind, string code)
+    public (string Uid, string Detail)? Consume(CodeKind kind, string code)
     {
         var found = Find(kind, code);
         _store.Run("DELETE FROM codes WHERE code = $1 AND kind = $2", Secrets.Digest(code), kind.ToString());
@@ -104,7 +104,7 @@ internal sealed class CodeStore
     {
         _store.Run(
             "UPDATE codes SET kind = $2, expires = $3 WHERE uid = $1 AND kind = $4",
-            uid, nameof(CodeKind.Known), Now + (long)LongestKnown.TotalSeconds, nameof(CodeKind.Session));
+            uid, nameof(CodeKind.Known), Now + (long)KnownDeviceLifetime.TotalSeconds, nameof(CodeKind.Session));
         _store.Run("DELETE FROM codes WHERE uid = $1 AND kind <> $2", uid, nameof(CodeKind.Known));
     }
 

@@ -30,7 +30,7 @@ internal sealed class Mailboxes
 
     /// <summary>Returns the caller's folder if the account was signed in there, else the newest one that still exists;
     /// null if there is none.</summary>
-    public Outbox? Find(string uid, Outbox own) => _store.Rows(
+    public Outbox? Find(string uid, Outbox own) => _store.Query(
             "SELECT folder FROM mailboxes WHERE uid = $1 ORDER BY folder = $2 DESC, since DESC",
             static row => row.GetString(0), uid, own.Folder)
         .Where(static folder => Directory.Exists(Path.GetDirectoryName(folder)))

@@ -5,23 +5,23 @@ namespace Backend;
 /// <summary>Hashes and checks passwords beside the cloud's thread, and limits how many can be tried.</summary>
 internal sealed class Passwords
 {
-    private const int Shortest = 6;
-    private const int LongestPause = 15 * 60;
-    private const int LongestMemory = 24 * 60 * 60;
+    private const int MinLength = 6;
+    private const int MaxPauseSeconds = 15 * 60;
+    private const int MaxAgeSeconds = 24 * 60 * 60;
 
     /// <summary>Tries for one account from one device.</summary>
-    private static readonly Limit OfGuesses = new(5, SecondsToForget: LongestMemory / 5);
+    private static readonly Limit DeviceLimit = new(5, SecondsToForget: MaxAgeSeconds / 5);
 
     /// <summary>Tries for one account from one network address, by devices on which its owner was never signed
     /// in.</summary>
-    private static readonly Limit OfPlace = new(20, SecondsToForget: 600);
+    private static readonly Limit AddressLimit = new(20, SecondsToForget: 600);
 
     /// <summary>Tries for one account from all such devices.</summary>
-    private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
-    private static readonly Limit OfMails = new(5, SecondsToForget: 600);
+    private static readonly Limit AccountLimit = new(50, SecondsToForget: 60);
+    private static readonly Limit MailLimit = new(5, SecondsToForget: 600);
 
     /// <summary>One queue for each cloud: work begun by a cloud that has lost its database may never end.</summary>
-    private readonly SlowWork _work = new(Math.Max(1, Environment.ProcessorCount / 2));
+    private readonly CpuQueue _work = new(Math.Max(1, Environment.ProcessorCount / 2));
     private readonly AccountStore _accounts;
     private readonly Sessions _sessions;
     private readonly CloudStore _store;
@@ -29,19 +29,19 @@ internal sealed class Passwords
 
     /// <summary>Tries from one network address. It lets a whole school sign up within an hour, with some typing
     /// errors.</summary>
-    private readonly Limit _ofAddress;
+    private readonly Limit _sharedAddressLimit;
 
     /// <summary>Mails to unconfirmed addresses that one network address may have sent.</summary>
-    private readonly Limit _ofMailsFromAddress;
+    private readonly Limit _mailAddressLimit;
 
     /// <summary>How long the last check of a password took.</summary>
-    private TimeSpan _ofCheck;
+    private TimeSpan _lastCheckTime;
 
     public Passwords(AccountStore accounts, Sessions sessions, CloudStore store, CloudOptions options)
     {
         (_accounts, _sessions, _store, _time) = (accounts, sessions, store, options.Time);
-        _ofAddress = new(3 * options.ComputersOfPlace, SecondsToForget: 5);
-        _ofMailsFromAddress = new(Math.Max(20, options.ComputersOfPlace / 10), SecondsToForget: 60);
+        _sharedAddressLimit = new(3 * options.ComputersPerAddress, SecondsToForget: 5);
+        _mailAddressLimit = new(Math.Max(20, options.ComputersPerAddress / 10), SecondsToForget: 60);
         store.Run("""
             CREATE TABLE IF NOT EXISTS tries (uid TEXT PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL)
             WITHOUT ROWID
@@ -55,16 +55,18 @@ internal sealed class Passwords
         CloudError.WrongPassword, "The password is invalid or the user does not have a password.");
 
     /// <summary>The error for a signed-in user who has to enter the password again.</summary>
-    public static CloudException Mistyped => new(CloudError.WrongPassword, "The password you entered is incorrect!");
+    public static CloudException Incorrect => new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
     private static CloudException TooManyTries => new(
         CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
 
     public static void CheckStrength(string password)
     {
-        if (password.Length < Shortest)
+        if (password.Length < MinLength)
+        {
             throw new CloudException(
-                CloudError.WeakPassword, $"Please choose a password of at least {Shortest} characters.");
+                CloudError.WeakPassword, $"Please choose a password of at least {MinLength} characters.");
+        }
     }
 
     /// <summary>Hashes a new password. All callers at one address share a place in the queue here, so that logins don't
@@ -72,7 +74,7 @@ internal sealed class Passwords
     public Task<string> HashAsync(string password, Caller caller)
     {
         CheckStrength(password);
-        return _work.DoAsync(caller.Address, "", () => Secrets.HashPassword(password));
+        return _work.RunAsync(caller.Address, "", () => Secrets.HashPassword(password));
     }
 
     /// <returns>A stronger hash to store, if the present one is outdated; otherwise null.</returns>
@@ -82,7 +84,7 @@ internal sealed class Passwords
         {
             // Take as long as a real check: the time must not tell whether the account exists.
             if (attempt.Refusal.Code == CloudError.TooManyTries)
-                await Task.Delay(_ofCheck * (0.9 + Random.Shared.NextDouble() / 5));
+                await Task.Delay(_lastCheckTime * (0.9 + Random.Shared.NextDouble() / 5));
             throw attempt.Refusal;
         }
 
@@ -90,42 +92,44 @@ internal sealed class Passwords
         var who = _accounts.Find(attempt.Uid)?.IsKnown(1000 * Now) == true ? attempt.Uid : "new";
         var start = Stopwatch.GetTimestamp();
         var isRight = await DoAsync(() => Secrets.IsPassword(password, hash));
-        _ofCheck = Stopwatch.GetElapsedTime(start);
+        _lastCheckTime = Stopwatch.GetElapsedTime(start);
         if (!isRight)
             throw attempt.Refusal;
         return Secrets.IsOutdated(hash) ? await DoAsync(() => Secrets.HashPassword(password)) : null;
 
-        Task<T> DoAsync<T>(Func<T> work) => _work.DoAsync(caller.Address, who, work);
+        Task<T> DoAsync<T>(Func<T> work) => _work.RunAsync(caller.Address, who, work);
     }
 
     /// <summary>Counts a try, and returns the hash to check the password against. Counting first also limits
     /// simultaneous tries.</summary>
-    public Attempt Begin(EmailCredential credential, Caller caller)
+    public Attempt BeginAttempt(EmailCredential credential, Caller caller)
     {
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
         Outbox.Check(credential.Email);
         if (_accounts.UidOf(credential.Email) is not { } uid)
-            return new([], "", null, caller.IsHere || TryCount((FromAddress(caller), _ofAddress))
+        {
+            return new([], "", null, caller.IsLocal || TryCount((FromAddress(caller), _sharedAddressLimit))
                 ? new(CloudError.NotFound, "The account you tried to log in to does not exist.")
                 : TooManyTries);
+        }
 
-        var isKnown = caller.IsHere || IsKnown(caller, uid);
-        var tries = isKnown ? [($"{uid}/{caller.Token}", OfGuesses)] : TriesOfStranger(caller, uid);
+        var isKnown = caller.IsLocal || IsKnown(caller, uid);
+        var tries = isKnown ? [($"{uid}/{caller.Token}", DeviceLimit)] : LimitsOfUnknownDevice(caller, uid);
         if (!TryCount(tries))
             return new([], "", null, TooManyTries);
         // A used-up address still lets the right password through. A wrong one gets the answer for an unknown account.
-        var isUsedUp = !isKnown && !TryCount((FromAddress(caller), _ofAddress));
+        var isUsedUp = !isKnown && !TryCount((FromAddress(caller), _sharedAddressLimit));
         return new(tries, uid, _accounts.PasswordOf(uid), isUsedUp ? TooManyTries : WrongPassword);
     }
 
     /// <summary>Counts a call that tells whether an address has an account, or that needs a hash, like a try to sign
     /// in.</summary>
     /// <param name="uid">The account that the call is about; null if there is none.</param>
-    public void CountFrom(Caller caller, string? uid = null)
+    public void CountAttempt(Caller caller, string? uid = null)
     {
-        if (!caller.IsHere && (uid is null || !IsKnown(caller, uid)))
-            Count((FromAddress(caller), _ofAddress));
+        if (!caller.IsLocal && (uid is null || !IsKnown(caller, uid)))
+            Count((FromAddress(caller), _sharedAddressLimit));
     }
 
     /// <summary>Completes a successful check, and returns the uid. Throws if the password was changed
@@ -145,14 +149,14 @@ internal sealed class Passwords
     }
 
     /// <summary>Deletes all counted tries for an account.</summary>
-    public void ForgetTries(string uid) =>
+    public void DeleteAttempts(string uid) =>
         _store.Run("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
 
     /// <summary>Counts a use of a reset link. It may be used several times, but not thousands of times at
     /// once.</summary>
     public bool CountReset(string uid)
     {
-        Count(($"{uid}/reset", OfGuesses));
+        Count(($"{uid}/reset", DeviceLimit));
         return true;
     }
 
@@ -160,28 +164,28 @@ internal sealed class Passwords
     /// <param name="isProven">Whether the account has confirmed this address.</param>
     public void CountMail(Caller caller, CodeKind kind, string email, bool isProven)
     {
-        var mailbox = ("/mail to " + Secrets.Digest(email.ToLowerInvariant()), OfMails);
+        var mailbox = ("/mail to " + Secrets.Digest(email.ToLowerInvariant()), MailLimit);
         if (isProven)
             Count(mailbox);
         else
-            Count(mailbox, ($"/{kind} from {caller.Address}", _ofMailsFromAddress));
+            Count(mailbox, ($"/{kind} from {caller.Address}", _mailAddressLimit));
     }
 
     /// <summary>The key of an address in the table of tries. No uid contains a slash.</summary>
     private static string FromAddress(Caller caller) => "/from " + caller.Address;
 
-    private bool IsKnown(Caller caller, string uid) => _sessions.WasOn(caller.Token, uid);
+    private bool IsKnown(Caller caller, string uid) => _sessions.WasSignedIn(caller.Token, uid);
 
     /// <summary>The limits for a device on which the account was never signed in. A stranger who guesses can't lock the
     /// owner out for long.</summary>
-    private (string Who, Limit Limit)[] TriesOfStranger(Caller caller, string uid)
+    private (string Who, Limit Limit)[] LimitsOfUnknownDevice(Caller caller, string uid)
     {
         // Devices that are in use for a day count apart: a stranger can invent thousands of new ones.
         var place = $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
         SecondsSince(place, Now, out var left);
         // An address's first try counts apart: few strangers have thousands of addresses.
         var everywhere = left == 0 ? $"{uid}/first" : $"{uid}/";
-        return [($"{uid}/{caller.Token}", OfGuesses), (place, OfPlace), (everywhere, OfAccount)];
+        return [($"{uid}/{caller.Token}", DeviceLimit), (place, AddressLimit), (everywhere, AccountLimit)];
     }
 
     private void Count(params ReadOnlySpan<(string Who, Limit Limit)> tries)
@@ -195,9 +199,12 @@ internal sealed class Passwords
     {
         var now = Now;
         foreach (var (who, limit) in tries)
+        {
             if (SecondsSince(who, now, out var left) < limit.PauseAfter(left))
                 return false;
-        _store.Run("DELETE FROM tries WHERE last < $1", now - LongestMemory);
+        }
+
+        _store.Run("DELETE FROM tries WHERE last < $1", now - MaxAgeSeconds);
         foreach (var (who, limit) in tries)
         {
             SecondsSince(who, now, out var left);
@@ -213,7 +220,7 @@ internal sealed class Passwords
     /// <param name="left">Seconds until all tries are forgotten.</param>
     private long SecondsSince(string who, long now, out long left)
     {
-        var (count, last) = _store.Rows(
+        var (count, last) = _store.Query(
             "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
             who).FirstOrDefault();
         // The absolute value, in case the clock was set back.
@@ -234,7 +241,7 @@ internal sealed class Passwords
         public int PauseAfter(long left)
         {
             var count = (left + SecondsToForget - 1) / SecondsToForget;
-            return count < Free ? 0 : Math.Min(LongestPause, 30 << (int)Math.Min(count - Free, 10));
+            return count < Free ? 0 : Math.Min(MaxPauseSeconds, 30 << (int)Math.Min(count - Free, 10));
         }
     }
 }

@@ -8,10 +8,10 @@ namespace Backend;
 internal static class Secrets
 {
     /// <summary>The rounds of old hashes, which don't store the number.</summary>
-    private const int FirstRounds = 600_000;
+    private const int DefaultIterations = 600_000;
 
     /// <summary>The PBKDF2 rounds of new hashes. Tests use fewer.</summary>
-    internal static int Rounds { get; set; } = FirstRounds;
+    internal static int Iterations { get; set; } = DefaultIterations;
 
     public static string New(int bytes = 24) =>
         Convert.ToBase64String(RandomNumberGenerator.GetBytes(bytes)).Replace('+', '-').Replace('/', '_').TrimEnd('=');
@@ -24,21 +24,21 @@ internal static class Secrets
     public static string HashPassword(string password)
     {
         var salt = RandomNumberGenerator.GetBytes(16);
-        return $"{Rounds}:{Convert.ToHexString(salt)}:{Convert.ToHexString(Derive(password, salt, Rounds))}";
+        return $"{Iterations}:{Convert.ToHexString(salt)}:{Convert.ToHexString(Derive(password, salt, Iterations))}";
     }
 
     public static bool IsPassword(string password, string hash)
     {
         var parts = hash.Split(':');
         return parts.Length >= 2 && CryptographicOperations.FixedTimeEquals(
-            Derive(password, Convert.FromHexString(parts[^2]), RoundsOf(hash)), Convert.FromHexString(parts[^1]));
+            Derive(password, Convert.FromHexString(parts[^2]), IterationsOf(hash)), Convert.FromHexString(parts[^1]));
     }
 
     /// <summary>Whether a hash has fewer rounds than new ones get.</summary>
-    public static bool IsOutdated(string hash) => RoundsOf(hash) < Rounds;
+    public static bool IsOutdated(string hash) => IterationsOf(hash) < Iterations;
 
-    private static int RoundsOf(string hash) =>
-        hash.Split(':') is [var rounds, _, _] ? int.Parse(rounds, CultureInfo.InvariantCulture) : FirstRounds;
+    private static int IterationsOf(string hash) =>
+        hash.Split(':') is [var rounds, _, _] ? int.Parse(rounds, CultureInfo.InvariantCulture) : DefaultIterations;
 
     private static byte[] Derive(string password, byte[] salt, int rounds) =>
         Rfc2898DeriveBytes.Pbkdf2(password, salt, rounds, HashAlgorithmName.SHA256, 32);

@@ -6,14 +6,14 @@ namespace Backend;
 internal sealed class Sessions
 {
     /// <summary>How many devices are checked at once after a change. The others follow in later turns.</summary>
-    private const int Few = 10;
+    private const int MaxCheckedAtOnce = 10;
 
     private const int SecondsOfDay = 24 * 60 * 60;
 
     /// <summary>How many sessions an account keeps once its network address has used up its disk quota.</summary>
     private const int MaxOfBusyAddress = 100;
 
-    private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(5);
+    private static readonly TimeSpan MaxTurn = TimeSpan.FromMilliseconds(5);
 
     private readonly CloudCore _cloud;
     private readonly AccountStore _accounts;
@@ -31,14 +31,14 @@ internal sealed class Sessions
     private long Now => _cloud.Now;
 
     /// <summary>Checks the devices of accounts that have changed, or whose sessions have ended.</summary>
-    public void Hear(IReadOnlyList<NodeWrite> accounts)
+    public void OnAccountsChanged(IReadOnlyList<NodeWrite> accounts)
     {
-        CheckAnew([.. _cloud.Callers.Where(c => accounts.Any(a => a.Path[0] == c.Uid))]);
+        Recheck([.. _cloud.Callers.Where(c => accounts.Any(a => a.Path[0] == c.Uid))]);
     }
 
-    public void HearAnew()
+    public void OnCommitsMissed()
     {
-        CheckAnew([.. _cloud.Callers]);
+        Recheck([.. _cloud.Callers]);
     }
 
     /// <param name="findUid">Returns the account's uid, inside the commit, or throws.</param>
@@ -50,20 +50,20 @@ internal sealed class Sessions
             _accounts.SetSignedIn(uid, Now);
             var user = _accounts.Find(uid) ?? throw AccountService.NoSuchUser;
             if ((caller.Uid ?? LastUidOn(caller)) is { } other && other != uid)
-                LetGo(caller, other);
+                RemoveDevice(caller, other);
             _mailboxes.Add(uid, caller.Outbox, Now);
             Renew(caller, uid);
             return caller.User = user;
         });
-        CheckListeners(caller);
-        return Signed(caller);
+        RecheckListeners(caller);
+        return ToAnswer(caller);
     }
 
     /// <summary>Commits a change of the caller's user. If it fails or the device has disconnected, the user stays the
     /// same.</summary>
     public void Commit<T>(Caller caller, Func<T> change)
     {
-        if (caller.HasLeft || caller.HasToWait)
+        if (caller.IsDisconnected || caller.MustRetry)
             throw CallQueue.NoNetwork();
         var before = (caller.User, caller.Session);
         try
@@ -81,8 +81,8 @@ internal sealed class Sessions
     public void Renew(Caller caller, string uid)
     {
         if (caller.Session.Length > 0)
-            _codes.Take(CodeKind.Session, caller.Session);
-        caller.Session = _codes.Issue(CodeKind.Session, uid, CodeStore.LongestSession, caller.Token);
+            _codes.Consume(CodeKind.Session, caller.Session);
+        caller.Session = _codes.Issue(CodeKind.Session, uid, CodeStore.SessionLifetime, caller.Token);
         if (!_cloud.DiskQuota.CountEntry(caller))
             _codes.KeepNewest(CodeKind.Session, uid, MaxOfBusyAddress);
     }
@@ -92,11 +92,11 @@ internal sealed class Sessions
     public string? LastUidOn(Caller caller) => _codes.LastUidWith(CodeKind.Session, caller.Token);
 
     /// <summary>Whether a user is signed in on a device, connected or not.</summary>
-    public bool IsOn(string device, string uid) => _codes.Has(CodeKind.Session, uid, device);
+    public bool IsSignedIn(string device, string uid) => _codes.Has(CodeKind.Session, uid, device);
 
     /// <summary>Whether a user is or was signed in on a device.</summary>
-    public bool WasOn(string device, string uid) =>
-        device.Length > 0 && (IsOn(device, uid) || _codes.Has(CodeKind.Known, uid, device));
+    public bool WasSignedIn(string device, string uid) =>
+        device.Length > 0 && (IsSignedIn(device, uid) || _codes.Has(CodeKind.Known, uid, device));
 
     /// <summary>Whether any user was signed in on a device a day ago.</summary>
     public bool IsInUse(string device) => device.Length > 0 && _codes.WasInUse(device, Now / 1000 - SecondsOfDay);
@@ -104,11 +104,11 @@ internal sealed class Sessions
     public void End(Caller caller)
     {
         caller.Session = "";
-        Become(caller, null);
+        SetUser(caller, null);
     }
 
     /// <summary>The answer to a sign-in: the user, and the session code that the device stores.</summary>
-    public static SortedDictionary<string, object> Signed(Caller caller) =>
+    public static SortedDictionary<string, object> ToAnswer(Caller caller) =>
         CallData.Of(("user", caller.User?.ToData()), ("session", caller.Session));
 
     /// <summary>Handles the first call of a connection: identifies the device, and finds its user by the session
@@ -117,7 +117,7 @@ internal sealed class Sessions
     {
         caller.Token = Secrets.Digest(call.Text("secret"));
         caller.Journal = Secrets.Digest(call.Text("journal"));
-        _cloud.Messages.Enter(caller);
+        _cloud.Messages.Register(caller);
         var session = call.Text("session");
         caller.User = UserOf(session);
         // An unknown code isn't kept: it may be a text of any length.
@@ -136,8 +136,11 @@ internal sealed class Sessions
         _cloud.Commit(() =>
         {
             if (_cloud.IsFirst(caller, call) &&
-                (_codes.Take(CodeKind.Session, session)?.Uid ?? LastUidOn(caller)) is { } uid)
-                LetGo(caller, uid);
+                (_codes.Consume(CodeKind.Session, session)?.Uid ?? LastUidOn(caller)) is { } uid)
+            {
+                RemoveDevice(caller, uid);
+            }
+
             return true;
         });
         if (caller.Session == session)
@@ -146,75 +149,77 @@ internal sealed class Sessions
     }
 
     /// <summary>Ends all that lets a device open a user's account.</summary>
-    private void LetGo(Caller caller, string uid)
+    private void RemoveDevice(Caller caller, string uid)
     {
-        _accounts.ReleaseDevice(uid);
+        _accounts.ClearDeviceSecret(uid);
         _mailboxes.Remove(uid, caller.Outbox);
         _codes.EndAll(uid, caller.Token);
         // Keep an earlier entry: it tells how long the device has been in use.
-        if (!caller.IsHere && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token)
+        if (!caller.IsLocal && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token)
             && _cloud.DiskQuota.CountEntry(caller))
-            _codes.Issue(CodeKind.Known, uid, CodeStore.LongestKnown, caller.Token);
+        {
+            _codes.Issue(CodeKind.Known, uid, CodeStore.KnownDeviceLifetime, caller.Token);
+        }
     }
 
     /// <summary>Checks some devices at once, and the others in later turns: an account may be open on
     /// thousands.</summary>
-    private void CheckAnew(List<Caller> callers)
+    private void Recheck(List<Caller> callers)
     {
-        callers[..Math.Min(callers.Count, Few)].ForEach(CheckAnew);
+        callers[..Math.Min(callers.Count, MaxCheckedAtOnce)].ForEach(Recheck);
         var isComing = _toCheck.Count > 0;
-        _toCheck.UnionWith(callers.Skip(Few));
+        _toCheck.UnionWith(callers.Skip(MaxCheckedAtOnce));
         if (_toCheck.Count > 0 && !isComing)
-            _cloud.Do(CheckSome);
+            _cloud.Post(RecheckSome);
     }
 
-    private void CheckSome()
+    private void RecheckSome()
     {
         var start = Stopwatch.GetTimestamp();
         try
         {
-            while (_toCheck.Count > 0 && Stopwatch.GetElapsedTime(start) < Longest)
+            while (_toCheck.Count > 0 && Stopwatch.GetElapsedTime(start) < MaxTurn)
             {
                 var caller = _toCheck.First();
                 _toCheck.Remove(caller);
-                CheckAnew(caller);
+                Recheck(caller);
             }
         }
         catch
         {
             _toCheck.Clear();
-            _cloud.HearAgain();
+            _cloud.RetryNotifications();
             throw;
         }
 
         if (_toCheck.Count > 0)
-            _cloud.Do(CheckSome);
+            _cloud.Post(RecheckSome);
     }
 
     /// <summary>Reads a device's user anew, and tells the device if it has changed. Ignores a change of only the last
     /// sign-in time.</summary>
-    private void CheckAnew(Caller caller)
+    private void Recheck(Caller caller)
     {
         if (caller.User is not { } user)
             return;
         var now = UserOf(caller.Session);
         if (now?.Uid == user.Uid && now with { LastSignInMilliseconds = user.LastSignInMilliseconds } == user)
             return;
-        Become(caller, now);
-        caller.Tell(Accounts.UserChanged, now?.ToData());
+        SetUser(caller, now);
+        caller.Send(Accounts.UserChanged, now?.ToData());
     }
 
-    private void Become(Caller caller, CloudUser? user)
+    private void SetUser(Caller caller, CloudUser? user)
     {
         caller.User = user;
-        CheckListeners(caller);
+        RecheckListeners(caller);
     }
 
     /// <summary>Ends the device's subscriptions to nodes that its new user may not read.</summary>
-    private void CheckListeners(Caller caller)
+    private void RecheckListeners(Caller caller)
     {
-        _cloud.Database.CheckAnew(caller);
-        _cloud.Workflows.CheckAnew(caller);
+        _cloud.Database.RecheckAccess(caller);
+        _cloud.Workflows.RecheckAccess(caller);
     }
 
     public CloudUser? UserOf(string session) =>

@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>Issues tokens that prove a device's user to the web services, or sign in without a password.</summary>
 internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore codes, Sessions sessions)
 {
-    private static readonly TimeSpan Life = TimeSpan.FromHours(1);
+    private static readonly TimeSpan Lifetime = TimeSpan.FromHours(1);
 
     /// <summary>Issues a token that expires after an hour, or when the device signs out.</summary>
     public string Issue(Caller caller, CodeKind kind, string uid)
@@ -11,7 +11,7 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
         // Over the quota, an account keeps only its newest token.
         if (!cloud.DiskQuota.CountEntry(caller))
             codes.DeleteAll(uid, kind);
-        return codes.Issue(kind, uid, Life, caller.Token);
+        return codes.Issue(kind, uid, Lifetime, caller.Token);
     }
 
     /// <summary>Issues a sign-in token for a new account, the caller's own, the last one on the caller's device, or one
@@ -21,21 +21,23 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
         if (uid.Length == 0)
             uid = Secrets.New(15);
-        Access.CheckFree(uid);
+        Access.CheckNotReserved(uid);
         if (accounts.WasDeleted(uid))
             throw new CloudException(CloudError.PermissionDenied, "access_denied: this account was deleted.");
         var known = accounts.Find(uid);
         if (known is not null && uid != caller.Uid &&
-            (digest is null || digest != accounts.DeviceOf(uid)) && uid != sessions.LastUidOn(caller))
+            (digest is null || digest != accounts.DeviceSecretOf(uid)) && uid != sessions.LastUidOn(caller))
+        {
             throw new CloudException(
                 CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
+        }
 
         if (known is null)
             cloud.DiskQuota.CountAccount(caller);
         accounts.Add(uid, cloud.Now);
         // An account with a password may only be visiting this device.
         if (digest is not null && known is not { HasPassword: true })
-            accounts.BindDevice(uid, digest);
+            accounts.SetDeviceSecret(uid, digest);
         return Issue(caller, CodeKind.SignIn, uid);
     }
 }

@@ -12,7 +12,10 @@ internal sealed class ConfigurationService
         ConfigurationStore store = new(cloud.Store);
         if (cloud.Options.ContentFolder is { } content &&
             ConfigurationStore.ReadFile(Path.Combine(content, RemoteConfiguration.ActiveFile)) is { } seeds)
+        {
             cloud.Commit(() => store.Seed(seeds) ? TellStale() : null);
+        }
+
         cloud.Add("configuration/read", (_, _) => TextMap.ToJson(store.Read()));
         cloud.Add("configuration/publish", (caller, call) =>
         {

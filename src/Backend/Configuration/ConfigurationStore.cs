@@ -47,12 +47,15 @@ internal sealed class ConfigurationStore
         foreach (var key in known.Keys.Except(seeds.Keys))
             _store.Run("DELETE FROM configuration WHERE key = $1", key);
         foreach (var (key, seed) in seeds.Except(known))
+        {
             _store.Run(
                 "INSERT INTO configuration VALUES ($1, $2, $2) ON CONFLICT (key) DO UPDATE SET value = $2, seed = $2",
                 key, seed);
+        }
+
         return known.Count != seeds.Count || seeds.Except(known).Any();
     }
 
     private Dictionary<string, string> Read(string sql) =>
-        _store.Rows(sql, static row => (row.GetString(0), row.GetString(1))).ToDictionary();
+        _store.Query(sql, static row => (row.GetString(0), row.GetString(1))).ToDictionary();
 }

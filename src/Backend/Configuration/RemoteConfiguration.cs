@@ -41,7 +41,7 @@ public sealed class RemoteConfiguration
         var now = _cloud.Options.Time.GetUtcNow();
         if ((now - _fetchTime).Duration() < cacheTime)
             return false;
-        var answer = await _cloud.Ask(Offline.Fails, "configuration/read");
+        var answer = await _cloud.Ask(Offline.Fail, "configuration/read");
         (_fetched, _fetchTime) = (TextMap.Parse(answer as string ?? "{}"), now);
         return true;
     });
@@ -52,7 +52,7 @@ public sealed class RemoteConfiguration
         var fetched = _fetched;
         var isNew = fetched.Count != _active.Count || fetched.Except(_active).Any();
         _active = fetched;
-        Keep(fetched);
+        Save(fetched);
         return Task.FromResult(isNew);
     });
 
@@ -84,10 +84,10 @@ public sealed class RemoteConfiguration
 
     /// <summary>Publishes a value and tells all devices; null removes the key. For operators and tests.</summary>
     public Task PublishAsync(string key, string? value) => _cloud.Run(nameof(PublishAsync), () => _cloud.Ask(
-        Offline.Fails, "configuration/publish", CallData.Of(("key", key), ("value", value))));
+        Offline.Fail, "configuration/publish", CallData.Of(("key", key), ("value", value))));
 
     /// <summary>Saves the active values for the next start.</summary>
-    private void Keep(Dictionary<string, string> values)
+    private void Save(Dictionary<string, string> values)
     {
         try
         {

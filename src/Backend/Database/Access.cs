@@ -12,13 +12,13 @@ internal sealed class Access(NodeStore nodes, string instance)
     public static readonly string[] ByUid = ["users", "attributes", "signal"];
 
     private const string Graphs = "flows";
-    private const string ByCommonId = "user_ids";
-    private static readonly string[] Guarded = [.. ByUid, ByCommonId, Graphs, Scheduler.Queue, SongPlays.Name];
+    private const string ByPublicId = "user_ids";
+    private static readonly string[] ReservedNames = [.. ByUid, ByPublicId, Graphs, Scheduler.Queue, SongPlays.Name];
 
-    private readonly OwnedPlaces _places = new(nodes, instance) { Names = Guarded };
+    private readonly OwnedPaths _ownedPaths = new(nodes, instance) { Names = ReservedNames };
 
     /// <summary>Returns the id that other users may know. The uid stays secret.</summary>
-    public static string CommonId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
+    public static string PublicId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
 
     /// <summary>Returns the uid of a node's owner; null if it belongs to no user.</summary>
     public static string? OwnerOf(string[] path) =>
@@ -27,39 +27,39 @@ internal sealed class Access(NodeStore nodes, string instance)
             : null;
 
     /// <summary>Whether a path lies in the counts of song plays.</summary>
-    public static bool IsPlay(string[] path) => Array.Find(path, Guarded.Contains) == SongPlays.Name;
+    public static bool IsPlay(string[] path) => Array.Find(path, ReservedNames.Contains) == SongPlays.Name;
 
     /// <summary>Throws if a name decides about the access to nodes, and so can't be used for anything else.</summary>
-    public static void CheckFree(string name)
+    public static void CheckNotReserved(string name)
     {
         NodePath.Check(name);
-        if (Guarded.Contains(name))
+        if (ReservedNames.Contains(name))
             throw new CloudException(CloudError.InvalidArgument, $"\"{name}\" has a meaning of its own here.");
     }
 
     /// <summary>Finds the paths of all nodes that belong to a user, without reading those of others.</summary>
     public IEnumerable<string[]> OwnedBy(string uid) =>
-        from place in _places.All
+        from place in _ownedPaths.All
         let names = place.Split('/')
         where names[^1] is not (Graphs or Scheduler.Queue or SongPlays.Name)
-        let own = (string[])[.. names, names[^1] == ByCommonId ? CommonId(uid) : uid]
+        let own = (string[])[.. names, names[^1] == ByPublicId ? PublicId(uid) : uid]
         where nodes.Has(instance, own)
         select own;
 
     /// <summary>Must be called for each write, here or by another process, to keep the list of owned paths
     /// complete.</summary>
-    public void Learn(NodeWrite write) => _places.Learn(write);
+    public void OnWrite(NodeWrite write) => _ownedPaths.OnWrite(write);
 
     /// <summary>Rereads the list of owned paths at the next use, after writes were missed.</summary>
-    public void LookAnew() => _places.Forget();
+    public void Reset() => _ownedPaths.Reset();
 
     /// <summary>Reads the list of owned paths now, before calls would wait for it.</summary>
-    public void LookAhead() => _ = _places.All;
+    public void Preload() => _ = _ownedPaths.All;
 
     /// <summary>Whether a path lies below a new parent of owned nodes.</summary>
-    public bool IsNewPlace(string[] path) => _places.IsNew(path);
+    public bool IsNewOwnedPath(string[] path) => _ownedPaths.IsNew(path);
 
-    public bool MayRead(string? uid, string[] path) => Decide(uid, path, writes: false) ?? IsCommon(path);
+    public bool MayRead(string? uid, string[] path) => Decide(uid, path, writes: false) ?? IsShared(path);
 
     /// <summary>Returns a faster <see cref="MayRead"/> for many calls at once. It decides only once whether a node
     /// belongs to everybody.</summary>
@@ -71,20 +71,20 @@ internal sealed class Access(NodeStore nodes, string instance)
             if (Decide(uid, path, writes: false) is { } decided)
                 return decided;
             var at = NodePath.Join(path);
-            return common.TryGetValue(at, out var isCommon) ? isCommon : common[at] = IsCommon(path);
+            return common.TryGetValue(at, out var isCommon) ? isCommon : common[at] = IsShared(path);
         };
     }
 
     public bool MayWrite(string? uid, NodeWrite write) => Decide(uid, write.Path, writes: true) is { } decided
-        ? decided && (!IsPlay(write.Path) || IsOneMore(write)) && (write.Path is not [Scheduler.Queue, _] ||
+        ? decided && (!IsPlay(write.Path) || IsIncrement(write)) && (write.Path is not [Scheduler.Queue, _] ||
             write.Value is null || Equals(Tree.At(write.Value, ["uid"]), uid))
-        : IsCommon(write.Path) && !HoldsGuarded(write.Value);
+        : IsShared(write.Path) && !HasReservedName(write.Value);
 
-    private bool IsOneMore(NodeWrite write) =>
+    private bool IsIncrement(NodeWrite write) =>
         nodes.TryRead(instance, write.Path, SongPlays.Size, out var known) &&
-        SongPlays.IsOneMore(write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1), known, write.Value);
+        SongPlays.IsIncrement(write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1), known, write.Value);
 
-    private bool IsCommon(string[] path) => !_places.AreBelow(path);
+    private bool IsShared(string[] path) => !_ownedPaths.AnyBelow(path);
 
     /// <summary>Decides by the names in a path. Returns null if it depends on the nodes below.</summary>
     private bool? Decide(string? uid, string[] path, bool writes)
@@ -93,20 +93,26 @@ internal sealed class Access(NodeStore nodes, string instance)
         if (path is [Scheduler.Queue])
             return false;
         if (path is [Scheduler.Queue, var task, ..])
+        {
             return uid is not null && (!writes || path.Length == 2) &&
                 (nodes.Read(instance, [Scheduler.Queue, task, "uid"]) ?? uid).Equals(uid);
+        }
+
         for (var i = 0; i < path.Length; i++)
+        {
             if (path[i] == Graphs)
                 return !writes;
             else if (path[i] == SongPlays.Name)
                 return uid is not null;
-            else if (path[i] == ByCommonId)
-                return uid is not null && path.ElementAtOrDefault(i + 1) == CommonId(uid);
+            else if (path[i] == ByPublicId)
+                return uid is not null && path.ElementAtOrDefault(i + 1) == PublicId(uid);
             else if (ByUid.Contains(path[i]))
                 return uid is not null && path.ElementAtOrDefault(i + 1) == uid;
+        }
+
         return uid is null ? false : null;
     }
 
-    private static bool HoldsGuarded(object? value) =>
-        Tree.Children(value).Any(static child => Guarded.Contains(child.Key) || HoldsGuarded(child.Value));
+    private static bool HasReservedName(object? value) =>
+        Tree.Children(value).Any(static child => ReservedNames.Contains(child.Key) || HasReservedName(child.Value));
 }

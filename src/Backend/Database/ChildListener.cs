@@ -11,21 +11,25 @@ internal enum ChildChange
 internal sealed class ChildListener(Database database, string[] path, ChildChange change, Action<DatabaseEvent> handler)
     : Listener(database, path, handler)
 {
-    protected override void First(object? value)
+    protected override void OnFirst(object? value)
     {
         if (change == ChildChange.Added)
-            Next(null, value);
+            OnChanged(null, value);
     }
 
-    protected override void Next(object? before, object? value)
+    protected override void OnChanged(object? before, object? value)
     {
         // A removed child is reported with its last value.
         var (from, to) = change == ChildChange.Removed ? (value, before) : (before, value);
         var known = Tree.Children(from).ToDictionary();
         foreach (var (key, child) in Tree.Children(to))
+        {
             if (known.TryGetValue(key, out var other)
                 ? change == ChildChange.Changed && !Tree.Same(other, child)
                 : change != ChildChange.Changed)
+            {
                 Raise(child, key);
+            }
+        }
     }
 }

@@ -7,12 +7,12 @@ namespace Backend;
 internal sealed class CommitLog
 {
     /// <summary>How many commits a process may be behind. If there are more, it reads the nodes anew.</summary>
-    private const int Kept = 1000;
+    private const int MaxLag = 1000;
     private const int Group = 32;
-    private const int Some = 100;
+    private const int Batch = 100;
 
     /// <summary>How many bytes of commits are searched at once, since other calls wait meanwhile.</summary>
-    private const int LongestSome = 1 << 20;
+    private const int MaxBatchBytes = 1 << 20;
 
     /// <summary>How many commits are kept for the next backup, which may fail for long on a full disk.</summary>
     private const int MaxUncopied = 1_000_000;
@@ -24,11 +24,11 @@ internal sealed class CommitLog
         "INSERT INTO commits SELECT (SELECT COALESCE(MAX(number), 0) + 1 FROM commits), $1, $2";
 
     private readonly CloudStore _store;
-    private readonly int _kept;
+    private readonly int _maxCommits;
 
     /// <summary>Commits of this process, so that they needn't be parsed again.</summary>
     private readonly Dictionary<long, (string Text, IReadOnlyList<NodeWrite> Writes)> _own = [];
-    private long _seen;
+    private long _lastProcessed;
     private long _length;
 
     /// <param name="since">The last number that was processed already; null for the newest one.</param>
@@ -36,19 +36,19 @@ internal sealed class CommitLog
     public CommitLog(CloudStore store, long? since = null, int kept = MaxUncopied)
     {
         _store = store;
-        _kept = kept;
+        _maxCommits = kept;
         store.Run("""
             CREATE TABLE IF NOT EXISTS commits (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
             )
             """);
-        _seen = since ?? Last;
+        _lastProcessed = since ?? Last;
     }
 
     /// <summary>The number of the last commit that was processed here.</summary>
-    public long Seen => _seen;
+    public long LastProcessed => _lastProcessed;
 
-    /// <summary>Set after an error while commits were processed: the next <see cref="Follow"/> then reports them as
+    /// <summary>Set after an error while commits were processed: the next <see cref="ProcessNew"/> then reports them as
     /// missed.</summary>
     public bool HasMissed { get; set; }
 
@@ -75,22 +75,22 @@ internal sealed class CommitLog
         var isLong = _length > MaxLength;
         // Delete old commits in groups, which takes less time.
         if (isLong || number % Group == 0)
-            _store.Run("DELETE FROM commits WHERE number <= $1", number - (isLong ? Kept : _kept));
+            _store.Run("DELETE FROM commits WHERE number <= $1", number - (isLong ? MaxLag : _maxCommits));
         if (isLong)
             _length = 0;
     }
 
     /// <summary>Deletes the commits that a backup contains, in small batches.</summary>
-    public void Shorten(long copied)
+    public void Trim(long copied)
     {
-        for (var first = _store.Number("SELECT MIN(number) FROM commits"); first <= copied - Kept; first += Some)
-            _store.Run("DELETE FROM commits WHERE number < $1", Math.Min(first + Some, copied - Kept + 1));
+        for (var first = _store.Number("SELECT MIN(number) FROM commits"); first <= copied - MaxLag; first += Batch)
+            _store.Run("DELETE FROM commits WHERE number < $1", Math.Min(first + Batch, copied - MaxLag + 1));
     }
 
     /// <summary>Deletes the contents of all commits that mention a user, in small batches. The numbers stay: otherwise,
     /// processes that haven't read them yet would have to read all nodes anew.</summary>
     /// <param name="after">The last commit that was searched already.</param>
-    public IEnumerable<Action> Forget(string uid, long after = 0)
+    public IEnumerable<Action> Erase(string uid, long after = 0)
     {
         var text = ((JsonNode)uid).ToJson().Trim('"');
         // Search for the uid in paths only, since it may also be a common word.
@@ -98,9 +98,9 @@ internal sealed class CommitLog
         var tells = string.Join(" OR ", places.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
         var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
         // Commits of the deletion itself come later, and stay.
-        for (var last = _seen; first <= last;)
+        for (var last = _lastProcessed; first <= last;)
         {
-            var (from, to) = (first, EndOfSome(first, last));
+            var (from, to) = (first, EndOfBatch(first, last));
             first = to + 1;
             yield return () => _store.Run(
                 $"UPDATE commits SET writes = '{{}}' WHERE number >= $1 AND number <= $2 AND ({tells})",
@@ -108,15 +108,15 @@ internal sealed class CommitLog
         }
     }
 
-    private long EndOfSome(long first, long last)
+    private long EndOfBatch(long first, long last)
     {
-        var (end, length) = (Math.Min(last, first + Some - 1), 0L);
-        _store.While(
+        var (end, length) = (Math.Min(last, first + Batch - 1), 0L);
+        _store.ReadWhile(
             "SELECT number, octet_length(writes) FROM commits WHERE number >= $1 AND number <= $2 ORDER BY number",
             row =>
             {
                 length += Convert.ToInt64(row.GetValue(1), CultureInfo.InvariantCulture);
-                if (length <= LongestSome)
+                if (length <= MaxBatchBytes)
                     return true;
                 end = row.GetInt64(0);
                 return false;
@@ -128,23 +128,23 @@ internal sealed class CommitLog
     /// <summary>Reports all commits since the last call, in order.</summary>
     /// <param name="missed">Called instead if some were deleted already, or an earlier error has prevented their
     /// processing.</param>
-    public void Follow(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
+    public void ProcessNew(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
     {
-        while (FollowSome(hear, missed))
+        while (ProcessBatch(hear, missed))
         {
         }
     }
 
     /// <summary>Reports the next commits. Returns false if there are no more.</summary>
-    private bool FollowSome(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
+    private bool ProcessBatch(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
     {
-        var commits = _store.Rows(
+        var commits = _store.Query(
             "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT $2",
             static row => (Number: row.GetInt64(0), Instance: row.GetString(1), Writes: row.GetString(2)),
-            _seen, (long)Kept);
-        if (HasMissed || commits.Count > 0 && commits[0].Number != _seen + 1)
+            _lastProcessed, (long)MaxLag);
+        if (HasMissed || commits.Count > 0 && commits[0].Number != _lastProcessed + 1)
         {
-            _seen = Last;
+            _lastProcessed = Last;
             HasMissed = false;
             missed();
             return false;
@@ -152,13 +152,16 @@ internal sealed class CommitLog
 
         if (commits.Count == 0)
             return false;
-        _seen = commits[^1].Number;
+        _lastProcessed = commits[^1].Number;
         foreach (var (number, instance, text) in commits)
+        {
             // Compare the text: after a rollback, another process may have used the same number.
             hear(instance, _own.Remove(number, out var own) && own.Text == text ? own.Writes
                 : [.. JsonNode.Parse(text).Members.Select(
                     static w => new NodeWrite(NodePath.SplitStored(w.Key), Tree.FromJson(w.Value)))]);
+        }
+
         _own.Clear();
-        return commits.Count == Kept;
+        return commits.Count == MaxLag;
     }
 }

@@ -46,7 +46,7 @@ public sealed class DataSnapshot
 
     /// <summary>Returns a snapshot without the child at a path.</summary>
     public DataSnapshot Without(string path) =>
-        new(Reference, Tree.After(_value, [], [new(NodePath.Split(path), null)]), IsFresh) { LeftOut = LeftOut };
+        new(Reference, Tree.Apply(_value, [], [new(NodePath.Split(path), null)]), IsFresh) { LeftOut = LeftOut };
 
     public DataSnapshot Child(string path) => new(Reference.Child(path), Tree.At(_value, NodePath.Split(path)));
 }

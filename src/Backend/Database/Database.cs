@@ -12,7 +12,7 @@ public sealed class Database
     private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
 
     /// <summary>Changes of nodes whose first pages are still being read, by the listener's id.</summary>
-    private readonly Dictionary<long, EarlyNews> _early = [];
+    private readonly Dictionary<long, EarlyChanges> _earlyChanges = [];
 
     /// <summary>The number of connections so far. A change shows that the present one is new.</summary>
     private int _connections;
@@ -23,7 +23,7 @@ public sealed class Database
     /// <summary>The writes among them that wait for the network. Listeners here see them already.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
-    private readonly KeptReadings _kept;
+    private readonly NodeCacheReader _cache;
 
     /// <summary>Runs transactions of this device one by one, since simultaneous ones would make each other
     /// repeat.</summary>
@@ -34,7 +34,7 @@ public sealed class Database
     internal Database(Cloud cloud, string name, string host)
     {
         (_cloud, _name, Host) = (cloud, name, host);
-        _kept = new KeptReadings(cloud, name, _open);
+        _cache = new NodeCacheReader(cloud, name, _open);
         Root = new DatabaseReference(this, []);
     }
 
@@ -47,30 +47,33 @@ public sealed class Database
 
     /// <summary>Reads a node. Without a network, or while progress is still being copied to the server, reads this
     /// device's copy with its own changes.</summary>
-    internal Task<DataSnapshot> ReadKnown(string[] path, IReadOnlyList<string>? later = null) => _cloud.Run(
+    internal Task<DataSnapshot> ReadCached(string[] path, IReadOnlyList<string>? later = null) => _cloud.Run(
         $"read {NodePath.Join(path)}", async () =>
     {
         if (later is not null && !_cloud.IsServer)
-            return new DataSnapshot(new(this, path), await AskForRest(Offline.Waits, path, later)) { LeftOut = later };
-        var isFresh = _cloud.KeptNodes?.Has(_name, path) != true ||
-            !_cloud.IsBringing && !await _cloud.IsCutOffAsync();
-        if (isFresh && await ReadAndKeep(path) is { IsKept: false, Value: var value })
+            return new DataSnapshot(new(this, path), await AskForRest(Offline.Wait, path, later)) { LeftOut = later };
+        var isFresh = _cloud.NodeCache?.Has(_name, path) != true ||
+            !_cloud.IsImporting && !await _cloud.IsUnreachableAsync();
+        if (isFresh && await ReadAndCache(path) is { IsKept: false, Value: var value })
             return Snapshot(path, value);
-        var (isRead, rest) = await _kept.TryReadAsync(path, later);
+        var (isRead, rest) = await _cache.TryReadAsync(path, later);
         return isRead ? new DataSnapshot(new(this, path), rest, isFresh) { LeftOut = later ?? [] }
             // If the user has signed out meanwhile, the copy is gone.
-            : Snapshot(path, (await ReadAndKeep(path)).Value);
+            : Snapshot(path, (await ReadAndCache(path)).Value);
     });
 
     /// <summary>Reads a node with a reader. If the cloud is a server, reads this device's copy, which must be current
     /// already.</summary>
-    internal async Task<object?> ReadKnown(string[] path, Func<INodeReader> newReader)
+    internal async Task<object?> ReadCached(string[] path, Func<INodeReader> newReader)
     {
         if (!_cloud.IsServer)
+        {
             return await _cloud.Run(
-                $"read {NodePath.Join(path)}", () => AskForRest(Offline.Waits, path, newReader: newReader));
-        var (isRead, value) = await _cloud.Run(null, () => _kept.TryReadAsync(path, newReader: newReader));
-        return isRead ? value : (await ReadKnown(path)).ReadBy(newReader());
+                $"read {NodePath.Join(path)}", () => AskForRest(Offline.Wait, path, newReader: newReader));
+        }
+
+        var (isRead, value) = await _cloud.Run(null, () => _cache.TryReadAsync(path, newReader: newReader));
+        return isRead ? value : (await ReadCached(path)).ReadBy(newReader());
     }
 
     /// <summary>Begins a read in the background, for a later read with the same arguments.</summary>
@@ -79,15 +82,15 @@ public sealed class Database
         _cloud.Run(null, () =>
         {
             if (!_cloud.IsServer)
-                return AskForRest(Offline.Ends, path, later, newReader, isAhead: true);
-            _kept.ReadAhead(path, later, newReader);
+                return AskForRest(Offline.Drop, path, later, newReader, isAhead: true);
+            _cache.ReadAhead(path, later, newReader);
             return Task.FromResult<object?>(null);
         }).LogErrors();
     }
 
     /// <summary>Updates this device's copy of a node, once there is a network and all writes have arrived. Returns
     /// whether it has changed.</summary>
-    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndKeep(path)).IsOther);
+    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndCache(path)).IsOther);
 
     /// <summary>Writes nodes in one transaction. If they are too long for a single call to a server, there are
     /// several.</summary>
@@ -95,7 +98,7 @@ public sealed class Database
         $"write {string.Join(", ", writes.Select(static w => NodePath.Join(w.Path)))}",
         () => WriteAsync(writes, _cloud.AskEach(
             $"{_name}/{(asOperator ? "publish" : "write")}",
-            (_cloud.IsServer ? NodePieces.Of(writes) : [[.. writes]]).Select(
+            (_cloud.IsServer ? NodeChunks.Of(writes) : [[.. writes]]).Select(
                 static some => CallData.Of(("writes", NodeWrite.ToData(some)))))));
 
     /// <summary>Writes changes entry by entry. The cloud skips those that another device has changed since.</summary>
@@ -107,7 +110,7 @@ public sealed class Database
                 [.. changes.Select(static c => new NodeWrite(c.Path, c.Value))],
                 _cloud.AskEach(
                     $"{_name}/merge",
-                    (_cloud.IsServer ? NodePieces.Of(changes) : [[.. changes]]).Select(some => CallData.Of(
+                    (_cloud.IsServer ? NodeChunks.Of(changes) : [[.. changes]]).Select(some => CallData.Of(
                         ("writes", NodeChange.ToData(some)), ("claimNode", NodePath.Join(claimNode)),
                         ("claim", claim))))));
 
@@ -116,7 +119,7 @@ public sealed class Database
         $"transaction {NodePath.Join(path)}", async () =>
         {
             CallData answer = new(await Ask(
-                Offline.Lasts, "replace", ("path", NodePath.Join(path)), ("known", known),
+                Offline.Persist, "replace", ("path", NodePath.Join(path)), ("known", known),
                 ("writes", NodeWrite.ToData(writes))));
             return answer["isOther"] is null ? true : throw Aborted();
         });
@@ -129,7 +132,7 @@ public sealed class Database
             try
             {
                 var at = NodePath.Join(path);
-                var known = await Ask(Offline.Waits, "read", ("path", at));
+                var known = await Ask(Offline.Wait, "read", ("path", at));
                 while (true)
                 {
                     var result = change(Tree.Copy(known));
@@ -137,7 +140,7 @@ public sealed class Database
                         throw Aborted();
                     var value = Tree.Normalise(result.Value);
                     CallData answer = new(
-                        await Ask(Offline.Lasts, "replace", ("path", at), ("known", known), ("value", value)));
+                        await Ask(Offline.Persist, "replace", ("path", at), ("known", known), ("value", value)));
                     if (answer["isOther"] is null)
                         return Snapshot(path, value);
                     known = answer["present"];
@@ -159,7 +162,7 @@ public sealed class Database
             if (listener.IsRemoved)
                 return false;
             listener.Id = _cloud.NextId();
-            var stored = await ReadPagesAsync(Offline.Waits, listener.Id, listener.Path, "listen");
+            var stored = await ReadPagesAsync(Offline.Wait, listener.Id, listener.Path, "listen");
             if (listener.IsRemoved)
                 return false;
             _listeners[listener.Id] = listener;
@@ -178,7 +181,7 @@ public sealed class Database
         _cloud.Run(null, () =>
         {
             _listeners.Remove(listener.Id);
-            return Ask(Offline.Ends, "leave", ("id", listener.Id));
+            return Ask(Offline.Drop, "leave", ("id", listener.Id));
         });
     }
 
@@ -189,7 +192,7 @@ public sealed class Database
     {
         _connections++;
         foreach (var listener in _listeners.Values.ToList())
-            ReadAnewAsync(listener, "listen").LogErrors();
+            ReloadAsync(listener, "listen").LogErrors();
     }
 
     /// <summary>Shows listeners all open writes, which now wait for the network.</summary>
@@ -197,14 +200,14 @@ public sealed class Database
     {
         _waiting.Clear();
         _waiting.AddRange(_open);
-        Show(_listeners.Values);
+        UpdateListeners(_listeners.Values);
     }
 
     /// <summary>Applies changes of the cloud to a listener's node. Returns false if this tree has no such
     /// listener.</summary>
-    internal bool Hear(long id, object? writes)
+    internal bool OnChanged(long id, object? writes)
     {
-        if (_early.TryGetValue(id, out var early))
+        if (_earlyChanges.TryGetValue(id, out var early))
         {
             early.Writes.AddRange(NodeWrite.FromData(writes));
             return true;
@@ -212,18 +215,18 @@ public sealed class Database
 
         if (!_listeners.TryGetValue(id, out var listener))
             return false;
-        listener.Hear(Tree.After(listener.Stored, [], NodeWrite.FromData(writes)), _waiting);
+        listener.Update(Tree.Apply(listener.Stored, [], NodeWrite.FromData(writes)), _waiting);
         return true;
     }
 
     /// <summary>Reads a listener's node anew, after the cloud has missed changes. Returns false if this tree has no
     /// such listener.</summary>
-    internal bool Miss(long id)
+    internal bool OnMissed(long id)
     {
-        if (_early.TryGetValue(id, out var early))
+        if (_earlyChanges.TryGetValue(id, out var early))
             early.HasMissed = true;
         else if (_listeners.TryGetValue(id, out var listener))
-            ReadAnewAsync(listener, "page").LogErrors();
+            ReloadAsync(listener, "page").LogErrors();
         else
             return false;
         return true;
@@ -231,7 +234,7 @@ public sealed class Database
 
     /// <summary>Ends a listener whose node the user may no longer read. Returns false if this tree has no such
     /// listener.</summary>
-    internal bool Refuse(long id, CloudException error)
+    internal bool OnRefused(long id, CloudException error)
     {
         if (!_listeners.Remove(id, out var listener))
             return false;
@@ -254,49 +257,49 @@ public sealed class Database
     private async Task<bool> WriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
     {
         _open.Add(writes);
-        _kept.Hear(writes);
+        _cache.OnWrite(writes);
         if (!confirmed.IsCompleted && !_cloud.IsConnected)
         {
             _waiting.Add(writes);
-            Show(HearersOf(writes));
+            UpdateListeners(ListenersOf(writes));
         }
 
         try
         {
             await confirmed;
-            _cloud.KeptNodes?.Follow(_name, writes);
+            _cloud.NodeCache?.OnWritten(_name, writes);
             return true;
         }
         finally
         {
             _open.Remove(writes);
             if (_waiting.Remove(writes))
-                Show(HearersOf(writes));
+                UpdateListeners(ListenersOf(writes));
         }
     }
 
     /// <summary>Returns the listeners that these writes concern. After weeks without a network, there may be thousands
     /// of writes.</summary>
-    private IEnumerable<Listener> HearersOf(IReadOnlyList<NodeWrite> writes) =>
-        _listeners.Values.Where(listener => writes.Any(write => NodePath.Touch(write.Path, listener.Path)));
+    private IEnumerable<Listener> ListenersOf(IReadOnlyList<NodeWrite> writes) =>
+        _listeners.Values.Where(listener => writes.Any(write => NodePath.Overlap(write.Path, listener.Path)));
 
-    private void Show(IEnumerable<Listener> listeners)
+    private void UpdateListeners(IEnumerable<Listener> listeners)
     {
         foreach (var listener in listeners)
-            listener.Hear(listener.Stored, _waiting);
+            listener.Update(listener.Stored, _waiting);
     }
 
     /// <summary>Updates this device's copy of a node, and only transfers what differs. If there was no copy, reads and
     /// returns the whole value.</summary>
-    private async Task<(object? Value, bool IsKept, bool IsOther)> ReadAndKeep(string[] path)
+    private async Task<(object? Value, bool IsKept, bool IsOther)> ReadAndCache(string[] path)
     {
         // Wait for this device's own writes: calls are answered in order.
-        if (_open.Find(writes => writes.Any(write => NodePath.Touch(write.Path, path))) is [var first, ..])
-            await Ask(Offline.Waits, "read", ("path", NodePath.Join(first.Path)));
-        if (await _kept.CatchUpAsync(path) is { } isOther)
+        if (_open.Find(writes => writes.Any(write => NodePath.Overlap(write.Path, path))) is [var first, ..])
+            await Ask(Offline.Wait, "read", ("path", NodePath.Join(first.Path)));
+        if (await _cache.CatchUpAsync(path) is { } isOther)
             return (null, true, isOther);
         var stored = await ReadAsync(path);
-        return (stored, false, _cloud.KeptNodes?.Keep(_name, path, stored) == true);
+        return (stored, false, _cloud.NodeCache?.Store(_name, path, stored) == true);
     }
 
     /// <summary>Reads a node in the background, from a cloud in this process.</summary>
@@ -304,31 +307,31 @@ public sealed class Database
         Offline rule, string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null,
         bool isAhead = false) =>
         Ask(rule, "rest",
-            ("query", new RestQuery(NodePath.Join(path), string.Join('\n', later ?? []), newReader)),
+            ("query", new BackgroundQuery(NodePath.Join(path), string.Join('\n', later ?? []), newReader)),
             ("isAhead", isAhead ? true : null));
 
     private async Task<object?> ReadAsync(string[] path)
     {
-        CallData page = new(await Ask(Offline.Waits, "page", ("path", NodePath.Join(path))));
+        CallData page = new(await Ask(Offline.Wait, "page", ("path", NodePath.Join(path))));
         if (page["isLast"] is not null)
             return page["value"];
         // Listen while reading several pages, since other devices may write in between.
         var id = _cloud.NextId();
         try
         {
-            return await ReadPagesAsync(Offline.Waits, id, path, "listen");
+            return await ReadPagesAsync(Offline.Wait, id, path, "listen");
         }
         finally
         {
-            Ask(Offline.Ends, "leave", ("id", id)).LogErrors();
+            Ask(Offline.Drop, "leave", ("id", id)).LogErrors();
         }
     }
 
-    private async Task ReadAnewAsync(Listener listener, string call)
+    private async Task ReloadAsync(Listener listener, string call)
     {
         try
         {
-            listener.Hear(await ReadPagesAsync(Offline.Ends, listener.Id, listener.Path, call), _waiting);
+            listener.Update(await ReadPagesAsync(Offline.Drop, listener.Id, listener.Path, call), _waiting);
         }
         catch (CloudException error) when (error.Code == CloudError.Network)
         {
@@ -349,7 +352,7 @@ public sealed class Database
         var at = NodePath.Join(path);
         while (true)
         {
-            var early = _early[id] = new EarlyNews();
+            var early = _earlyChanges[id] = new EarlyChanges();
             try
             {
                 var page = await AskForPageAsync(call, "");
@@ -369,14 +372,14 @@ public sealed class Database
                 }
 
                 if (connection == _connections && !early.HasMissed)
-                    return Tree.After(value, [], early.Writes);
+                    return Tree.Apply(value, [], early.Writes);
                 // A new connection doesn't know the listener yet.
                 call = connection == _connections ? "page" : "listen";
             }
             finally
             {
-                if (_early.GetValueOrDefault(id) == early)
-                    _early.Remove(id);
+                if (_earlyChanges.GetValueOrDefault(id) == early)
+                    _earlyChanges.Remove(id);
             }
         }
 
@@ -390,7 +393,7 @@ public sealed class Database
 
     private DataSnapshot Snapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
 
-    private sealed class EarlyNews
+    private sealed class EarlyChanges
     {
         public List<NodeWrite> Writes { get; } = [];
 

@@ -59,11 +59,11 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// <param name="later">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node is read
     /// in the background.</param>
     public Task<DataSnapshot> GetKnownValueAsync(IReadOnlyList<string>? later = null) =>
-        _database.ReadKnown(_path, later);
+        _database.ReadCached(_path, later);
 
     /// <summary>Reads the node like <see cref="GetKnownValueAsync"/>, but passes the values to a reader instead of
     /// building a snapshot.</summary>
-    public Task<object?> ReadKnownAsync(Func<INodeReader> newReader) => _database.ReadKnown(_path, newReader);
+    public Task<object?> ReadKnownAsync(Func<INodeReader> newReader) => _database.ReadCached(_path, newReader);
 
     /// <summary>Begins to read in the background for the next <see cref="GetKnownValueAsync"/> with the same
     /// argument.</summary>

@@ -29,26 +29,26 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
     {
         Stored = stored;
         _shown = WithWaiting(waiting);
-        First(_shown);
+        OnFirst(_shown);
     }
 
-    public void Hear(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> waiting)
+    public void Update(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> waiting)
     {
         Stored = stored;
         var (before, now) = (_shown, WithWaiting(waiting));
         if (Tree.Same(before, now))
             return;
         _shown = now;
-        Next(before, now);
+        OnChanged(before, now);
     }
 
     public void Fail(Exception? error) => Raise(new DatabaseEvent(
         null,
         error as CloudException ?? new CloudException(CloudError.Unknown, error?.Message ?? "Unknown error", error)));
 
-    protected abstract void First(object? value);
+    protected abstract void OnFirst(object? value);
 
-    protected abstract void Next(object? before, object? value);
+    protected abstract void OnChanged(object? before, object? value);
 
     protected void Raise(object? value, params ReadOnlySpan<string> below) =>
         Raise(new DatabaseEvent(new DataSnapshot(new DatabaseReference(database, [.. path, .. below]), value), null));
@@ -60,5 +60,5 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
     });
 
     private object? WithWaiting(IReadOnlyList<IReadOnlyList<NodeWrite>> waiting) =>
-        Tree.After(Stored, path, waiting.SelectMany(static writes => writes));
+        Tree.Apply(Stored, path, waiting.SelectMany(static writes => writes));
 }

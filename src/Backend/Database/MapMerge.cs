@@ -8,7 +8,7 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
     /// <summary>Replaces the values that a row of another database covers. Returns whether any has changed.</summary>
     /// <param name="values">Empty if the row was removed.</param>
     /// <param name="next">The path of the next row there, at which the covered range ends.</param>
-    public bool TakeOver(string path, string values, string next)
+    public bool Replace(string path, string values, string next)
     {
         var map = MapRow.MapOf(path);
         var isLast = !next.StartsWith(MapRow.PathOf(map, ""), StringComparison.Ordinal);
@@ -17,9 +17,14 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
         var rows = table.FindBetween(map, path, isLast ? MapRow.EndOfValues(map) : next);
         SortedDictionary<string, object> present = new(Tree.KeyOrder);
         foreach (var (name, value) in rows.SelectMany(static row => row.Values))
+        {
             if (NodePath.StoredOrder.Compare(name, first) >= 0
                 && (isLast || NodePath.StoredOrder.Compare(name, last) < 0))
+            {
                 present[name] = value;
+            }
+        }
+
         var taken = values.Length == 0 ? new(Tree.KeyOrder) : MapRow.Parse(Encoding.UTF8.GetBytes(values));
         if (Tree.Same(present, taken))
             return false;
@@ -31,7 +36,7 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
     /// <summary>Removes all maps of a node but the given ones. Returns whether there were others.</summary>
     public bool Retain(string tree, ReadOnlySpan<string> path, IReadOnlySet<string> maps)
     {
-        var others = store.Rows(
+        var others = store.Query(
             $"SELECT path FROM maps WHERE {MapTable.Within}", static row => row.GetString(0),
             MapTable.RangeOf(tree, path));
         others.RemoveAll(row => maps.Contains(MapRow.MapOf(row)));
@@ -40,18 +45,20 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
     }
 
     /// <summary>Removes duplicate values, after rows of the same maps were copied from several files.</summary>
-    public void SetApart()
+    public void RemoveOverlaps()
     {
-        var maps = store.Rows(
+        var maps = store.Query(
             "SELECT path FROM maps WHERE instr(path, $1) > 0", static row => row.GetString(0), MapRow.PathOf("/", ""))
             .Select(MapRow.MapOf).Distinct();
         foreach (var map in maps.ToList())
         {
             var rows = table.FindBetween(map, map, MapRow.EndOfValues(map));
             for (var i = 0; i < rows.Count - 1; i++)
+            {
                 table.Put(map, [rows[i]], rows[i].Values.Keys
                     .Where(name => NodePath.StoredOrder.Compare(name, rows[i + 1].FirstName) >= 0)
                     .ToDictionary(static name => name, static object? (_) => null));
+            }
         }
     }
 }

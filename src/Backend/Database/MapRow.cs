@@ -59,14 +59,21 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     {
         SortedDictionary<string, object> values = new(Tree.KeyOrder);
         foreach (var (name, value) in map)
+        {
             if (value is not SortedDictionary<string, object>)
                 values[name] = value;
+        }
+
         foreach (var row in new MapRow(path, values).Split())
             yield return row;
         foreach (var (name, value) in map)
+        {
             if (value is SortedDictionary<string, object> inner)
+            {
                 foreach (var row in Of($"{path}{name}/", inner))
                     yield return row;
+            }
+        }
     }
 
     /// <summary>Returns the row itself, several if it is too long, or none if it has no values.</summary>

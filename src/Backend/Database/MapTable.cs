@@ -28,7 +28,7 @@ internal sealed class MapTable
 
     /// <summary>The statements that find which maps have any row, by the number of maps. Written so that a database
     /// reads only one row of each.</summary>
-    private static readonly string[] Presents =
+    private static readonly string[] ExistsQueries =
     [
         .. Enumerable.Range(0, Group + 1).Select(static maps => $"""
             WITH asked (low, high) AS (VALUES {Repeat(maps, "(${0}, ${1})")})
@@ -36,8 +36,8 @@ internal sealed class MapTable
             """),
     ];
 
-    /// <summary>The statements of <see cref="FindOnTheWay"/>, by the number of names in the path.</summary>
-    private static readonly string?[] RowsOnTheWay = new string?[Tree.MaxDepth + 2];
+    /// <summary>The statements of <see cref="FindAncestors"/>, by the number of names in the path.</summary>
+    private static readonly string?[] AncestorQueries = new string?[Tree.MaxDepth + 2];
 
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
@@ -64,7 +64,7 @@ internal sealed class MapTable
     public (List<(string Path, string Value)> Rows, bool IsLast) ReadPage(string from, string to)
     {
         // Read the lengths first, so that no more values are read than are needed.
-        var sizes = _store.Rows(
+        var sizes = _store.Query(
             $"SELECT path, octet_length(value) FROM maps WHERE {Within} ORDER BY path LIMIT {MaxRows}",
             static row => (
                 Path: row.GetString(0), Length: Convert.ToInt64(row.GetValue(1), CultureInfo.InvariantCulture)),
@@ -73,7 +73,7 @@ internal sealed class MapTable
         var length = 0L;
         while (count < sizes.Count && length <= PageLength)
             length += sizes[count++].Length;
-        var rows = count == 0 ? [] : _store.Rows(
+        var rows = count == 0 ? [] : _store.Query(
             "SELECT path, value FROM maps WHERE path >= $1 AND path <= $2 ORDER BY path",
             static row => (row.GetString(0), row.GetString(1)), from, sizes[count - 1].Path);
         return (rows, count == sizes.Count && count < MaxRows);
@@ -84,26 +84,26 @@ internal sealed class MapTable
         _store.Value($"SELECT 1 FROM maps WHERE {Within} LIMIT 1", from, to) is not null;
 
     /// <summary>Returns which of these maps exist.</summary>
-    public HashSet<string> Present(IReadOnlyCollection<string> maps) => [.. _store.Rows(
-        Presents[maps.Count], static row => row.GetString(0),
+    public HashSet<string> FindExisting(IReadOnlyCollection<string> maps) => [.. _store.Query(
+        ExistsQueries[maps.Count], static row => row.GetString(0),
         [.. maps.SelectMany(static map => new[] { map, MapRow.End(map) })])];
 
     /// <summary>Returns, for each map above a node, the row that would contain the next name of the path; null if there
     /// is none.</summary>
-    public MapRow?[] FindOnTheWay(string[] path)
+    public MapRow?[] FindAncestors(string[] path)
     {
         var found = new MapRow?[path.Length];
         // No node can be as deep.
-        if (path.Length >= RowsOnTheWay.Length)
+        if (path.Length >= AncestorQueries.Length)
             return found;
         var maps = Array.ConvertAll(found, static _ => "");
         for (var i = 0; i < path.Length; i++)
             maps[i] = MapRow.PathOf(path.AsSpan(0, i));
-        var sql = RowsOnTheWay[path.Length] ??= $"""
+        var sql = AncestorQueries[path.Length] ??= $"""
             SELECT path, value FROM maps WHERE path IN
                 ({Repeat(path.Length, "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})")})
             """;
-        _store.Each(
+        _store.ForEach(
             sql,
             row =>
             {
@@ -120,7 +120,7 @@ internal sealed class MapTable
         MapRow.PathOf(map, names.Max(NodePath.StoredOrder)!));
 
     /// <summary>Returns the rows of a map that overlap a range of paths.</summary>
-    public List<MapRow> FindBetween(string map, string first, string last) => _store.Rows(
+    public List<MapRow> FindBetween(string map, string first, string last) => _store.Query(
         """
         SELECT path, value FROM maps WHERE path <= $3 AND path >=
             COALESCE((SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2), $2)
@@ -166,10 +166,14 @@ internal sealed class MapTable
     public void Remove(string from, string to)
     {
         if (_revisions is null)
+        {
             _store.Run($"DELETE FROM maps WHERE {Within}", from, to);
+        }
         else
-            _revisions.MarkRemoved(_store.Rows(
+        {
+            _revisions.MarkRemoved(_store.Query(
                 $"DELETE FROM maps WHERE {Within} RETURNING path", static row => row.GetString(0), from, to));
+        }
     }
 
     public void Insert(IEnumerable<MapRow> rows)

@@ -40,13 +40,15 @@ internal static class NodePath
     {
         CheckLength(Encoding.UTF8.GetByteCount(name));
         if (name.Length == 0 || name.AsSpan().IndexOfAny(Forbidden) >= 0 || name.Any(char.IsControl))
+        {
             throw new CloudException(
                 CloudError.InvalidArgument,
                 $"\"{name}\" can't name a node: . # $ [ ] / and control characters are not allowed.");
+        }
     }
 
     /// <summary>Whether the paths are equal, or one lies below the other.</summary>
-    public static bool Touch(ReadOnlySpan<string> a, ReadOnlySpan<string> b)
+    public static bool Overlap(ReadOnlySpan<string> a, ReadOnlySpan<string> b)
     {
         var common = Math.Min(a.Length, b.Length);
         return a[..common].SequenceEqual(b[..common]);
@@ -56,7 +58,9 @@ internal static class NodePath
     public static void CheckLength(int bytes)
     {
         if (bytes > MaxLength)
+        {
             throw new CloudException(
                 CloudError.InvalidArgument, $"A path with {bytes} bytes is too long to lead to a node.");
+        }
     }
 }

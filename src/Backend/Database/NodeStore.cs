@@ -18,14 +18,14 @@ internal readonly record struct NodeWrite(string[] Path, object? Value)
 internal sealed class NodeStore
 {
     /// <summary>How many rows are removed at once.</summary>
-    public const int Piece = 1000;
+    public const int DeleteBatchSize = 1000;
 
     /// <summary>The usual length of a value in characters. A longer one counts as several values.</summary>
-    private const int OfValue = 64;
+    private const int CharactersPerValue = 64;
 
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
-    private long _room = long.MaxValue;
+    private long _valuesLeft = long.MaxValue;
     private bool _isLimited;
 
     /// <param name="revisions">Notes all changes; null if no device asks for them.</param>
@@ -53,11 +53,11 @@ internal sealed class NodeStore
     {
         NodeRows rows = new();
         value = null;
-        var count = ReadRows(tree, path, rows, Math.Min(most, _room));
-        _room -= count ?? 0;
+        var count = ReadRows(tree, path, rows, Math.Min(most, _valuesLeft));
+        _valuesLeft -= count ?? 0;
         if (count is null)
             return false;
-        value = count > 0 ? rows.Value : FindPlain(tree, path);
+        value = count > 0 ? rows.Value : FindLeaf(tree, path);
         return true;
     }
 
@@ -89,7 +89,7 @@ internal sealed class NodeStore
         var from = map;
         foreach (var left in without.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal).Append(null))
         {
-            _store.While(
+            _store.ReadWhile(
                 $"SELECT path, value FROM maps WHERE {MapTable.Within} ORDER BY path LIMIT $3", Add,
                 from, left ?? MapRow.End(map), Math.Min(most, int.MaxValue) + 1);
             from = left is null ? "" : MapRow.End(left);
@@ -102,7 +102,7 @@ internal sealed class NodeStore
             var at = row.Utf8(0)[above..];
             var values = row.Utf8(1);
             // A comma follows each value but the last.
-            count += Math.Max(1 + values.Count((byte)','), (at.Length + values.Length) / OfValue);
+            count += Math.Max(1 + values.Count((byte)','), (at.Length + values.Length) / CharactersPerValue);
             if (count > most)
                 return false;
             if (at.Length > name.Length)
@@ -117,7 +117,7 @@ internal sealed class NodeStore
     /// <summary>Runs a change, which throws if it reads and writes more values in all than allowed.</summary>
     public T Limit<T>(int most, Func<T> change)
     {
-        _room = most;
+        _valuesLeft = most;
         _isLimited = most < int.MaxValue;
         try
         {
@@ -125,7 +125,7 @@ internal sealed class NodeStore
         }
         finally
         {
-            _room = long.MaxValue;
+            _valuesLeft = long.MaxValue;
             _isLimited = false;
         }
     }
@@ -133,16 +133,16 @@ internal sealed class NodeStore
     /// <summary>Replaces a whole node.</summary>
     public void Write(string tree, NodeWrite write)
     {
-        TakeRoom(write);
+        CountValues(write);
         string[] path = [tree, .. write.Path];
         var value = write.Value;
-        var rows = Table.FindOnTheWay(path);
-        var plain = FindPlain(path, rows);
+        var rows = Table.FindAncestors(path);
+        var plain = FindLeaf(path, rows);
         if (plain >= 0 && plain < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
             var known = rows[plain]!.Values[path[plain]];
-            value = Tree.After(known, [], [new(path[(plain + 1)..], value)]);
+            value = Tree.Apply(known, [], [new(path[(plain + 1)..], value)]);
             if (ReferenceEquals(value, known))
                 return;
             path = path[..(plain + 1)];
@@ -164,7 +164,7 @@ internal sealed class NodeStore
 
     /// <summary>Whether there is anything at or below this path.</summary>
     public bool Has(string tree, ReadOnlySpan<string> path) =>
-        IsMap(tree, path) || FindPlain(tree, path) is not null;
+        IsMap(tree, path) || FindLeaf(tree, path) is not null;
 
     /// <summary>Counts the rows of a node.</summary>
     /// <param name="most">Where to stop counting.</param>
@@ -173,13 +173,13 @@ internal sealed class NodeStore
         [.. MapTable.RangeOf(tree, path), (long)most]);
 
     /// <summary>Whether a node has too many rows to be removed at once.</summary>
-    public bool IsLarge(string tree, ReadOnlySpan<string> path) => EndOfPiece(tree, path) is not null;
+    public bool IsLarge(string tree, ReadOnlySpan<string> path) => EndOfBatch(tree, path) is not null;
 
     /// <summary>Removes the next rows of a large node. Does nothing if the rest can be removed at once.</summary>
     /// <param name="isForgotten">Whether the revisions are deleted too, as no device will ask for them.</param>
-    public void TakePiece(string tree, ReadOnlySpan<string> path, bool isForgotten = false)
+    public void RemoveBatch(string tree, ReadOnlySpan<string> path, bool isForgotten = false)
     {
-        if (EndOfPiece(tree, path) is not { } end)
+        if (EndOfBatch(tree, path) is not { } end)
             return;
         var from = MapRow.PathOf([tree, .. path]);
         Table.Remove(from, end);
@@ -192,7 +192,7 @@ internal sealed class NodeStore
     {
         List<NodeWrite> added = [];
         string[] path = [tree, .. write.Path];
-        if (FindPlain(path, Table.FindOnTheWay(path)) >= 0)
+        if (FindLeaf(path, Table.FindAncestors(path)) >= 0)
             return added;
         if (!IsMap(tree, write.Path))
         {
@@ -208,26 +208,29 @@ internal sealed class NodeStore
     /// <summary>Returns the paths of the next rows in a tree, in order.</summary>
     /// <param name="after">The path to begin after, without the tree's name.</param>
     public List<string> PathsAfter(string tree, string after, int most) =>
-        MapRow.PathOf([tree]) is var map ? _store.Rows(
+        MapRow.PathOf([tree]) is var map ? _store.Query(
             "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
             row => row.GetString(0)[map.Length..], map + after, MapRow.End(map), (long)most) : [];
 
     /// <summary>Returns the index of the first name in a path whose value isn't a map; -1 if there is none.</summary>
     /// <param name="rows">The rows above the node, by index in the path.</param>
-    private static int FindPlain(string[] path, MapRow?[] rows)
+    private static int FindLeaf(string[] path, MapRow?[] rows)
     {
         for (var i = 0; i < path.Length; i++)
+        {
             if (rows[i]?.Values.ContainsKey(path[i]) == true)
                 return i;
+        }
+
         return -1;
     }
 
     /// <summary>Returns the value of a node that isn't a map; null if it is one or doesn't exist.</summary>
-    private object? FindPlain(string tree, ReadOnlySpan<string> path)
+    private object? FindLeaf(string tree, ReadOnlySpan<string> path)
     {
         string[] names = [tree, .. path];
-        var rows = Table.FindOnTheWay(names);
-        return FindPlain(names, rows) is var i and >= 0
+        var rows = Table.FindAncestors(names);
+        return FindLeaf(names, rows) is var i and >= 0
             ? Tree.At(rows[i]!.Values[names[i]], names.AsSpan(i + 1)) : null;
     }
 
@@ -237,7 +240,7 @@ internal sealed class NodeStore
         var map = MapRow.PathOf(path);
         foreach (var some in values.Chunk(MapTable.Group))
         {
-            var maps = Table.Present([.. some.Select(value => $"{map}{value.Key}/")]);
+            var maps = Table.FindExisting([.. some.Select(value => $"{map}{value.Key}/")]);
             var rows = Table.Find(map, [.. some.Select(static value => value.Key)]);
             List<KeyValuePair<string, object>> missing =
             [
@@ -247,7 +250,7 @@ internal sealed class NodeStore
             foreach (var (name, value) in missing)
             {
                 NodeWrite write = new([.. path[1..], name], value);
-                TakeRoom(write);
+                CountValues(write);
                 added.Add(write);
             }
 
@@ -255,18 +258,20 @@ internal sealed class NodeStore
             Table.Insert(missing.SelectMany(value => value.Value is SortedDictionary<string, object> inner
                 ? MapRow.Of($"{map}{value.Key}/", inner) : []));
             foreach (var (name, value) in some)
+            {
                 if (value is SortedDictionary<string, object> inner && maps.Contains($"{map}{name}/"))
                     Add([.. path, name], inner, added);
+            }
         }
     }
 
-    private string? EndOfPiece(string tree, ReadOnlySpan<string> path) => _store.Text(
+    private string? EndOfBatch(string tree, ReadOnlySpan<string> path) => _store.Text(
         $"SELECT path FROM maps WHERE {MapTable.Within} ORDER BY path LIMIT 1 OFFSET $3",
-        [.. MapTable.RangeOf(tree, path), (long)Piece]);
+        [.. MapTable.RangeOf(tree, path), (long)DeleteBatchSize]);
 
-    private void TakeRoom(NodeWrite write)
+    private void CountValues(NodeWrite write)
     {
-        if (_isLimited && (_room -= TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Room) < 0)
+        if (_isLimited && (_valuesLeft -= TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Cost) < 0)
             throw TooMuch;
     }
 }

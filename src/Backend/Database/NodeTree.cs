@@ -7,23 +7,23 @@ namespace Backend;
 internal sealed class NodeTree
 {
     /// <summary>How many bytes the subscriptions of a device may take. Usual are 5,000.</summary>
-    private const int MostListened = 40_000;
+    private const int MaxListenedBytes = 40_000;
 
     /// <summary>How many listeners are notified at once. If a node has more, calls are answered in between.</summary>
-    private const int Crowd = 1000;
+    private const int MaxNotifiedAtOnce = 1000;
 
     private readonly CloudCore _cloud;
     private readonly Access _access;
     private readonly PathIndex<Subscription> _listeners = new();
 
     /// <summary>Notifications that are still to be sent, in order.</summary>
-    private readonly Queue<LateNews> _late = [];
+    private readonly Queue<PendingNews> _pendingNews = [];
 
     /// <summary>How many commits were processed.</summary>
-    private long _heard;
+    private long _commitCount;
 
     /// <summary>Background reads that are running, or whose result no device has asked for yet.</summary>
-    private readonly List<RestReading> _readings = [];
+    private readonly List<BackgroundRead> _readings = [];
 
     public NodeTree(CloudCore cloud, string name)
     {
@@ -37,20 +37,20 @@ internal sealed class NodeTree
         else
         {
             cloud.Add($"{name}/changes", ReadChanges);
-            _access.LookAhead();
+            _access.Preload();
         }
 
         cloud.AddChange($"{name}/write", (caller, call) =>
         {
             var writes = NodeWrite.FromData(call["writes"]);
             Check(caller, writes);
-            return RemovePiece(writes) ? Dispatcher.Unfinished : Store(writes, caller.Uid);
+            return RemoveBatch(writes) ? Dispatcher.Unfinished : Store(writes, caller.Uid);
         });
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
             caller.RequireOperator();
             var writes = NodeWrite.FromData(call["writes"]);
-            return RemovePiece(writes) ? Dispatcher.Unfinished : Store(writes);
+            return RemoveBatch(writes) ? Dispatcher.Unfinished : Store(writes);
         });
         cloud.AddChange($"{name}/replace", Replace);
         cloud.AddChange($"{name}/merge", Merge);
@@ -71,7 +71,7 @@ internal sealed class NodeTree
     public string Name { get; }
 
     /// <summary>Reads a node without checking rights, for the cloud's own services.</summary>
-    public object? Look(ReadOnlySpan<string> path) =>
+    public object? Read(ReadOnlySpan<string> path) =>
         _cloud.Nodes.Read(Name, path);
 
     public bool MayRead(string? uid, string[] path) => _access.MayRead(uid, path);
@@ -91,7 +91,7 @@ internal sealed class NodeTree
         foreach (var write in writes)
         {
             _cloud.Nodes.Write(Name, write);
-            _access.Learn(write);
+            _access.OnWrite(write);
         }
 
         _cloud.Commits.Add(Name, writes, uid);
@@ -99,14 +99,14 @@ internal sealed class NodeTree
     }
 
     /// <summary>Writes nodes on behalf of a user and counts them for the user's quota, inside a commit.</summary>
-    /// <exception cref="LaterException">The quota for the day is used up.</exception>
+    /// <exception cref="RetryLaterException">The quota for the day is used up.</exception>
     public object? StoreFor(string uid, string place, IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
         {
             _cloud.DiskQuota.Count(uid, place, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
-            if (place.Length > 0 && _access.IsNewPlace(write.Path))
-                CountPlace(write, uid, place);
+            if (place.Length > 0 && _access.IsNewOwnedPath(write.Path))
+                CountOwnedPath(write, uid, place);
         }
 
         return Store(writes, uid);
@@ -117,8 +117,10 @@ internal sealed class NodeTree
     public IEnumerable<Action> PrepareToRemove(string uid)
     {
         foreach (var path in _access.OwnedBy(uid).ToList())
+        {
             while (_cloud.Nodes.IsLarge(Name, path))
-                yield return () => _cloud.Nodes.TakePiece(Name, path, isForgotten: true);
+                yield return () => _cloud.Nodes.RemoveBatch(Name, path, isForgotten: true);
+        }
     }
 
     /// <summary>Removes all nodes of a user, inside a commit.</summary>
@@ -134,25 +136,30 @@ internal sealed class NodeTree
     }
 
     /// <summary>Notifies the listeners of committed writes.</summary>
-    public void Hear(IReadOnlyList<NodeWrite> writes)
+    public void OnCommit(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
-            _access.Learn(write);
+            _access.OnWrite(write);
 
-        _readings.RemoveAll(reading => !reading.Hear(writes));
-        _heard++;
+        _readings.RemoveAll(reading => !reading.OnWrite(writes));
+        _commitCount++;
         List<Subscription> concerned = [];
-        foreach (var path in writes.SelectMany(write => _listeners.Touching(write.Path)).Distinct())
-            if (_listeners.At(path).Count > Crowd || _late.Any(late => late.Path == path))
-                TellLater(path, writes);
+        foreach (var path in writes.SelectMany(write => _listeners.Overlapping(write.Path)).Distinct())
+        {
+            if (_listeners.At(path).Count > MaxNotifiedAtOnce || _pendingNews.Any(late => late.Path == path))
+                QueueNews(path, writes);
             else
                 concerned.AddRange(_listeners.At(path));
+        }
+
         var mayRead = _access.NewReaders();
         Dictionary<string, SharedList> news = [];
         // Devices get their notifications in the order in which they have subscribed.
         foreach (var listener in concerned.OrderBy(static listener => listener.Id))
+        {
             if (StillMayRead(listener, mayRead))
-                listener.Hear(NewsOf(listener.Path));
+                listener.SendChange(NewsOf(listener.Path));
+        }
 
         SharedList NewsOf(string[] path)
         {
@@ -161,21 +168,23 @@ internal sealed class NodeTree
         }
     }
 
-    public void HearAnew()
+    public void OnCommitsMissed()
     {
-        _access.LookAnew();
+        _access.Reset();
         _readings.RemoveAll(static reading => reading.IsAhead);
-        _readings.ForEach(static reading => reading.BeginAnew());
+        _readings.ForEach(static reading => reading.Restart());
         // All listeners read their nodes anew, so older changes needn't be sent.
-        _late.Clear();
+        _pendingNews.Clear();
         var mayRead = _access.NewReaders();
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
+        {
             if (StillMayRead(listener, mayRead))
-                listener.Miss();
+                listener.SendMissed();
+        }
     }
 
     /// <summary>Ends the subscriptions that a device's new user may not have.</summary>
-    public void CheckAnew(Caller caller)
+    public void RecheckAccess(Caller caller)
     {
         var mayRead = _access.NewReaders();
         foreach (var listener in Of(caller))
@@ -211,7 +220,7 @@ internal sealed class NodeTree
         return _cloud.Store.Read(() =>
         {
             var page = revisions.Read(owner, Name, path, call);
-            if (page.ContainsKey("isLast") && !_cloud.Nodes.IsMap(Name, path) && Look(path) is { } value)
+            if (page.ContainsKey("isLast") && !_cloud.Nodes.IsMap(Name, path) && Read(path) is { } value)
                 page["value"] = value;
             return page;
         });
@@ -221,18 +230,18 @@ internal sealed class NodeTree
     /// device.</summary>
     private async Task<object?> ReadRestAsync(Caller caller, CallData call)
     {
-        var query = (RestQuery)call["query"]!;
+        var query = (BackgroundQuery)call["query"]!;
         CheckRead(caller, NodePath.Split(query.Path));
         var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
         if (reading is null)
-            _readings.Add(reading = new((CloudFile)_cloud.Store, Name, query));
+            _readings.Add(reading = new((SqliteStore)_cloud.Store, Name, query));
         // When reading ahead, the result is fetched by a later call.
         reading.IsAhead = call["isAhead"] is not null;
         if (reading.IsAhead)
             return null;
         try
         {
-            return await reading.EndAsync(() => _cloud.CatchUp(static () => true));
+            return await reading.EndAsync(() => _cloud.ReadCurrent(static () => true));
         }
         finally
         {
@@ -246,7 +255,7 @@ internal sealed class NodeTree
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
-        var present = Look(path);
+        var present = Read(path);
         if (!Tree.Same(present, call["known"]))
             return CallData.Of(("isOther", true), ("present", present));
         var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
@@ -259,7 +268,7 @@ internal sealed class NodeTree
         List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
         var claimNode = NodePath.Split(call.Text("claimNode"));
         CheckRead(caller, claimNode);
-        var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
+        var hasLastWord = Read(claimNode) is string claim && claim == call.Text("claim");
         // Reading must be allowed too, since the result of a merge reveals the values.
         foreach (var path in changes.SelectMany(static c => new[] { c.Path, c.Entry }).OfType<string[]>())
             CheckRead(caller, path);
@@ -267,7 +276,7 @@ internal sealed class NodeTree
         [
             .. from change in changes
                where change.Entry is null || _cloud.Nodes.Has(Name, change.Entry)
-               let present = Look(change.Path)
+               let present = Read(change.Path)
                let value = change.On(present, hasLastWord)
                where !Tree.Same(value, present)
                select new NodeWrite(change.Path, value),
@@ -288,26 +297,32 @@ internal sealed class NodeTree
 
     /// <summary>Removes the next rows of a large node that is about to be replaced, so that other calls are answered in
     /// between. Returns false if there is none.</summary>
-    private bool RemovePiece(List<NodeWrite> writes)
+    private bool RemoveBatch(List<NodeWrite> writes)
     {
         if (_cloud.Options.MaxValuesOfCall == int.MaxValue
             || writes.Find(write => _cloud.Nodes.IsLarge(Name, write.Path)) is not { Path: { } path })
+        {
             return false;
-        _cloud.Nodes.TakePiece(Name, path);
+        }
+
+        _cloud.Nodes.RemoveBatch(Name, path);
         return true;
     }
 
     private object? Listen(Caller caller, CallData call)
     {
         Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
-        return _cloud.CatchUp(() =>
+        return _cloud.ReadCurrent(() =>
         {
             CheckRead(caller, subscription.Path);
-            if (caller.Subscriptions.Values.Sum(static s => s.Size) > MostListened
+            if (caller.Subscriptions.Values.Sum(static s => s.Size) > MaxListenedBytes
                 || caller.Subscriptions.ContainsKey(subscription.Id))
+            {
                 throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
+            }
+
             var page = ReadPage(subscription.Path, "");
-            subscription.Since = _heard;
+            subscription.Since = _commitCount;
             caller.Subscriptions.Add(subscription.Id, subscription);
             _listeners.Add(subscription.Path, subscription);
             return page;
@@ -316,43 +331,47 @@ internal sealed class NodeTree
 
     /// <summary>Queues a notification for a node with many listeners. Changes are combined until the first listener is
     /// notified.</summary>
-    private void TellLater(string path, IReadOnlyList<NodeWrite> writes)
+    private void QueueNews(string path, IReadOnlyList<NodeWrite> writes)
     {
-        var isComing = _late.Count > 0;
-        var late = _late.LastOrDefault(late => late.Path == path && late.Listeners is null);
+        var isComing = _pendingNews.Count > 0;
+        var late = _pendingNews.LastOrDefault(late => late.Path == path && late.Listeners is null);
         if (late is null)
-            _late.Enqueue(late = new LateNews(path));
+            _pendingNews.Enqueue(late = new PendingNews(path));
         late.Writes.AddRange(writes);
-        late.Heard = _heard;
+        late.Heard = _commitCount;
         if (!isComing)
-            _cloud.Do(TellLate);
+            _cloud.Post(SendPendingNews);
     }
 
-    private void TellLate()
+    private void SendPendingNews()
     {
         var mayRead = _access.NewReaders();
         try
         {
-            for (var count = 0; count < Crowd && _late.TryPeek(out var late); count++)
+            for (var count = 0; count < MaxNotifiedAtOnce && _pendingNews.TryPeek(out var late); count++)
             {
                 late.Listeners ??= new([.. _listeners.At(late.Path)]);
                 if (!late.Listeners.TryDequeue(out var listener))
-                    _late.Dequeue();
+                {
+                    _pendingNews.Dequeue();
+                }
                 // Skip listeners that have subscribed later, since they have read the new value.
                 else if (listener.Since < late.Heard
                     && listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
                     && StillMayRead(listener, mayRead))
-                    listener.Hear(late.News ??= Subscription.NewsOf(listener.Path, late.Writes));
+                {
+                    listener.SendChange(late.News ??= Subscription.NewsOf(listener.Path, late.Writes));
+                }
             }
         }
         catch
         {
-            _cloud.HearAgain();
+            _cloud.RetryNotifications();
             throw;
         }
 
-        if (_late.Count > 0)
-            _cloud.Do(TellLate);
+        if (_pendingNews.Count > 0)
+            _cloud.Post(SendPendingNews);
     }
 
     private List<Subscription> Of(Caller caller) =>
@@ -371,7 +390,7 @@ internal sealed class NodeTree
         if (mayRead(listener.Caller.Uid, listener.Path))
             return true;
         Remove(listener);
-        listener.Refuse(Refused(listener.Path, "read"));
+        listener.SendRefused(Refused(listener.Path, "read"));
         return false;
     }
 
@@ -394,12 +413,15 @@ internal sealed class NodeTree
         if (write.Path.Length + size.Depth > Tree.MaxDepth)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (write is { Path: [Scheduler.Queue, ..], Value: not null }
-            && (Name != CloudCore.DefaultTree || size.Values > Scheduler.LargestTask
-                || Tree.LengthOf(write.Value) > Scheduler.LongestTask))
+            && (Name != CloudCore.DefaultTree || size.Values > Scheduler.MaxTaskValues
+                || Tree.LengthOf(write.Value) > Scheduler.MaxTaskLength))
+        {
             throw new CloudException(CloudError.InvalidArgument, "That is no task.");
+        }
+
         if (!_access.MayWrite(caller.Uid, write))
             throw Refused(write.Path, "written");
-        if (!caller.IsHere && write.Value is not null)
+        if (!caller.IsLocal && write.Value is not null)
             Count(caller, write, size);
     }
 
@@ -407,26 +429,26 @@ internal sealed class NodeTree
     {
         if (write.Path is [Scheduler.Queue, ..])
             _cloud.DiskQuota.CountTask(caller);
-        else if (_access.IsNewPlace(write.Path))
-            CountPlace(write, caller.Uid ?? "", caller.Address);
+        else if (_access.IsNewOwnedPath(write.Path))
+            CountOwnedPath(write, caller.Uid ?? "", caller.Address);
         else if (Access.IsPlay(write.Path))
             _cloud.DiskQuota.CountPlay(caller);
         else if (Access.OwnerOf(write.Path) is null)
-            _cloud.DiskQuota.CountCommon(caller, size.Values);
+            _cloud.DiskQuota.CountShared(caller, size.Values);
     }
 
     /// <summary>Counts a new parent of owned nodes, once.</summary>
-    private void CountPlace(NodeWrite write, string uid, string address)
+    private void CountOwnedPath(NodeWrite write, string uid, string address)
     {
-        _cloud.DiskQuota.CountOwnedPlace(uid, address);
-        _access.Learn(write);
+        _cloud.DiskQuota.CountOwnedPath(uid, address);
+        _access.OnWrite(write);
     }
 
     private static CloudException Refused(string[] path, string what) =>
         new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
 
     /// <summary>Changes that the many listeners of a node have still to get.</summary>
-    private sealed class LateNews(string path)
+    private sealed class PendingNews(string path)
     {
         public string Path => path;
 

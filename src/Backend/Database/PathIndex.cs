@@ -35,7 +35,7 @@ internal sealed class PathIndex<T>
     public IReadOnlyCollection<T> At(string path) => _at.TryGetValue(path, out var things) ? things : [];
 
     /// <summary>Returns the paths that have items: the given one, and those above and below it.</summary>
-    public IEnumerable<string> Touching(string[] path)
+    public IEnumerable<string> Overlapping(string[] path)
     {
         if (path.Length == 0)
             return _paths;

@@ -59,7 +59,9 @@ internal sealed class Revisions
     {
         foreach (var some in paths.Select(static path => (Path: path, Owner: OwnerOf(path)))
             .Where(static map => map.Owner is not null).Chunk(Group))
+        {
             _store.Run(Marks[some.Length], [.. some.SelectMany(static map => new[] { map.Path, map.Owner })]);
+        }
     }
 
     /// <summary>Deletes the revisions of a range of rows, if no device needs to know that they were removed.</summary>
@@ -82,7 +84,7 @@ internal sealed class Revisions
         // Read the lengths first, so that no more values are read than are needed.
         var length = 0L;
         var isLast = true;
-        foreach (var next in _store.Rows(
+        foreach (var next in _store.Query(
             $"""
             SELECT revision, path, COALESCE((SELECT octet_length(value) FROM maps WHERE maps.path = revisions.path), 0)
             {News} AND revision <= $6 ORDER BY revision, path LIMIT {MapTable.MaxRows}
@@ -98,7 +100,7 @@ internal sealed class Revisions
             length += next.Length + after.Length;
         }
 
-        var rows = _store.Rows(
+        var rows = _store.Query(
             $"""
             SELECT path, COALESCE((SELECT value FROM maps WHERE maps.path = revisions.path), ''),
                 COALESCE((SELECT MIN(path) FROM maps WHERE maps.path > revisions.path), '')
@@ -146,7 +148,7 @@ internal sealed class Revisions
         _store.Run($"INSERT INTO histories VALUES ($1, $2, {Last})", number, Secrets.New());
         _store.Run("DELETE FROM histories WHERE number <= $1", number - MaxHistories);
 
-        List<string> NextPaths(string after) => _store.Rows(
+        List<string> NextPaths(string after) => _store.Query(
             "SELECT path FROM maps WHERE path > $1 ORDER BY path LIMIT 1000", static row => row.GetString(0), after);
     }
 }

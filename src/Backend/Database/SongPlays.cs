@@ -14,7 +14,7 @@ internal static class SongPlays
     private static readonly string[] Members = ["count", "weight"];
 
     /// <param name="path">The path below "song_stats".</param>
-    public static bool IsOneMore(ReadOnlySpan<string> path, object? known, object? value) =>
+    public static bool IsIncrement(ReadOnlySpan<string> path, object? known, object? value) =>
         path is [not Popularity, _] && Tree.Children(value).Count() == Size &&
         Members.All(name => NumberAt(value, name) == NumberAt(known, name) + 1);
 

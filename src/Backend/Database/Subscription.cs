@@ -30,19 +30,19 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     /// replaces it as a whole.</summary>
     public static SharedList NewsOf(string[] path, IReadOnlyList<NodeWrite> writes) => new(NodeWrite.ToData(
         from write in writes
-        where NodePath.Touch(write.Path, path)
+        where NodePath.Overlap(write.Path, path)
         select write.Path.Length <= path.Length
             ? new NodeWrite([], Tree.At(write.Value, path.AsSpan(write.Path.Length)))
             : write with { Path = write.Path[path.Length..] }));
 
     /// <param name="news">The changes, which all listeners of the node share.</param>
-    public void Hear(SharedList news) => Caller.Tell(Changed, CallData.Of(("id", Id), ("writes", news)));
+    public void SendChange(SharedList news) => Caller.Send(Changed, CallData.Of(("id", Id), ("writes", news)));
 
     /// <summary>Tells the device to read the node anew.</summary>
-    public void Miss() => Caller.Tell(Missed, CallData.Of(("id", Id)));
+    public void SendMissed() => Caller.Send(Missed, CallData.Of(("id", Id)));
 
-    public void Refuse(CloudException error) =>
-        Caller.Tell(Refused, CallData.Of(("id", Id), ("message", error.Message)));
+    public void SendRefused(CloudException error) =>
+        Caller.Send(Refused, CallData.Of(("id", Id), ("message", error.Message)));
 
     /// <summary>Returns the length of a notification in characters.</summary>
     public static int LengthOf(object? news) =>

@@ -53,37 +53,51 @@ internal static class Tree
     public static object? At(object? value, ReadOnlySpan<string> path)
     {
         foreach (var name in path)
+        {
             value = value switch
             {
                 SortedDictionary<string, object> map => map.GetValueOrDefault(name),
                 IReadOnlyList<object?> list => IsNumber(name, out var i) && i < list.Count ? list[(int)i] : null,
                 _ => null,
             };
+        }
+
         return value;
     }
 
     /// <summary>Returns the value of the node at a path after these writes. The given value isn't changed; only changed
     /// maps are copied, once each.</summary>
-    public static object? After(object? value, ReadOnlySpan<string> path, IEnumerable<NodeWrite> writes)
+    public static object? Apply(object? value, ReadOnlySpan<string> path, IEnumerable<NodeWrite> writes)
     {
         HashSet<object> copies = new(ReferenceEqualityComparer.Instance);
         foreach (var (at, written) in writes)
-            if (NodePath.Touch(at, path))
+        {
+            if (NodePath.Overlap(at, path))
+            {
                 value = at.Length <= path.Length
                     ? At(written, path[at.Length..])
                     : With(value, at.AsSpan(path.Length), written, copies);
+            }
+        }
+
         return value;
     }
 
     public static IEnumerable<KeyValuePair<string, object>> Children(object? value)
     {
         if (value is SortedDictionary<string, object> map)
+        {
             foreach (var member in map)
                 yield return member;
+        }
         else if (value is IReadOnlyList<object?> list)
+        {
             for (var i = 0; i < list.Count; i++)
+            {
                 if (list[i] is { } item)
                     yield return new(i.ToString(CultureInfo.InvariantCulture), item);
+            }
+        }
     }
 
     /// <summary>About how many characters a value has as JSON. Much faster than serialising it.</summary>

@@ -10,11 +10,11 @@ namespace Backend;
 internal readonly record struct TreeSize(int Values, int Depth, long Paths, int MaxPath)
 {
     /// <summary>The usual length of a value's path, in bytes.</summary>
-    private const int OfPath = 128;
+    private const int BytesPerPath = 128;
 
     /// <summary>The number of values that count for limits. Long paths count as more, since a short call can create
     /// many long rows.</summary>
-    public long Room => Math.Max(Values, Paths / OfPath);
+    public long Cost => Math.Max(Values, Paths / BytesPerPath);
 
     /// <param name="path">The length of the value's own path, in bytes.</param>
     public static TreeSize Of(object? value, int path = 0)

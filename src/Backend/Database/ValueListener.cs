@@ -4,7 +4,7 @@ namespace Backend;
 internal sealed class ValueListener(Database database, string[] path, Action<DatabaseEvent> handler)
     : Listener(database, path, handler)
 {
-    protected override void First(object? value) => Raise(value);
+    protected override void OnFirst(object? value) => Raise(value);
 
-    protected override void Next(object? before, object? value) => Raise(value);
+    protected override void OnChanged(object? before, object? value) => Raise(value);
 }

@@ -20,7 +20,7 @@ public sealed class Functions
         {
             var answer = name == "pdf_export"
                 ? await MailCertificateAsync(new CallData(call))
-                : await _cloud.Ask(Offline.Fails, name, call);
+                : await _cloud.Ask(Offline.Fail, name, call);
             return Tree.Children(answer).ToDictionary();
         });
     }

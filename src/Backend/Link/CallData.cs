@@ -25,8 +25,11 @@ internal readonly struct CallData(object? data, long number = 0, long first = 0,
     {
         SortedDictionary<string, object> map = new(Tree.KeyOrder);
         foreach (var (name, value) in members)
+        {
             if (value is not null)
                 map[name] = value;
+        }
+
         return map;
     }
 }

@@ -18,11 +18,11 @@ internal sealed class CallQueue(ILink link, Journal? journal)
 
     public async Task<object?> Ask(Call call)
     {
-        if (!IsConnected && call.Rule == Offline.Fails)
+        if (!IsConnected && call.Rule == Offline.Fail)
             throw NoNetwork();
-        if (!IsConnected && call.Rule == Offline.Ends)
+        if (!IsConnected && call.Rule == Offline.Drop)
             return null;
-        if (call.Rule == Offline.Lasts && call.Number == 0)
+        if (call.Rule == Offline.Persist && call.Number == 0)
             Keep([call]);
         call.Id = ++_last;
         _open[call.Id] = call;
@@ -60,11 +60,13 @@ internal sealed class CallQueue(ILink link, Journal? journal)
     {
         IsConnected = false;
         foreach (var call in _open.Values.ToList())
-            if (call.Rule == Offline.Fails)
+        {
+            if (call.Rule == Offline.Fail)
                 call.Fail(NoNetwork());
-            else if (call.Rule == Offline.Ends)
+            else if (call.Rule == Offline.Drop)
                 // The call never completes: what awaits it belongs to the old connection.
                 _open.Remove(call.Id);
+        }
     }
 
     /// <summary>Saves calls in the journal. If that fails, throws without a connection; with one, a warning is

@@ -7,15 +7,15 @@ namespace Backend;
 /// continues on it.</summary>
 internal sealed class CloudThread : SynchronizationContext
 {
-    private const int LookMilliseconds = 16;
-    private const int QuietLookMilliseconds = 50;
-    private const int QuietAfterMilliseconds = 2000;
-    private const int RareLookMilliseconds = 100;
-    private const int RareAfterMilliseconds = 20_000;
+    private const int PollMilliseconds = 16;
+    private const int IdlePollMilliseconds = 50;
+    private const int IdleAfterMilliseconds = 2000;
+    private const int SlowPollMilliseconds = 100;
+    private const int SlowAfterMilliseconds = 20_000;
 
-    private readonly object _gate = new();
+    private readonly object _lock = new();
     private readonly Queue<Action> _jobs = [];
-    private readonly Func<bool>? _look;
+    private readonly Func<bool>? _poll;
     private readonly Thread _thread;
     private bool _isClosed;
 
@@ -23,7 +23,7 @@ internal sealed class CloudThread : SynchronizationContext
     /// polling.</param>
     public CloudThread(Func<bool>? look = null)
     {
-        _look = look;
+        _poll = look;
         _thread = new Thread(Work) { Name = "Cloud", IsBackground = true };
     }
 
@@ -34,12 +34,12 @@ internal sealed class CloudThread : SynchronizationContext
     /// <summary>Adds a job from any thread. Returns false if the thread was closed, and the job won't run.</summary>
     public bool Add(Action job)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_isClosed)
                 return false;
             _jobs.Enqueue(job);
-            Monitor.Pulse(_gate);
+            Monitor.Pulse(_lock);
             return true;
         }
     }
@@ -47,10 +47,10 @@ internal sealed class CloudThread : SynchronizationContext
     /// <summary>Ends the thread after all jobs. Returns false if that takes longer than two seconds.</summary>
     public bool Close()
     {
-        lock (_gate)
+        lock (_lock)
         {
             _isClosed = true;
-            Monitor.Pulse(_gate);
+            Monitor.Pulse(_lock);
         }
 
         return _thread.Join(TimeSpan.FromSeconds(2));
@@ -67,15 +67,15 @@ internal sealed class CloudThread : SynchronizationContext
             if (job is not null)
                 lastActive = now;
             // Poll even if the wait has ended a moment early: another wait would take as much time.
-            if (job is not null && now < nextLook || _look is null)
+            if (job is not null && now < nextLook || _poll is null)
                 continue;
-            if (_look())
+            if (_poll())
                 lastActive = now;
             nextLook = now + (now - lastActive) switch
             {
-                < QuietAfterMilliseconds => LookMilliseconds,
-                < RareAfterMilliseconds => QuietLookMilliseconds,
-                _ => RareLookMilliseconds,
+                < IdleAfterMilliseconds => PollMilliseconds,
+                < SlowAfterMilliseconds => IdlePollMilliseconds,
+                _ => SlowPollMilliseconds,
             };
         }
     }
@@ -97,11 +97,11 @@ internal sealed class CloudThread : SynchronizationContext
     /// have run.</summary>
     private bool Next(long nextLook, out Action? job)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            var wait = _look is null ? Timeout.Infinite : (int)Math.Max(0, nextLook - Environment.TickCount64);
+            var wait = _poll is null ? Timeout.Infinite : (int)Math.Max(0, nextLook - Environment.TickCount64);
             if (_jobs.Count == 0 && wait != 0 && !_isClosed)
-                Monitor.Wait(_gate, wait);
+                Monitor.Wait(_lock, wait);
             return _jobs.TryDequeue(out job) || !_isClosed;
         }
     }

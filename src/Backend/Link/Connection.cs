@@ -9,18 +9,18 @@ namespace Backend;
 internal sealed class Connection : ILink
 {
     /// <summary>The longest pause in seconds between two tries to connect.</summary>
-    private const double LongestPause = 4;
+    private const double MaxReconnectSeconds = 4;
 
     /// <summary>The longest pause in seconds if the server accepts connections but soon closes them, as on a full
     /// disk.</summary>
-    private const double LongestRest = 15;
+    private const double MaxRejectedSeconds = 15;
 
     /// <summary>The fixed part of each pause. The rest is random, so that devices don't reconnect all at
     /// once.</summary>
-    private const double LeastPart = 0.25;
+    private const double MinJitter = 0.25;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan ShortVisit = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan ShortConnection = TimeSpan.FromSeconds(1);
 
     private readonly Cloud _device;
     private readonly Uri _server;
@@ -35,7 +35,7 @@ internal sealed class Connection : ILink
         (_device, _server, _web) = (device, server, new ServerWeb(device.Options, server));
 
     /// <summary>The error of the last try to connect; null after a success.</summary>
-    public string? Trouble { get; private set; }
+    public string? LastError { get; private set; }
 
     /// <summary>The device's thread. It doesn't poll, since the server sends notifications.</summary>
     public CloudThread Thread { get; } = new();
@@ -48,7 +48,9 @@ internal sealed class Connection : ILink
         // Check this first: parsing the path of a file as an address is slow.
         if (!place.Contains(Uri.SchemeDelimiter) || !Uri.TryCreate(place, UriKind.Absolute, out server!)
             || !server.Scheme.StartsWith(Uri.UriSchemeHttp, StringComparison.Ordinal))
+        {
             return false;
+        }
         // Passwords and progress must be encrypted on the network.
         return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback
             ? true
@@ -72,7 +74,7 @@ internal sealed class Connection : ILink
     {
         _end?.Cancel();
         _end = null;
-        Lose();
+        Disconnect();
     }
 
     public void Send(Call call)
@@ -105,33 +107,33 @@ internal sealed class Connection : ILink
                 begun = Stopwatch.GetTimestamp();
                 SocketReader reader = new(socket, int.MaxValue);
                 while (await reader.ReadAsync(end) is { } frame)
-                    Hear(frame);
+                    OnFrame(frame);
             }
             catch (Exception error)
             {
                 // After any error there is another try. Log a repeated one only once.
                 var trouble = Explain(error);
-                if (trouble != Trouble && !end.IsCancellationRequested)
-                    Log.Warning($"[Cloud] {Trouble = trouble}");
+                if (trouble != LastError && !end.IsCancellationRequested)
+                    Log.Warning($"[Cloud] {LastError = trouble}");
             }
 
             if (end.IsCancellationRequested)
                 return;
-            Lose();
+            Disconnect();
             TimeSpan? visit = begun is { } start ? Stopwatch.GetElapsedTime(start) : null;
-            var isShort = visit < ShortVisit;
+            var isShort = visit < ShortConnection;
             (pauses, rests) = (visit is null ? pauses : NewPauses(), isShort ? rests : NewRests());
-            if (visit >= ShortVisit)
-                Trouble = null;
+            if (visit >= ShortConnection)
+                LastError = null;
             // A random part keeps thousands of devices from reconnecting all at once.
-            var part = LeastPart + (1 - LeastPart) * Random.Shared.NextDouble();
+            var part = MinJitter + (1 - MinJitter) * Random.Shared.NextDouble();
             await Task.Delay((isShort ? rests : pauses).Next() * part, end).ContinueWith(static _ => { });
         }
     }
 
-    private static Backoff NewPauses() => new(0.2, LongestPause);
+    private static Backoff NewPauses() => new(0.2, MaxReconnectSeconds);
 
-    private static Backoff NewRests() => new(0.2, LongestRest);
+    private static Backoff NewRests() => new(0.2, MaxRejectedSeconds);
 
     private string Explain(Exception error) => error.GetBaseException().Message switch
     {
@@ -147,23 +149,23 @@ internal sealed class Connection : ILink
     private async Task<ClientWebSocket> ConnectAsync(CancellationToken end)
     {
         ClientWebSocket socket = new();
-        socket.Options.DangerousDeflateOptions = Frame.Packing;
+        socket.Options.DangerousDeflateOptions = Frame.Compression;
         socket.Options.CollectHttpResponseDetails = true;
-        socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = Patience;
+        socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = ResponseTimeout;
         if (_device.Options.OperatorKey is { } key)
             socket.Options.SetRequestHeader(Frame.OperatorHeader, key);
         UriBuilder address = new(new Uri(_server, Frame.ConnectPath));
         address.Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs;
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
-        patience.CancelAfter(Patience);
+        patience.CancelAfter(ResponseTimeout);
         try
         {
             await socket.ConnectAsync(address.Uri, patience.Token);
             // The connection may have been closed meanwhile.
             end.ThrowIfCancellationRequested();
-            if (Understanding.Trouble(ToldBy(socket)) is { } trouble)
+            if (ProtocolVersion.FindMismatch(ReadVersion(socket)) is { } trouble)
             {
-                _device.FindOutdated(trouble);
+                _device.ReportOutdated(trouble);
                 throw new NotSupportedException(trouble);
             }
         }
@@ -174,20 +176,20 @@ internal sealed class Connection : ILink
         }
 
         _socket = socket;
-        _device.Options.KeepAddress();
+        _device.Options.SaveAddress();
         _device.Connected();
         return socket;
     }
 
-    private static string? ToldBy(ClientWebSocket socket)
+    private static string? ReadVersion(ClientWebSocket socket)
     {
-        var told = socket.HttpResponseHeaders?.GetValueOrDefault(Understanding.Header)?.FirstOrDefault();
+        var told = socket.HttpResponseHeaders?.GetValueOrDefault(ProtocolVersion.Header)?.FirstOrDefault();
         // Free the headers, which would stay in memory as long as the connection.
         socket.HttpResponseHeaders = null;
         return told;
     }
 
-    private void Lose()
+    private void Disconnect()
     {
         _socket?.Abort();
         _socket = null;
@@ -202,6 +204,7 @@ internal sealed class Connection : ILink
     {
         _isSending = true;
         while (_socket is { } socket && _outgoing.TryDequeue(out var call))
+        {
             try
             {
                 var frame = Frame.OfCall(call);
@@ -221,14 +224,15 @@ internal sealed class Connection : ILink
                 // The loop that reads from the socket then reconnects.
                 socket.Abort();
             }
+        }
 
         _isSending = false;
     }
 
-    private void Hear(JsonNode frame)
+    private void OnFrame(JsonNode frame)
     {
         if (frame.Has("news"))
-            _device.Hear(frame["news"].AsText, Tree.FromJson(frame["data"]));
+            _device.OnEvent(frame["news"].AsText, Tree.FromJson(frame["data"]));
         else if (!_sent.Remove(frame["id"].AsLong, out var call))
             return;
         else if (frame.Has("error"))
@@ -242,9 +246,13 @@ internal sealed class Connection : ILink
     private void Refuse(Call call, CloudException error)
     {
         if (error.Code == CloudError.PermissionDenied &&
-            _device.Shelf?.Keep(call, _device.Accounts) == true)
+            _device.ChangeArchive?.TryAdd(call, _device.Accounts) == true)
+        {
             call.Finish(null);
+        }
         else
+        {
             call.Fail(error);
+        }
     }
 }

@@ -5,18 +5,18 @@ internal sealed class FileLink : ILink
 {
     private readonly Cloud _device;
     private readonly CloudCore _cloud;
-    private readonly GoodCopy _copy;
-    private readonly Queue<(string What, object? Data)> _told = [];
+    private readonly DailyBackup _backup;
+    private readonly Queue<(string What, object? Data)> _events = [];
     private Caller? _caller;
 
     public FileLink(Cloud device)
     {
         _device = device;
-        Thread = new CloudThread(Look);
-        var (options, file) = (device.Options, CloudFile.Open(device.Options.Place, out var damaged));
+        Thread = new CloudThread(Poll);
+        var (options, file) = (device.Options, SqliteStore.Open(device.Options.Place, out var damaged));
         DamagedFile = damaged;
-        _copy = new GoodCopy(options.Place, options.Time);
-        _cloud = CloudCore.Begin(file, options, Thread, _copy);
+        _backup = new DailyBackup(options.Place, options.Time);
+        _cloud = CloudCore.Begin(file, options, Thread, _backup);
     }
 
     public CloudThread Thread { get; }
@@ -29,8 +29,8 @@ internal sealed class FileLink : ILink
             return;
         // No key is needed: who can open the file can change anything in it.
         _caller = new Caller(_device.Outbox) { IsOperator = true };
-        _caller.Told += Tell;
-        _cloud.Enter(_caller);
+        _caller.EventSent += OnEvent;
+        _cloud.Connect(_caller);
         _device.Connected();
         Flush();
     }
@@ -39,9 +39,9 @@ internal sealed class FileLink : ILink
     {
         if (_caller is null)
             return;
-        _cloud.Leave(_caller);
+        _cloud.Disconnect(_caller);
         _caller = null;
-        _told.Clear();
+        _events.Clear();
         _device.Disconnected();
     }
 
@@ -70,28 +70,28 @@ internal sealed class FileLink : ILink
     public void Dispose()
     {
         _cloud.Dispose();
-        _copy.Clean();
+        _backup.EraseDeleted();
     }
 
-    private bool Look()
+    private bool Poll()
     {
-        var isNew = _caller is not null && _cloud.Look();
+        var isNew = _caller is not null && _cloud.Poll();
         Flush();
         return isNew;
     }
 
     /// <summary>Queues a notification. It is handled before the answer of the present call, but not during
     /// it.</summary>
-    private void Tell(string what, object? data)
+    private void OnEvent(string what, object? data)
     {
-        _told.Enqueue((what, data));
-        if (_told.Count == 1)
+        _events.Enqueue((what, data));
+        if (_events.Count == 1)
             Thread.Add(Flush);
     }
 
     private void Flush()
     {
-        while (_told.TryDequeue(out var told))
-            _device.Hear(told.What, told.Data);
+        while (_events.TryDequeue(out var told))
+            _device.OnEvent(told.What, told.Data);
     }
 }

@@ -6,7 +6,7 @@ namespace Backend;
 /// <summary>Creates the JSON messages between devices and server: calls, answers and notifications.</summary>
 internal static class Frame
 {
-    /// <summary>The longest allowed call in bytes. Devices split longer ones with <see cref="NodePieces"/>.</summary>
+    /// <summary>The longest allowed call in bytes. Devices split longer ones with <see cref="NodeChunks"/>.</summary>
     public const int MaxCallLength = 256 << 10;
 
     /// <summary>The path below the server's address to which devices connect.</summary>
@@ -18,18 +18,18 @@ internal static class Frame
 
     /// <summary>The least length of a compressed message. Shorter ones may contain passwords, about which the
     /// compressed length would tell something.</summary>
-    private const int LeastPacked = 4096;
+    private const int MinCompressedLength = 4096;
 
     /// <summary>The compression of a connection. Each message is compressed separately, so that no memory is needed
     /// between two of them.</summary>
-    public static WebSocketDeflateOptions Packing =>
+    public static WebSocketDeflateOptions Compression =>
         new() { ClientContextTakeover = false, ServerContextTakeover = false };
 
     /// <summary>Returns the flags for sending a whole message.</summary>
     /// <param name="isNews">Whether it is a notification. These aren't compressed, since thousands of devices may get
     /// one at once.</param>
     public static WebSocketMessageFlags FlagsOf(byte[] message, bool isNews = false) =>
-        WebSocketMessageFlags.EndOfMessage | (isNews || message.Length < LeastPacked
+        WebSocketMessageFlags.EndOfMessage | (isNews || message.Length < MinCompressedLength
             ? WebSocketMessageFlags.DisableCompression : WebSocketMessageFlags.None);
 
     public static byte[] OfCall(Call call) => Encode(
@@ -41,7 +41,7 @@ internal static class Frame
     public static byte[] OfFailure(long id, CloudException error) =>
         Encode(("id", id), ("error", (int)error.Code), ("message", error.Message));
 
-    public static byte[] OfNews(string what, object? data) => new CallData(data)["writes"] is SharedList writes
+    public static byte[] OfEvent(string what, object? data) => new CallData(data)["writes"] is SharedList writes
         ? [.. BeforeNews(what, new CallData(data).Number("id")), .. writes.Json, .. "}}"u8]
         : Encode(("news", what), ("data", Tree.ToJson(data)));
 

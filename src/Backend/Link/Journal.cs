@@ -9,9 +9,9 @@ internal sealed class Journal : IDisposable
     private const string FileName = "calls.db";
 
     /// <summary>The largest random step between two numbers: a second in nanoseconds.</summary>
-    private const long LongestStep = 1_000_000_000;
+    private const long MaxStep = 1_000_000_000;
 
-    private readonly CloudFile _file;
+    private readonly SqliteStore _file;
 
     /// <summary>The numbers of answered calls that are still to be deleted, as after an error on a full disk.</summary>
     private readonly List<long> _answered = [];
@@ -19,30 +19,30 @@ internal sealed class Journal : IDisposable
     public Journal(string folder, bool keepsNodes)
     {
         _file = Open(Path.Combine(folder, FileName));
-        (Secret, Shelf, Nodes) = _file.Write(() =>
+        (Secret, ChangeArchive, NodeCache) = _file.Write(() =>
         {
             MakeCalls(_file);
             _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
             _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
-            var made = (_file.Text("SELECT secret FROM journal") ?? "", new Shelf(_file), new KeptNodes(_file));
-            _file.Seal();
+            var made = (_file.Text("SELECT secret FROM journal") ?? "", new ChangeArchive(_file), new NodeCache(_file));
+            _file.SaveSchemaHash();
             return made;
         });
         if (keepsNodes)
             return;
-        Nodes.Forget();
-        Nodes = null;
+        NodeCache.Clear();
+        NodeCache = null;
     }
 
     /// <summary>Identifies this journal to the cloud, which remembers for each one the numbers of completed
     /// calls.</summary>
     public string Secret { get; }
 
-    public Shelf Shelf { get; }
+    public ChangeArchive ChangeArchive { get; }
 
-    public KeptNodes? Nodes { get; }
+    public NodeCache? NodeCache { get; }
 
-    public IEnumerable<Call> Read() => _file.Rows(
+    public IEnumerable<Call> Read() => _file.Query(
         "SELECT number, name, coalesce(data, '') FROM calls ORDER BY number", ReadCall).OfType<Call>();
 
     /// <summary>Saves calls and gives them their numbers. A number must never be used twice, even after this file was
@@ -71,22 +71,22 @@ internal sealed class Journal : IDisposable
     public void Dispose()
     {
         // After a sign-out, also remove the deleted progress from the free pages of the file.
-        if (Nodes is { IsEmpty: true })
-            _file.Tidy();
+        if (NodeCache is { IsEmpty: true })
+            _file.Vacuum();
         _file.Dispose();
     }
 
     private long Insert(Call call)
     {
         var last = _file.Number("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
-        var number = Math.Max(last, DoneCalls.FirstAt(DateTimeOffset.UtcNow)) + Random.Shared.NextInt64(1, LongestStep);
+        var number = Math.Max(last, DoneCalls.FirstAt(DateTimeOffset.UtcNow)) + Random.Shared.NextInt64(1, MaxStep);
         _file.Run(
             "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", number, call.Name,
             Tree.ToJson(call.Data).ToJson());
         return number;
     }
 
-    private static void MakeCalls(CloudFile file) => file.Run("""
+    private static void MakeCalls(SqliteStore file) => file.Run("""
         CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)
         """);
 
@@ -95,7 +95,7 @@ internal sealed class Journal : IDisposable
     {
         try
         {
-            return new(row.GetString(1), Tree.FromJson(JsonNode.Parse(row.GetString(2))), Offline.Lasts)
+            return new(row.GetString(1), Tree.FromJson(JsonNode.Parse(row.GetString(2))), Offline.Persist)
             {
                 Number = row.GetInt64(0), IsOfEarlierRun = true,
             };
@@ -109,27 +109,27 @@ internal sealed class Journal : IDisposable
 
     /// <summary>Opens the file. If it is damaged, saves the calls in it to a new one; the nodes are on the
     /// server.</summary>
-    private static CloudFile Open(string path)
+    private static SqliteStore Open(string path)
     {
         try
         {
-            CloudFile file = new(path);
-            if (file.IsWhole)
+            SqliteStore file = new(path);
+            if (file.IsIntact)
                 return file;
             file.Dispose();
         }
-        catch (SqliteException error) when (CloudFile.IsDamage(error))
+        catch (SqliteException error) when (SqliteStore.IsDamage(error))
         {
             // The file can't be read at all.
         }
 
-        var aside = Salvage.PutAside(path);
-        CloudFile made = new(path);
+        var aside = DatabaseRepair.MoveAside(path);
+        SqliteStore made = new(path);
         MakeCalls(made);
-        _ = new Shelf(made);
-        using var damaged = Salvage.TryOpen(aside);
+        _ = new ChangeArchive(made);
+        using var damaged = DatabaseRepair.TryOpen(aside);
         var isWhole = made.Write(
-            () => Salvage.CopyRows(damaged, made, "calls") & Salvage.CopyRows(damaged, made, "shelf"));
+            () => DatabaseRepair.CopyRows(damaged, made, "calls") & DatabaseRepair.CopyRows(damaged, made, "shelf"));
         Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{aside}\". " + (isWhole
             ? "What waits for the network in it goes on waiting."
             : "Some of what waited for the network in it may be lost."));

@@ -5,14 +5,14 @@ internal enum Offline
 {
     /// <summary>The call is saved, and sent when the network is back, even after a restart. It is carried out only
     /// once.</summary>
-    Lasts,
+    Persist,
 
     /// <summary>The call is sent when the network is back, unless the application ends before.</summary>
-    Waits,
+    Wait,
 
     /// <summary>The call fails with a network error.</summary>
-    Fails,
+    Fail,
 
     /// <summary>The call is dropped, since it concerns only the lost connection.</summary>
-    Ends,
+    Drop,
 }

@@ -18,7 +18,7 @@ internal sealed class ServerWeb(CloudOptions options, Uri server) : IDisposable
             // The country of this device is meant, not that of the server.
             case CloudHosts.Country:
                 return _country.Answer(request);
-            case CloudHosts.Links when await LinkService.ResolveAloneAsync(request) is { } found:
+            case CloudHosts.Links when await LinkService.ResolveOfflineAsync(request) is { } found:
                 return found;
             // The list of versions that may no longer run must come from the server: an installed one is as old as the
             // program.

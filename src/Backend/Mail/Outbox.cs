@@ -12,12 +12,12 @@ internal sealed class Outbox(string folder)
     public static readonly TimeSpan LinkLife = TimeSpan.FromDays(1);
 
     /// <summary>The longest address that mail servers accept.</summary>
-    private const int LongestAddress = 254;
+    private const int MaxLength = 254;
 
     private const UnixFileMode Private = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
     /// <summary>Raised after a mail was written.</summary>
-    public event Action? Filled;
+    public event Action? MailAdded;
 
     public string Folder => folder;
 
@@ -38,7 +38,7 @@ internal sealed class Outbox(string folder)
     {
         if (address.Length == 0)
             throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
-        if (address.Length > LongestAddress || !MailAddress.TryCreate(address, out var read) || read.Address != address)
+        if (address.Length > MaxLength || !MailAddress.TryCreate(address, out var read) || read.Address != address)
             throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
         // A host without a domain can't be reached by mail.
         if (!read.Host.Trim('.').Contains('.'))
@@ -50,13 +50,15 @@ internal sealed class Outbox(string folder)
     public static bool NeedsUnicode(string address) => !Ascii.IsValid(address.AsSpan(0, address.LastIndexOf('@')));
 
     /// <summary>Deletes mails whose links have expired. Diplomas, which have an attachment, stay.</summary>
-    public void ForgetOld()
+    public void DeleteExpired()
     {
         try
         {
             foreach (var mail in Mails.Where(
-                static mail => IsOver(mail, DateTimeOffset.UtcNow) && !HasAttachment(mail)))
+                static mail => IsExpired(mail, DateTimeOffset.UtcNow) && !HasAttachment(mail)))
+            {
                 FileRetry.Delete(mail);
+            }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -65,12 +67,12 @@ internal sealed class Outbox(string folder)
     }
 
     /// <summary>Whether the link in a mail has expired.</summary>
-    public static bool IsOver(string mail, DateTimeOffset now) => now - File.GetLastWriteTimeUtc(mail) > LinkLife;
+    public static bool IsExpired(string mail, DateTimeOffset now) => now - File.GetLastWriteTimeUtc(mail) > LinkLife;
 
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
-        if (Filled is null)
-            ForgetOld();
+        if (MailAdded is null)
+            DeleteExpired();
         // Write to a private folder first, so that nobody finds half a mail, or a link that opens another user's
         // account.
         var draft = Path.Combine(folder, ".new-" + Secrets.New(6));
@@ -92,7 +94,10 @@ internal sealed class Outbox(string folder)
                 // Not every mail server accepts this format, so it is only used where necessary.
                 DeliveryFormat = NeedsUnicode(to) ? SmtpDeliveryFormat.International : SmtpDeliveryFormat.SevenBit,
             })
+            {
                 post.Send(mail);
+            }
+
             foreach (var written in Directory.GetFiles(draft))
                 FileRetry.Move(written, Path.Combine(folder, Path.GetFileName(written)));
         }
@@ -101,7 +106,7 @@ internal sealed class Outbox(string folder)
             FileRetry.DeleteFolder(draft);
         }
 
-        Filled?.Invoke();
+        MailAdded?.Invoke();
     }
 
     private static bool HasAttachment(string mail) => File.ReadLines(mail)

@@ -6,13 +6,13 @@ internal sealed class MessageService
     /// <summary>The name of new messages in the commit log and in notifications.</summary>
     public const string Name = "messages";
 
-    private const int Kept = 1000;
-    private const int MostTopics = 100;
-    private const int LongestTopic = 200;
+    private const int MaxMessages = 1000;
+    private const int MaxTopics = 100;
+    private const int MaxTopicLength = 200;
 
     /// <summary>How many messages a device gets at once. It asks again for more.</summary>
-    private const int MostFetched = 20;
-    private const int LongestFetched = 200_000;
+    private const int MaxFetched = 20;
+    private const int MaxFetchedLength = 200_000;
 
     private readonly CloudCore _cloud;
     private readonly CloudStore _store;
@@ -40,12 +40,14 @@ internal sealed class MessageService
     }
 
     /// <summary>Registers a device, which gets the messages that are sent from now on.</summary>
-    public void Enter(Caller caller)
+    public void Register(Caller caller)
     {
         caller.FirstMessage = Last;
         if (!IsDevice(caller.Token) && _cloud.DiskQuota.CountEntry(caller))
+        {
             _store.Run(
                 "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, caller.FirstMessage);
+        }
     }
 
     /// <summary>Stores a message, inside a commit.</summary>
@@ -55,23 +57,25 @@ internal sealed class MessageService
         _store.Run(
             "INSERT INTO messages VALUES ($1, $2, $3, $4, $5)",
             number, target, message.Title, message.Text, TextMap.ToJson(message.Data));
-        _store.Run("DELETE FROM messages WHERE number <= $1", number - Kept * _cloud.Options.Room);
+        _store.Run("DELETE FROM messages WHERE number <= $1", number - MaxMessages * _cloud.Options.RetentionFactor);
         _cloud.Commits.Add(Name, [new([Name], target)]);
         return null;
     }
 
     /// <summary>Notifies the devices for which there are new messages.</summary>
-    public void Hear(IReadOnlyList<NodeWrite> targets)
+    public void OnMessagesSent(IReadOnlyList<NodeWrite> targets)
     {
         foreach (var caller in _cloud.Callers)
+        {
             if (targets.Any(t => t.Value is string target && IsFor(caller, target)))
-                caller.Tell(Name);
+                caller.Send(Name);
+        }
     }
 
-    public void HearAnew()
+    public void OnCommitsMissed()
     {
         foreach (var caller in _cloud.Callers)
-            caller.Tell(Name);
+            caller.Send(Name);
     }
 
     private long Last => _store.Number("SELECT MAX(number) FROM messages");
@@ -85,15 +89,15 @@ internal sealed class MessageService
         // A device's token is no topic: others who know it must not read that device's messages.
         caller.Topics =
         [
-            .. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MostTopics)
-                .Where(topic => topic.Length <= LongestTopic && !IsDevice(topic)),
+            .. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MaxTopics)
+                .Where(topic => topic.Length <= MaxTopicLength && !IsDevice(topic)),
         ];
-        var (known, last) = (Math.Max(call.Number("known"), KnownTo(caller)), Last);
+        var (known, last) = (Math.Max(call.Number("known"), LastReadBy(caller)), Last);
         var waiting = WaitingFor([caller.Token, .. caller.Topics], known, ref last);
         // Messages count as received once the device asks for later ones, since an answer may get lost.
         if (waiting.Count == 0)
             known = last;
-        if (known > KnownTo(caller))
+        if (known > LastReadBy(caller))
             _store.Run("UPDATE readers SET number = $2 WHERE token = $1", caller.Token, known);
         return CallData.Of(("last", last), ("messages", waiting));
     }
@@ -104,10 +108,10 @@ internal sealed class MessageService
         var places = string.Join(", ", targets.Select(static (_, i) => $"${i + 3}"));
         List<object?> waiting = [];
         var (length, told) = (0, last);
-        _store.While(
+        _store.ReadWhile(
             $"""
             SELECT target, title, body, data, number FROM messages
-            WHERE number > $1 AND number <= $2 AND target IN ({places}) ORDER BY number LIMIT {MostFetched}
+            WHERE number > $1 AND number <= $2 AND target IN ({places}) ORDER BY number LIMIT {MaxFetched}
             """,
             row =>
             {
@@ -115,7 +119,7 @@ internal sealed class MessageService
                     ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
                     ("text", row.GetValue(2) as string), ("data", row.GetString(3)), ("id", $"{row.GetInt64(4)}")));
                 length += row.GetString(3).Length;
-                if (waiting.Count < MostFetched && length <= LongestFetched)
+                if (waiting.Count < MaxFetched && length <= MaxFetchedLength)
                     return true;
                 told = row.GetInt64(4);
                 return false;
@@ -128,6 +132,6 @@ internal sealed class MessageService
     private bool IsDevice(string token) =>
         _store.Value("SELECT 1 FROM readers WHERE token = $1", token) is not null;
 
-    private long KnownTo(Caller caller) =>
+    private long LastReadBy(Caller caller) =>
         _store.Value("SELECT number FROM readers WHERE token = $1", caller.Token) as long? ?? caller.FirstMessage;
 }

@@ -39,11 +39,11 @@ public sealed class Messaging
 
     /// <summary>Returns the token by which messages reach this installation.</summary>
     public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), async () =>
-        await _cloud.IsCutOffAsync() ? throw CallQueue.NoNetwork() : _cloud.Token);
+        await _cloud.IsUnreachableAsync() ? throw CallQueue.NoNetwork() : _cloud.Token);
 
     public Task SubscribeAsync(string topic) => _cloud.Run(nameof(SubscribeAsync), async () =>
     {
-        if (await _cloud.IsCutOffAsync())
+        if (await _cloud.IsUnreachableAsync())
             throw CallQueue.NoNetwork();
         if (_topics.Add(topic))
             DeviceFile.Write(_cloud.Folder, TopicsFile, string.Join('\n', _topics));
@@ -52,14 +52,14 @@ public sealed class Messaging
 
     /// <summary>Sends a message to a topic, or to the device with this token. For operators and tests.</summary>
     public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.Ask(
-        Offline.Fails, "messages/send", CallData.Of(("target", target), ("message", message.ToData()))));
+        Offline.Fail, "messages/send", CallData.Of(("target", target), ("message", message.ToData()))));
 
     /// <summary>Fetches new messages and raises them.</summary>
     internal async Task<bool> FetchAsync()
     {
         while (_received is not null)
         {
-            CallData answer = new(await _cloud.Ask(Offline.Ends, "messages/fetch", CallData.Of(
+            CallData answer = new(await _cloud.Ask(Offline.Drop, "messages/fetch", CallData.Of(
                 ("known", _known), ("topics", _topics.ToList<object?>()))));
             // A simultaneous call may have fetched the same messages.
             if (answer.Number("last") <= _known)

@@ -10,18 +10,18 @@ internal sealed class Scheduler
     public const string Queue = "queue-v1";
 
     /// <summary>How many values a task may have, since other calls wait while it is read.</summary>
-    public const int LargestTask = 1000;
+    public const int MaxTaskValues = 1000;
 
     /// <summary>How many characters a task may have. A usual message has some hundred.</summary>
-    public const int LongestTask = 50_000;
+    public const int MaxTaskLength = 50_000;
 
-    private const int MostAtOnce = 50;
+    private const int BatchSize = 50;
 
     /// <summary>How many checks a task may have.</summary>
-    private const int MostChecks = 20;
-    private const int MostCompared = 1000;
+    private const int MaxChecks = 20;
+    private const int MaxComparedValues = 1000;
 
-    private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(10);
+    private static readonly TimeSpan MaxRunTime = TimeSpan.FromMilliseconds(10);
 
     /// <summary>Stands for a node that is too large to compare. It equals no expected value.</summary>
     private static readonly object TooLarge = new();
@@ -31,7 +31,7 @@ internal sealed class Scheduler
 
     /// <summary>How long tasks wait that fell due before the cloud started. The user may just have returned, and then a
     /// reminder to return no longer holds.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan StartupDelay = TimeSpan.FromMinutes(1);
 
     private readonly CloudCore _cloud;
     private readonly DateTimeOffset _begun;
@@ -40,7 +40,7 @@ internal sealed class Scheduler
     /// decides.</summary>
     private readonly PriorityQueue<Waiting, DateTimeOffset> _waiting = new();
     private readonly Dictionary<string, HashSet<string>> _byUser = [];
-    private bool _isKnown;
+    private bool _isLoaded;
 
     public Scheduler(CloudCore cloud)
     {
@@ -85,28 +85,30 @@ internal sealed class Scheduler
     }
 
     /// <summary>Adds the tasks among these writes, without reading all others anew.</summary>
-    public void Hear(IReadOnlyList<NodeWrite> writes)
+    public void OnCommit(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var (path, value) in writes)
+        {
             if (path is [Queue, var id, .. var below])
-                Await(id, below.Length == 0 ? value : _cloud.Database.Look([Queue, id]));
-            else if (NodePath.Touch(path, [Queue]))
-                HearAnew();
+                Schedule(id, below.Length == 0 ? value : _cloud.Database.Read([Queue, id]));
+            else if (NodePath.Overlap(path, [Queue]))
+                OnCommitsMissed();
+        }
     }
 
-    public void HearAnew() => _isKnown = false;
+    public void OnCommitsMissed() => _isLoaded = false;
 
     /// <summary>The ids of a user's tasks. Some may have run or been removed already.</summary>
     public IEnumerable<string> TasksOf(string uid)
     {
-        Know();
+        Load();
         return _byUser.GetValueOrDefault(uid) ?? [];
     }
 
     /// <summary>Runs tasks that are due, for at most ten milliseconds. The others follow at the next call.</summary>
     public void RunDue()
     {
-        Know();
+        Load();
         if (!IsDue(out _))
             return;
         List<Waiting> taken = [], gone = [];
@@ -115,11 +117,11 @@ internal sealed class Scheduler
             var start = Stopwatch.GetTimestamp();
             _cloud.Commit(() =>
             {
-                while (taken.Count < MostAtOnce && Stopwatch.GetElapsedTime(start) < Longest && IsDue(out var next))
+                while (taken.Count < BatchSize && Stopwatch.GetElapsedTime(start) < MaxRunTime && IsDue(out var next))
                 {
                     taken.Add(next);
                     _waiting.Dequeue();
-                    if (Take(next.Id))
+                    if (RunTask(next.Id))
                         gone.Add(next);
                 }
 
@@ -134,24 +136,26 @@ internal sealed class Scheduler
         }
 
         foreach (var (id, uid) in gone)
+        {
             if (_byUser.TryGetValue(uid, out var tasks) && tasks.Remove(id) && tasks.Count == 0)
                 _byUser.Remove(uid);
+        }
     }
 
     private bool IsDue(out Waiting next) => _waiting.TryPeek(out next, out var time) && time <= Now;
 
-    private void Know()
+    private void Load()
     {
-        if (_isKnown)
+        if (_isLoaded)
             return;
         _waiting.Clear();
         _byUser.Clear();
         foreach (var (id, task) in Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [Queue])))
-            Await(id, task);
-        _isKnown = true;
+            Schedule(id, task);
+        _isLoaded = true;
     }
 
-    private void Await(string id, object? task)
+    private void Schedule(string id, object? task)
     {
         if (task is null)
             return;
@@ -164,29 +168,32 @@ internal sealed class Scheduler
 
     /// <summary>Removes a task and sends its message if its checks hold. Runs inside a commit, so that no other process
     /// does the same. Returns false if the task was postponed.</summary>
-    private bool Take(string id)
+    private bool RunTask(string id)
     {
-        if (_cloud.Database.Look([Queue, id]) is not { } task)
+        if (_cloud.Database.Read([Queue, id]) is not { } task)
             return true;
         if (DueTime(task) > Now)
             return false;
         _cloud.Database.Store([new([Queue, id], null)]);
         var uid = Text(task, "uid");
-        if (Hold([.. Tree.Children(Tree.At(task, ["checks"])).Select(static check => check.Value)], uid) &&
-            Look(Text(task, "workflow"), uid, TokenName) is string token &&
+        if (ChecksHold([.. Tree.Children(Tree.At(task, ["checks"])).Select(static check => check.Value)], uid) &&
+            ReadAs(Text(task, "workflow"), uid, TokenName) is string token &&
             // The state may have the token of a device that the user has left, or any text that they wrote there.
-            _cloud.Accounts.Sessions.IsOn(token, uid))
+            _cloud.Accounts.Sessions.IsSignedIn(token, uid))
+        {
             _cloud.Messages.Send(token, ToMessage(Tree.At(task, ["payload"])));
+        }
+
         return true;
     }
 
     /// <summary>Whether all checks hold. False if they need to read too much.</summary>
-    private bool Hold(IReadOnlyCollection<object> checks, string uid) => checks.Count <= MostChecks &&
-        _cloud.Nodes.Limit(MostCompared, () => checks.All(
-            check => Tree.Same(Look(Text(check, "db-url"), uid), Tree.At(check, ["expected"]))));
+    private bool ChecksHold(IReadOnlyCollection<object> checks, string uid) => checks.Count <= MaxChecks &&
+        _cloud.Nodes.Limit(MaxComparedValues, () => checks.All(
+            check => Tree.Same(ReadAs(Text(check, "db-url"), uid), Tree.At(check, ["expected"]))));
 
     /// <summary>Reads a node with the rights of a user. Returns null if it isn't allowed or there is none.</summary>
-    private object? Look(string address, string uid, params ReadOnlySpan<string> below)
+    private object? ReadAs(string address, string uid, params ReadOnlySpan<string> below)
     {
         try
         {
@@ -196,7 +203,7 @@ internal sealed class Scheduler
                 : throw NodeAddress.Unknown(address);
             string[] path = [.. NodePath.Split(at), .. below];
             return !tree.MayRead(uid, path) ? null
-                : _cloud.Nodes.TryRead(tree.Name, path, MostCompared, out var value) ? value : TooLarge;
+                : _cloud.Nodes.TryRead(tree.Name, path, MaxComparedValues, out var value) ? value : TooLarge;
         }
         catch (Exception error) when (error is CloudException or UriFormatException)
         {
@@ -218,7 +225,7 @@ internal sealed class Scheduler
     /// <summary>When a task is due. One without a valid time is due at once.</summary>
     private DateTimeOffset DueTime(object task) =>
         !TryParse(Text(task, "date"), out var time) ? DateTimeOffset.MinValue
-        : time < _begun ? _begun + Patience : time;
+        : time < _begun ? _begun + StartupDelay : time;
 
     private static bool TryParse(string text, out DateTimeOffset time) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out time);

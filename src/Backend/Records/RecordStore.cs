@@ -3,23 +3,23 @@ namespace Backend;
 /// <summary>The table of the events that devices have recorded. Only the newest are kept.</summary>
 internal sealed class RecordStore
 {
-    public const string Adding = "records/add";
+    public const string AddCall = "records/add";
 
-    private const int Kept = 20_000;
+    private const int MaxRecords = 20_000;
 
     /// <summary>How many characters a record may have, since adding one needs no account.</summary>
-    private const int Longest = 32_000;
+    private const int MaxLength = 32_000;
 
     /// <summary>How many characters a page of records has.</summary>
     private const int PageLength = 64 << 10;
     private const int MaxRead = 500;
 
     private readonly CloudStore _store;
-    private readonly int _kept;
+    private readonly int _maxRecords;
 
     public RecordStore(CloudCore cloud)
     {
-        (_store, _kept) = (cloud.Store, Kept * cloud.Options.Room);
+        (_store, _maxRecords) = (cloud.Store, MaxRecords * cloud.Options.RetentionFactor);
         _store.Run("""
             CREATE TABLE IF NOT EXISTS records (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
@@ -29,20 +29,20 @@ internal sealed class RecordStore
             """);
         // For finding a device's records without reading all others.
         _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
-        cloud.AddChange(Adding, (caller, call) => Add(caller.Token, call));
+        cloud.AddChange(AddCall, (caller, call) => Add(caller.Token, call));
         cloud.Add("records/read", Read);
     }
 
     public object? Add(string device, CallData record)
     {
-        if (new[] { "user", "name", "parameters", "properties" }.Sum(name => record.Text(name).Length) > Longest)
+        if (new[] { "user", "name", "parameters", "properties" }.Sum(name => record.Text(name).Length) > MaxLength)
             throw new CloudException(CloudError.InvalidArgument, "That is too much for one record.");
         var number = _store.Number("SELECT MAX(number) FROM records") + 1;
         _store.Run(
             "INSERT INTO records VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",
             number, record.Number("time"), device, record.Number("session"), record["user"] as string,
             record.Text("name"), record.Text("parameters"), record.Text("properties"));
-        _store.Run("DELETE FROM records WHERE number <= $1", number - _kept);
+        _store.Run("DELETE FROM records WHERE number <= $1", number - _maxRecords);
         return null;
     }
 
@@ -51,7 +51,7 @@ internal sealed class RecordStore
     {
         List<object?> found = [];
         var room = PageLength;
-        _store.While(
+        _store.ReadWhile(
             $"""
             SELECT time, "user", name, parameters, properties, number FROM records
             WHERE instance = $2 AND number < $3 ORDER BY number DESC LIMIT $1

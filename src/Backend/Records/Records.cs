@@ -7,7 +7,7 @@ public sealed record Record(DateTimeOffset Time, string? UserId, string Name, Js
 public sealed class Records
 {
     private readonly Cloud _cloud;
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<string, string> _properties = [];
     private string? _userId;
 
@@ -27,17 +27,19 @@ public sealed class Records
 
     public void SetUserId(string? userId)
     {
-        lock (_gate)
+        lock (_lock)
             _userId = userId;
     }
 
     public void SetProperty(string name, string? value)
     {
-        lock (_gate)
+        lock (_lock)
+        {
             if (value is null)
                 _properties.Remove(name);
             else
                 _properties[name] = value;
+        }
     }
 
     /// <summary>Records an event. Parameters are texts, whole numbers and doubles; of two with the same name, the last
@@ -62,7 +64,7 @@ public sealed class Records
         List<Record> records = [];
         for (object? before = null; records.Count < count;)
         {
-            var page = Tree.Children(await _cloud.Ask(Offline.Fails, "records/read", CallData.Of(
+            var page = Tree.Children(await _cloud.Ask(Offline.Fail, "records/read", CallData.Of(
                 ("count", (long)count - records.Count), ("before", before)))).ToList();
             if (page.Count == 0)
                 break;
@@ -85,16 +87,19 @@ public sealed class Records
     private void Write(string name, JsonNode parameters)
     {
         SortedDictionary<string, object> record;
-        lock (_gate)
+        lock (_lock)
+        {
             record = CallData.Of(
                 ("time", _cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds()), ("session", SessionId),
                 ("user", _userId), ("name", name), ("parameters", parameters.ToJson()),
                 ("properties", TextMap.ToJson(_properties)));
-        Keep(() => _cloud.Run($"record {name}", () => _cloud.Ask(Offline.Lasts, "records/add", record))).LogErrors();
+        }
+
+        TryAdd(() => _cloud.Run($"record {name}", () => _cloud.Ask(Offline.Persist, "records/add", record))).LogErrors();
     }
 
     /// <summary>Logs a warning if an event is lost. An error would be recorded as an event in turn.</summary>
-    private static async Task Keep(Func<Task> write)
+    private static async Task TryAdd(Func<Task> write)
     {
         try
         {

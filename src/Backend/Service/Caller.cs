@@ -4,10 +4,10 @@ namespace Backend;
 /// <param name="outbox">Null for the cloud itself, which sends no mails.</param>
 internal sealed class Caller(Outbox? outbox = null)
 {
-    private readonly CancellationTokenSource _left = new();
+    private readonly CancellationTokenSource _disconnected = new();
 
     /// <summary>Raised for each notification to the device, in order.</summary>
-    public event Action<string, object?>? Told;
+    public event Action<string, object?>? EventSent;
 
     /// <summary>The folder for mails that the device requests.</summary>
     public Outbox Outbox => outbox!;
@@ -15,7 +15,7 @@ internal sealed class Caller(Outbox? outbox = null)
     /// <summary>The network address of the device; empty within this process.</summary>
     public string Address { get; init; } = "";
 
-    public bool IsHere => Address.Length == 0;
+    public bool IsLocal => Address.Length == 0;
 
     /// <summary>Whether the device may publish, and send messages to all users.</summary>
     public bool IsOperator { get; init; }
@@ -35,10 +35,10 @@ internal sealed class Caller(Outbox? outbox = null)
 
     /// <summary>Set after a saved call has failed for a temporary reason. The device will reconnect and repeat all
     /// unanswered calls, so no later one may run now.</summary>
-    public bool HasToWait { get; set; }
+    public bool MustRetry { get; set; }
 
     /// <summary>Whether the device has disconnected.</summary>
-    public bool HasLeft => _left.IsCancellationRequested;
+    public bool IsDisconnected => _disconnected.IsCancellationRequested;
 
     /// <summary>The code that keeps the device's user signed in.</summary>
     public string Session { get; set; } = "";
@@ -64,11 +64,11 @@ internal sealed class Caller(Outbox? outbox = null)
     public string AccountAt(long now) => IsKnown(now) && Uid is { } uid ? uid : "";
 
     /// <summary>Cancelled when the device disconnects.</summary>
-    public CancellationToken Left => _left.Token;
+    public CancellationToken Disconnected => _disconnected.Token;
 
-    public void Leave() => _left.Cancel();
+    public void Disconnect() => _disconnected.Cancel();
 
-    public void Tell(string what, object? data = null) => Told?.Invoke(what, data);
+    public void Send(string what, object? data = null) => EventSent?.Invoke(what, data);
 
     public void RequireOperator()
     {

@@ -10,32 +10,32 @@ internal sealed class CloudCore : IDisposable
     public const string WorkflowTree = "workflow";
 
     /// <summary>How many milliseconds to wait before notifications are repeated after an error.</summary>
-    private const int UntilHeardAgain = 1000;
+    private const int RetryMilliseconds = 1000;
 
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly Dictionary<string, Func<Caller, CallData, object?>> _changes = [];
-    private readonly HashSet<string> _beside = [];
+    private readonly HashSet<string> _concurrentCalls = [];
     private readonly Dispatcher _dispatcher;
     private readonly HashSet<Caller> _callers = [];
     private readonly CloudThread _thread;
-    private readonly GoodCopy? _copy;
+    private readonly DailyBackup? _backup;
     private readonly DoneCalls _done;
     private readonly CancellationTokenSource _end = new();
-    private long _seenVersion;
-    private long? _hearAgainAt;
-    private string? _trouble;
+    private long _polledVersion;
+    private long? _retryAt;
+    private string? _lastError;
 
-    private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy)
+    private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? copy)
     {
-        (Store, Options, _thread, _copy) = (store, options, thread, copy);
+        (Store, Options, _thread, _backup) = (store, options, thread, copy);
         _dispatcher = new Dispatcher(this);
-        Commits = copy is null ? new CommitLog(store, kept: 1000 * options.Room) : new CommitLog(store);
+        Commits = copy is null ? new CommitLog(store, kept: 1000 * options.RetentionFactor) : new CommitLog(store);
         Revisions = options.IsServer ? new Revisions(store) : null;
         Nodes = new NodeStore(store, Revisions);
         Revisions?.BeginHistory();
 
         _done = new DoneCalls(store, options.Time);
-        DiskQuota = new DiskQuota(options.LargestDay, options.LargestDayOfPlace, options.Time);
+        DiskQuota = new DiskQuota(options.DailyBytes, options.DailyAddressBytes, options.Time);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
@@ -48,22 +48,22 @@ internal sealed class CloudCore : IDisposable
             PublishedGraphs.Seed(this, Path.Combine(content, PublishedGraphs.Folder));
         Add("settle", (_, _) =>
         {
-            _seenVersion = 0;
-            Look();
+            _polledVersion = 0;
+            Poll();
             return null;
         });
     }
 
     /// <summary>Creates the cloud and all its tables in one transaction, since other processes may do so at the same
     /// moment. Closes the store after an error.</summary>
-    public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null)
+    public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? copy = null)
     {
         try
         {
             return store.Write(() =>
             {
                 CloudCore cloud = new(store, options, thread, copy);
-                store.Seal();
+                store.SaveSchemaHash();
                 return cloud;
             });
         }
@@ -117,7 +117,7 @@ internal sealed class CloudCore : IDisposable
     {
         _calls.Add(name, answer);
         if (isBeside)
-            _beside.Add(name);
+            _concurrentCalls.Add(name);
     }
 
     /// <summary>Registers a call that changes nodes in one transaction. It is carried out once, however often it is
@@ -126,7 +126,7 @@ internal sealed class CloudCore : IDisposable
 
     public bool IsChange(Request request) => request.OwnChange is not null || _changes.ContainsKey(request.Name);
 
-    public bool IsBeside(string name) => _beside.Contains(name);
+    public bool IsConcurrent(string name) => _concurrentCalls.Contains(name);
 
     /// <summary>Notes that a call is carried out, inside its commit. Returns false if it was carried out
     /// already.</summary>
@@ -150,7 +150,7 @@ internal sealed class CloudCore : IDisposable
     /// <summary>Runs a call that isn't a registered change.</summary>
     public async Task<object?> AnswerAsync(Request request)
     {
-        DiskQuota.CountQuestion(request.Caller, request.Data);
+        DiskQuota.CountRead(request.Caller, request.Data);
         return _calls.TryGetValue(request.Name, out var answer)
             ? await answer(request.Caller, request.Data)
             : throw new CloudException(CloudError.NotFound, $"There is no function \"{request.Name}\".");
@@ -171,7 +171,7 @@ internal sealed class CloudCore : IDisposable
             return null;
         if (!DiskQuota.HasLeft(caller, call.Length))
             // Drop records over the quota: the device would repeat them, and all its other calls would wait.
-            return request.Name == RecordStore.Adding ? null : throw DiskQuota.TooMuch;
+            return request.Name == RecordStore.AddCall ? null : throw DiskQuota.TooMuch;
         var paths = Nodes.WrittenPaths;
         var answer = Nodes.Limit(Options.MaxValuesOfCall, () => _changes[request.Name](caller, call));
         if (answer is not null && call.CallNumber > 0)
@@ -201,7 +201,7 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>Runs a job on the cloud's thread. Can be called from any thread. Returns false if the cloud has
     /// ended.</summary>
-    public bool Do(Action job) => _thread.Add(job);
+    public bool Post(Action job) => _thread.Add(job);
 
     /// <summary>Runs a job on the cloud's thread, and completes when its changes are on the disk.</summary>
     public Task<T> RunAsync<T>(Func<T> job)
@@ -218,7 +218,7 @@ internal sealed class CloudCore : IDisposable
                 var written = Store.Writes;
                 var value = job();
                 if (Store.Writes != written)
-                    await Store.OnDiskAsync().ConfigureAwait(false);
+                    await Store.FlushAsync().ConfigureAwait(false);
                 answer.SetResult(value);
             }
             catch (Exception error)
@@ -228,12 +228,12 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    public void Enter(Caller caller) => _callers.Add(caller);
+    public void Connect(Caller caller) => _callers.Add(caller);
 
-    public void Leave(Caller caller)
+    public void Disconnect(Caller caller)
     {
         _callers.Remove(caller);
-        caller.Leave();
+        caller.Disconnect();
         Database.Leave(caller);
         Workflows.Leave(caller);
     }
@@ -245,10 +245,10 @@ internal sealed class CloudCore : IDisposable
         if (Store.IsInTransaction)
             return change();
         var result = Store.Write(change);
-        _copy?.Wait();
+        _backup?.OnWritten();
         try
         {
-            CatchUp(static () => true);
+            ReadCurrent(static () => true);
         }
         catch (Exception error)
         {
@@ -260,15 +260,15 @@ internal sealed class CloudCore : IDisposable
     }
 
     /// <summary>Processes all commits so far, then runs a function that reads in the same transaction.</summary>
-    public T CatchUp<T>(Func<T> look) => Store.Read(() =>
+    public T ReadCurrent<T>(Func<T> look) => Store.Read(() =>
     {
         try
         {
-            Commits.Follow(Hear, HearAnew);
+            Commits.ProcessNew(OnCommit, OnCommitsMissed);
         }
         catch
         {
-            HearAgain();
+            RetryNotifications();
             throw;
         }
 
@@ -276,41 +276,41 @@ internal sealed class CloudCore : IDisposable
     });
 
     /// <summary>Call this after notifications have failed. A second later, all devices are told to read anew.</summary>
-    public void HearAgain() => _hearAgainAt ??= Environment.TickCount64 + UntilHeardAgain;
+    public void RetryNotifications() => _retryAt ??= Environment.TickCount64 + RetryMilliseconds;
 
     /// <summary>Deletes a user from the commit log, and makes the next backup due.</summary>
     /// <param name="after">The last commit that was searched already.</param>
-    public void Forget(string uid, long after)
+    public void EraseHistory(string uid, long after)
     {
-        foreach (var part in Commits.Forget(uid, after))
+        foreach (var part in Commits.Erase(uid, after))
             part();
-        _copy?.Outdate();
+        _backup?.Expire();
     }
 
     /// <summary>Runs due tasks, and processes commits of other processes. Returns whether there were any.</summary>
-    public bool Look()
+    public bool Poll()
     {
         if (EndIfLost())
             return false;
         try
         {
             Scheduler.RunDue();
-            Accounts.GoOn();
-            if (Environment.TickCount64 >= _hearAgainAt)
+            Accounts.ContinueRemovals();
+            if (Environment.TickCount64 >= _retryAt)
             {
-                _hearAgainAt = null;
+                _retryAt = null;
                 Commits.HasMissed = true;
-                _seenVersion = 0;
+                _polledVersion = 0;
             }
 
             var version = Store.Version;
-            if (version != _seenVersion)
-                _copy?.Wait();
-            _copy?.MakeWhenDue();
-            if (version == _seenVersion)
+            if (version != _polledVersion)
+                _backup?.OnWritten();
+            _backup?.MakeWhenDue();
+            if (version == _polledVersion)
                 return false;
-            CatchUp(static () => true);
-            (_seenVersion, _trouble) = (version, null);
+            ReadCurrent(static () => true);
+            (_polledVersion, _lastError) = (version, null);
             return true;
         }
         catch (Exception) when (EndIfLost())
@@ -320,8 +320,8 @@ internal sealed class CloudCore : IDisposable
         catch (Exception error)
         {
             // Log a repeated error only once.
-            if (error.Message != _trouble)
-                Log.Warning($"[Cloud] {_trouble = error.Message}");
+            if (error.Message != _lastError)
+                Log.Warning($"[Cloud] {_lastError = error.Message}");
             return false;
         }
     }
@@ -330,7 +330,7 @@ internal sealed class CloudCore : IDisposable
     {
         if (_thread.Close())
             Store.Dispose();
-        _copy?.Dispose();
+        _backup?.Dispose();
     }
 
     private bool EndIfLost()
@@ -340,36 +340,36 @@ internal sealed class CloudCore : IDisposable
         return Store.IsLost;
     }
 
-    private void Hear(string what, IReadOnlyList<NodeWrite> writes)
+    private void OnCommit(string what, IReadOnlyList<NodeWrite> writes)
     {
         switch (what)
         {
             case AccountStore.Name:
-                Accounts.Sessions.Hear(writes);
+                Accounts.Sessions.OnAccountsChanged(writes);
                 break;
             case Backend.Accounts.Mailed:
-                Accounts.HearMails(writes);
+                Accounts.OnMailsSent(writes);
                 break;
             case MessageService.Name:
-                Messages.Hear(writes);
+                Messages.OnMessagesSent(writes);
                 break;
             case WorkflowTree:
-                Workflows.Hear(writes);
+                Workflows.OnCommit(writes);
                 break;
             default:
-                Database.Hear(writes);
-                Scheduler.Hear(writes);
+                Database.OnCommit(writes);
+                Scheduler.OnCommit(writes);
                 break;
         }
     }
 
     /// <summary>Reads everything anew, after commits were missed.</summary>
-    private void HearAnew()
+    private void OnCommitsMissed()
     {
-        Accounts.Sessions.HearAnew();
-        Messages.HearAnew();
-        Database.HearAnew();
-        Workflows.HearAnew();
-        Scheduler.HearAnew();
+        Accounts.Sessions.OnCommitsMissed();
+        Messages.OnCommitsMissed();
+        Database.OnCommitsMissed();
+        Workflows.OnCommitsMissed();
+        Scheduler.OnCommitsMissed();
     }
 }

@@ -26,7 +26,7 @@ internal abstract class CloudStore : IDisposable
     protected virtual string CommitWrite => "COMMIT";
 
     /// <summary>Called after each committed write transaction.</summary>
-    protected virtual void Written()
+    protected virtual void OnCommitted()
     {
     }
 
@@ -41,15 +41,15 @@ internal abstract class CloudStore : IDisposable
     public long Number(string sql, params ReadOnlySpan<object?> values) =>
         Value(sql, values) is long number ? number : 0;
 
-    public List<T> Rows<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> values)
+    public List<T> Query<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> values)
     {
         List<T> rows = [];
-        Each(sql, row => rows.Add(read(row)), values);
+        ForEach(sql, row => rows.Add(read(row)), values);
         return rows;
     }
 
     /// <summary>Calls a function for each row, without keeping the rows in memory.</summary>
-    public void Each(string sql, Action<DbDataReader> hear, params ReadOnlySpan<object?> values) => While(
+    public void ForEach(string sql, Action<DbDataReader> hear, params ReadOnlySpan<object?> values) => ReadWhile(
         sql,
         row =>
         {
@@ -59,7 +59,7 @@ internal abstract class CloudStore : IDisposable
         values);
 
     /// <summary>Calls a function for each row until it returns false.</summary>
-    public void While(string sql, Func<DbDataReader, bool> hear, params ReadOnlySpan<object?> values)
+    public void ReadWhile(string sql, Func<DbDataReader, bool> hear, params ReadOnlySpan<object?> values)
     {
         using var reader = Command(sql, values).ExecuteReader();
         while (reader.Read() && hear(reader))
@@ -71,7 +71,7 @@ internal abstract class CloudStore : IDisposable
     public virtual bool IsLost => false;
 
     /// <summary>Called after all tables were created, in the same transaction.</summary>
-    public virtual void Seal()
+    public virtual void SaveSchemaHash()
     {
     }
 
@@ -80,16 +80,16 @@ internal abstract class CloudStore : IDisposable
 
     /// <summary>Whether an error may be temporary and isn't the caller's fault, such as a full or read-only
     /// disk.</summary>
-    public abstract bool IsUnable(DbException error);
+    public abstract bool IsUnavailable(DbException error);
 
     /// <summary>Converts an error of the database to one for the device.</summary>
     public CloudException Explain(DbException error) => IsBusy(error)
-        ? new LaterException($"No answer came in time from this server: {error.Message}", error)
-        : IsUnable(error) ? new LaterException($"An internal error has occurred: {error.Message}", error)
+        ? new RetryLaterException($"No answer came in time from this server: {error.Message}", error)
+        : IsUnavailable(error) ? new RetryLaterException($"An internal error has occurred: {error.Message}", error)
         : new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
 
     /// <summary>Completes when all earlier writes are safe on the disk. Returns false if that has failed.</summary>
-    public virtual Task<bool> OnDiskAsync() => Task.FromResult(true);
+    public virtual Task<bool> FlushAsync() => Task.FromResult(true);
 
     /// <summary>Runs a function in a write transaction.</summary>
     public T Write<T>(Func<T> change)
@@ -98,7 +98,7 @@ internal abstract class CloudStore : IDisposable
         if (!IsInTransaction)
         {
             Writes++;
-            Written();
+            OnCommitted();
         }
 
         return result;
@@ -107,7 +107,7 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Runs a function in a savepoint, inside a transaction: an exception rolls back only this
     /// function.</summary>
     /// <exception cref="InvalidOperationException">The database has ended the transaction.</exception>
-    public T WriteApart<T>(Func<T> change)
+    public T WriteInSavepoint<T>(Func<T> change)
     {
         Run("SAVEPOINT apart");
         var isDone = false;

@@ -4,26 +4,29 @@ namespace Backend;
 /// gradually.</summary>
 internal sealed class DailyQuota(long most, TimeProvider time)
 {
-    private const int MostKnown = 10_000;
+    private const int MaxEntries = 10_000;
 
-    private readonly Dictionary<string, (double Taken, DateTimeOffset Time)> _all = [];
+    private readonly Dictionary<string, (double Taken, DateTimeOffset Time)> _entries = [];
 
-    public double TakenBy(string who) => _all.TryGetValue(who, out var share)
+    public double UsedBy(string who) => _entries.TryGetValue(who, out var share)
         ? Math.Max(0, share.Taken - most * (time.GetUtcNow() - share.Time).Duration().TotalDays)
         : 0;
 
-    public bool HasLeft(string who, long bytes) => TakenBy(who) + bytes <= most;
+    public bool HasLeft(string who, long bytes) => UsedBy(who) + bytes <= most;
 
     /// <summary>Uses a part of the quota. Returns false if not enough is left.</summary>
-    public bool Take(string who, long bytes)
+    public bool TryUse(string who, long bytes)
     {
         if (!HasLeft(who, bytes))
             return false;
-        if (_all.Count == MostKnown && !_all.ContainsKey(who))
+        if (_entries.Count == MaxEntries && !_entries.ContainsKey(who))
+        {
             // Forget those who have used least.
-            foreach (var (other, _) in _all.OrderBy(share => TakenBy(share.Key)).Take(MostKnown / 2).ToList())
-                _all.Remove(other);
-        _all[who] = (TakenBy(who) + bytes, time.GetUtcNow());
+            foreach (var (other, _) in _entries.OrderBy(share => UsedBy(share.Key)).Take(MaxEntries / 2).ToList())
+                _entries.Remove(other);
+        }
+
+        _entries[who] = (UsedBy(who) + bytes, time.GetUtcNow());
         return true;
     }
 }

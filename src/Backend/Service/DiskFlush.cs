@@ -4,26 +4,26 @@ namespace Backend;
 /// <param name="pause">How long to collect writes for one flush. A power cut can undo no more than these.</param>
 internal sealed class DiskFlush(string path, TimeSpan pause) : IDisposable
 {
-    private readonly Lock _gate = new();
-    private readonly Lock _turn = new();
+    private readonly Lock _lock = new();
+    private readonly Lock _flushLock = new();
     private Task<bool> _last = Task.FromResult(true);
-    private bool _isBehind;
+    private bool _isDirty;
 
     /// <summary>Completes when all earlier writes are on the disk. Returns false if that has failed.</summary>
     public Task<bool> DoneAsync()
     {
-        lock (_gate)
+        lock (_lock)
             return _last;
     }
 
     /// <summary>Must be called after each write; starts a flush if none is planned.</summary>
     public void Begin()
     {
-        lock (_gate)
+        lock (_lock)
         {
-            if (_isBehind)
+            if (_isDirty)
                 return;
-            _isBehind = true;
+            _isDirty = true;
             _last = FlushSoonAsync(_last);
         }
     }
@@ -40,13 +40,13 @@ internal sealed class DiskFlush(string path, TimeSpan pause) : IDisposable
 
     private bool Flush()
     {
-        lock (_turn)
+        lock (_flushLock)
         {
-            lock (_gate)
+            lock (_lock)
             {
-                if (!_isBehind)
+                if (!_isDirty)
                     return true;
-                _isBehind = false;
+                _isDirty = false;
             }
 
             try

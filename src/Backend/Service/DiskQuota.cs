@@ -8,33 +8,33 @@ internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
 {
     /// <summary>More than a learner writes on a usual day. Accounts that write more have a separate quota at their
     /// network address, so that they use up nothing of the others'.</summary>
-    private const int OfLearner = 3_000_000;
+    private const int LearnerBytes = 3_000_000;
 
     /// <summary>Calls that only read count from this length on, since longer ones usually store something.</summary>
-    private const int LongestQuestion = 1000;
+    private const int MaxFreeLength = 1000;
 
     /// <summary>What a new device or code counts.</summary>
-    private const int OfEntry = 1000;
+    private const int EntryBytes = 1000;
 
     /// <summary>What a new account counts, even if it is never used.</summary>
-    private const int OfAccount = 50_000;
+    private const int AccountBytes = 50_000;
 
     /// <summary>What a scheduled task counts, since waiting tasks are kept in memory. A learner creates a few a
     /// day.</summary>
-    private const int OfTask = 50_000;
+    private const int TaskBytes = 50_000;
 
     /// <summary>What an opened link counts, which is recorded even without an account.</summary>
-    private const int OfTrackedLink = 50_000;
+    private const int TrackedLinkBytes = 50_000;
 
     /// <summary>What a value in a shared node counts, since it is never deleted.</summary>
-    private const int OfCommonValue = 2000;
+    private const int SharedValueBytes = 2000;
 
     /// <summary>How many song plays a user can count in a day.</summary>
-    private const int MostPlays = 500;
+    private const int MaxPlays = 500;
 
     /// <summary>How many new parents of owned nodes an account may create in a day. They are all kept in memory, and
     /// searched whenever an account is deleted.</summary>
-    private const int MostOwnedPlaces = 20;
+    private const int MaxOwnedPaths = 20;
 
     private readonly DailyQuota _accounts = new(ofAccount, time);
     private readonly DailyQuota _learners = new(ofPlace, time);
@@ -42,28 +42,28 @@ internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
     private readonly DailyQuota _newAccounts = new(ofPlace, time);
     private readonly DailyQuota _entries = new(ofPlace, time);
     private readonly DailyQuota _trackedLinks = new(ofPlace, time);
-    private readonly DailyQuota _plays = new(MostPlays, time);
+    private readonly DailyQuota _plays = new(MaxPlays, time);
 
-    public static LaterException TooMuch =>
+    public static RetryLaterException TooMuch =>
         new("More has been written from there than anybody should need in a day.");
 
-    public bool HasLeft(Caller caller, long bytes) => caller.IsHere || (caller.Uid ?? caller.Token) is var who
+    public bool HasLeft(Caller caller, long bytes) => caller.IsLocal || (caller.Uid ?? caller.Token) is var who
         && _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).HasLeft(caller.Address, bytes);
 
-    /// <exception cref="LaterException">The quota is used up.</exception>
+    /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void Count(Caller caller, long bytes) => Count(caller.Uid ?? caller.Token, caller.Address, bytes);
 
     /// <summary>Counts a call that isn't a registered change, if it is long.</summary>
-    /// <exception cref="LaterException">The quota is used up.</exception>
-    public void CountQuestion(Caller caller, CallData call)
+    /// <exception cref="RetryLaterException">The quota is used up.</exception>
+    public void CountRead(Caller caller, CallData call)
     {
-        if (call.Length > LongestQuestion)
+        if (call.Length > MaxFreeLength)
             Count(caller, call.Length);
     }
 
     /// <summary>Counts bytes that the cloud writes on behalf of a user.</summary>
     /// <param name="place">The user's network address; empty within this process.</param>
-    /// <exception cref="LaterException">The quota is used up.</exception>
+    /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void Count(string uid, string place, long bytes)
     {
         if (!TryCount(uid, place, bytes))
@@ -71,47 +71,47 @@ internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
     }
 
     /// <summary>Counts a scheduled task.</summary>
-    /// <exception cref="LaterException">The quota is used up.</exception>
-    public void CountTask(Caller caller) => Count(caller, OfTask);
+    /// <exception cref="RetryLaterException">The quota is used up.</exception>
+    public void CountTask(Caller caller) => Count(caller, TaskBytes);
 
-    /// <exception cref="LaterException">The quota is used up.</exception>
-    public void CountCommon(Caller caller, int values) => Count(caller, (long)values * OfCommonValue);
+    /// <exception cref="RetryLaterException">The quota is used up.</exception>
+    public void CountShared(Caller caller, int values) => Count(caller, (long)values * SharedValueBytes);
 
     public void CountPlay(Caller caller)
     {
-        if (!_plays.Take(caller.Uid ?? "", 1))
+        if (!_plays.TryUse(caller.Uid ?? "", 1))
             throw new CloudException(CloudError.PermissionDenied, "Nobody plays as many songs in a day.");
     }
 
     /// <summary>Counts a new parent of owned nodes.</summary>
-    /// <exception cref="LaterException">The quota is used up.</exception>
-    public void CountOwnedPlace(string uid, string place) => Count(uid, place, ofAccount / MostOwnedPlaces);
+    /// <exception cref="RetryLaterException">The quota is used up.</exception>
+    public void CountOwnedPath(string uid, string place) => Count(uid, place, ofAccount / MaxOwnedPaths);
 
     /// <summary>Counts a new account without a password. It has a quota of its own, so that other writes at the address
     /// can't prevent it.</summary>
-    /// <exception cref="LaterException">The quota is used up.</exception>
+    /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountAccount(Caller caller)
     {
-        if (!caller.IsHere && !_newAccounts.Take(caller.Address, OfAccount))
+        if (!caller.IsLocal && !_newAccounts.TryUse(caller.Address, AccountBytes))
             throw TooMuch;
     }
 
     /// <summary>Counts an opened link. Returns false if the quota is used up.</summary>
     /// <param name="place">The network address; empty within this process.</param>
-    public bool CountTrackedLink(string place) => place.Length == 0 || _trackedLinks.Take(place, OfTrackedLink);
+    public bool CountTrackedLink(string place) => place.Length == 0 || _trackedLinks.TryUse(place, TrackedLinkBytes);
 
     /// <summary>Counts a small entry that is stored when a device connects or signs in. Returns false if the quota is
     /// used up; the device may go on without the entry.</summary>
-    public bool CountEntry(Caller caller) => caller.IsHere || _entries.Take(caller.Address, OfEntry);
+    public bool CountEntry(Caller caller) => caller.IsLocal || _entries.TryUse(caller.Address, EntryBytes);
 
     private bool TryCount(string who, string place, long bytes)
     {
         if (place.Length == 0)
             return true;
         // In this order, so that a refused write uses up nothing.
-        return _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).Take(place, bytes) && _accounts.Take(who, bytes);
+        return _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).TryUse(place, bytes) && _accounts.TryUse(who, bytes);
     }
 
     private DailyQuota PoolOf(string who, long bytes) =>
-        _accounts.TakenBy(who) + bytes <= OfLearner ? _learners : _others;
+        _accounts.UsedBy(who) + bytes <= LearnerBytes ? _learners : _others;
 }

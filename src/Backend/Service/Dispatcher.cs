@@ -12,7 +12,7 @@ internal sealed class Dispatcher(CloudCore cloud)
     public static readonly object Unfinished = new();
 
     /// <summary>How long calls run before the thread does its other jobs.</summary>
-    private static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(5);
+    private static readonly TimeSpan MaxTurn = TimeSpan.FromMilliseconds(5);
 
     private readonly Lock _lock = new();
 
@@ -65,16 +65,17 @@ internal sealed class Dispatcher(CloudCore cloud)
     private void BeginTurn()
     {
         // While the cloud is closing, run the remaining calls directly.
-        if (!cloud.Do(TakeTurn) && SynchronizationContext.Current is CloudThread)
-            TakeTurn();
+        if (!cloud.Post(RunTurn) && SynchronizationContext.Current is CloudThread)
+            RunTurn();
     }
 
-    private void TakeTurn()
+    private void RunTurn()
     {
         _turnBegan = Stopwatch.GetTimestamp();
         try
         {
             for (var next = Dequeue(); next is not null;)
+            {
                 if (cloud.IsChange(next))
                 {
                     next = Commit(next);
@@ -84,6 +85,7 @@ internal sealed class Dispatcher(CloudCore cloud)
                     AnswerAsync(next, cloud.AnswerAsync(next)).LogErrors();
                     next = Dequeue();
                 }
+            }
         }
         finally
         {
@@ -103,11 +105,11 @@ internal sealed class Dispatcher(CloudCore cloud)
             if (_running is { } last)
                 _ready.Charge(now - _runningSince, last.Address, last.AccountAt(cloud.Now), last);
             _running = null;
-            while (Stopwatch.GetElapsedTime(_turnBegan, now) < LongestTurn && _ready.TryDequeue(out var caller))
+            while (Stopwatch.GetElapsedTime(_turnBegan, now) < MaxTurn && _ready.TryDequeue(out var caller))
             {
                 var request = caller.Requests.First!.Value;
                 caller.Requests.RemoveFirst();
-                if (!caller.HasLeft && !caller.HasToWait)
+                if (!caller.IsDisconnected && !caller.MustRetry)
                 {
                     (_running, _runningSince, caller.IsBusy) = (caller, now, true);
                     request.WritesBefore = cloud.Store.Writes;
@@ -147,7 +149,7 @@ internal sealed class Dispatcher(CloudCore cloud)
                     }
 
                     batch.Add(request);
-                    answers.Add(ChangeApart(request));
+                    answers.Add(ChangeInSavepoint(request));
                 }
 
                 return true;
@@ -166,10 +168,13 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
 
         foreach (var (request, answer) in batch.Zip(answers))
+        {
             if (answer is { IsCompletedSuccessfully: true, Result: { } value } && value == Unfinished)
                 Repeat(request);
             else
                 request.Answer(answer);
+        }
+
         return next ?? Dequeue();
     }
 
@@ -184,7 +189,7 @@ internal sealed class Dispatcher(CloudCore cloud)
     {
         try
         {
-            return request.Caller.HasToWait ? throw new LaterException("The database has taken it back.")
+            return request.Caller.MustRetry ? throw new RetryLaterException("The database has taken it back.")
                 : Task.FromResult(cloud.Commit(() => Change(request)));
         }
         catch (Exception error)
@@ -194,11 +199,11 @@ internal sealed class Dispatcher(CloudCore cloud)
     }
 
     /// <exception cref="InvalidOperationException">The database has ended the transaction.</exception>
-    private Task<object?> ChangeApart(Request request)
+    private Task<object?> ChangeInSavepoint(Request request)
     {
         try
         {
-            return Task.FromResult(cloud.Store.WriteApart(() => Change(request)));
+            return Task.FromResult(cloud.Store.WriteInSavepoint(() => Change(request)));
         }
         catch (Exception error) when (error is not InvalidOperationException)
         {
@@ -235,7 +240,7 @@ internal sealed class Dispatcher(CloudCore cloud)
 
     private async Task AnswerAsync(Request request, Task<object?> answer)
     {
-        if (cloud.IsBeside(request.Name))
+        if (cloud.IsConcurrent(request.Name))
             Begin(request);
         request.Begin();
         try
@@ -248,7 +253,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
 
         request.Answer(answer);
-        if (!cloud.IsBeside(request.Name))
+        if (!cloud.IsConcurrent(request.Name))
             Release(request.Caller);
     }
 
@@ -257,8 +262,8 @@ internal sealed class Dispatcher(CloudCore cloud)
     {
         error = cloud.Explain(error);
         // The device will repeat all unanswered calls in order, so none may run before this one.
-        if (error is LaterException && request.Data.CallNumber > 0)
-            request.Caller.HasToWait = true;
+        if (error is RetryLaterException && request.Data.CallNumber > 0)
+            request.Caller.MustRetry = true;
         return error;
     }
 }

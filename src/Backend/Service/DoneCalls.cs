@@ -7,7 +7,7 @@ internal sealed class DoneCalls
     /// <summary>How often old rows are deleted: once in so many calls.</summary>
     private const int Group = 32;
 
-    private static readonly TimeSpan Memory = TimeSpan.FromDays(1);
+    private static readonly TimeSpan MaxAge = TimeSpan.FromDays(1);
 
     private readonly CloudStore _store;
     private readonly TimeProvider _time;
@@ -31,9 +31,12 @@ internal sealed class DoneCalls
     public bool Add(string journal, long number, long first)
     {
         if (number % Group == 0)
+        {
             _store.Run(
                 "DELETE FROM done WHERE journal = $1 AND number < $2", journal,
-                Math.Min(first, FirstAt(_time.GetUtcNow() - Memory)));
+                Math.Min(first, FirstAt(_time.GetUtcNow() - MaxAge)));
+        }
+
         return _store.Run("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;
     }
 

@@ -9,14 +9,14 @@ namespace Backend;
 internal sealed class MemoryQuota(int ofPlace)
 {
     /// <summary>The bytes that each call counts in addition to its length.</summary>
-    private const int OfCall = 16 << 10;
+    private const int BytesPerCall = 16 << 10;
 
-    private readonly Lock _gate = new();
-    private readonly Dictionary<string, Place> _places = [];
+    private readonly Lock _lock = new();
+    private readonly Dictionary<string, Network> _networks = [];
 
     /// <summary>Returns the key for a network address. IPv6 addresses with the same first 48 bits are one: a single
     /// customer can get that many, and at most 256 households share them.</summary>
-    public static string PlaceOf(IPAddress? address) => address switch
+    public static string NetworkOf(IPAddress? address) => address switch
     {
         null => "unknown",
         { IsIPv4MappedToIPv6: true } => address.MapToIPv4().ToString(),
@@ -27,60 +27,60 @@ internal sealed class MemoryQuota(int ofPlace)
 
     /// <summary>Waits until there is memory for a call. Disposing the result releases it.</summary>
     /// <param name="who">The keys in the fair queue of the address; always the same number.</param>
-    public async Task<IDisposable> TakeAsync(string place, int bytes, CancellationToken end, params object[] who)
+    public async Task<IDisposable> AcquireAsync(string place, int bytes, CancellationToken end, params object[] who)
     {
-        Share share = new(this, place, Math.Min(bytes + OfCall, ofPlace), who);
-        lock (_gate)
+        Lease share = new(this, place, Math.Min(bytes + BytesPerCall, ofPlace), who);
+        lock (_lock)
         {
-            if (!_places.TryGetValue(place, out var there))
-                _places[place] = there = new(ofPlace);
+            if (!_networks.TryGetValue(place, out var there))
+                _networks[place] = there = new(ofPlace);
             there.Waiting.Enqueue(share, who);
-            there.LetIn();
+            there.AdmitWaiting();
         }
 
-        await using (end.Register(() => share.Turn.TrySetCanceled(end)))
-            await share.Turn.Task;
+        await using (end.Register(() => share.Admitted.TrySetCanceled(end)))
+            await share.Admitted.Task;
         return share;
     }
 
-    private void GiveBack(string name, int size)
+    private void Release(string name, int size)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            var place = _places[name];
-            place.Taken -= size;
-            place.LetIn();
-            if (place.Taken == 0)
-                _places.Remove(name);
+            var place = _networks[name];
+            place.UsedBytes -= size;
+            place.AdmitWaiting();
+            if (place.UsedBytes == 0)
+                _networks.Remove(name);
         }
     }
 
-    private sealed class Place(int most)
+    private sealed class Network(int most)
     {
-        public int Taken { get; set; }
+        public int UsedBytes { get; set; }
 
-        public FairQueue<Share> Waiting { get; } = new();
+        public FairQueue<Lease> Waiting { get; } = new();
 
         /// <summary>Lets waiting calls begin while there is memory. Skips cancelled ones.</summary>
-        public void LetIn()
+        public void AdmitWaiting()
         {
-            while (Taken < most && Waiting.TryDequeue(out var next))
+            while (UsedBytes < most && Waiting.TryDequeue(out var next))
             {
                 Waiting.Charge(next.Size, next.Who);
-                if (next.Turn.TrySetResult())
-                    Taken += next.Size;
+                if (next.Admitted.TrySetResult())
+                    UsedBytes += next.Size;
             }
         }
     }
 
-    private sealed class Share(MemoryQuota all, string place, int size, object[] who) : IDisposable
+    private sealed class Lease(MemoryQuota all, string place, int size, object[] who) : IDisposable
     {
         public object[] Who => who;
 
         public int Size => size;
 
-        public TaskCompletionSource Turn { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        public TaskCompletionSource Admitted { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-        public void Dispose() => all.GiveBack(place, Size);
+        public void Dispose() => all.Release(place, Size);
     }
 }

@@ -12,7 +12,7 @@ internal sealed class CloudWeb
     public static readonly HttpRequestOptionsKey<string> Server = new(nameof(Server));
 
     /// <summary>The network address of the caller; not set within this process.</summary>
-    public static readonly HttpRequestOptionsKey<string> Place = new(nameof(Place));
+    public static readonly HttpRequestOptionsKey<string> ClientAddress = new(nameof(ClientAddress));
 
     private readonly Dictionary<string, Func<HttpRequestMessage, Task<HttpResponseMessage>>> _hosts =
         new(StringComparer.OrdinalIgnoreCase);
@@ -32,8 +32,10 @@ internal sealed class CloudWeb
         _hosts[CloudHosts.Country] = request => Task.FromResult(country.Answer(request));
         _hosts[CloudHosts.Links] = new LinkService(cloud).AnswerAsync;
         foreach (var (address, body) in CloudHosts.Connectivity)
+        {
             _hosts[new Uri(address).Host] = _ => Task.FromResult(
                 WebAnswer.Text(body, body.Length == 0 ? HttpStatusCode.NoContent : HttpStatusCode.OK));
+        }
     }
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)

@@ -10,7 +10,7 @@ namespace Backend;
 /// <param name="place">The path on the host below which the files are.</param>
 internal sealed class ContentService(string folder, string place = "")
 {
-    private const int MostTags = 100_000;
+    private const int MaxTags = 100_000;
 
     private static readonly Dictionary<string, string> Types = new(StringComparer.OrdinalIgnoreCase)
     {
@@ -29,7 +29,9 @@ internal sealed class ContentService(string folder, string place = "")
         var path = Uri.UnescapeDataString(request.RequestUri?.AbsolutePath ?? "").TrimStart('/');
         if (!path.StartsWith(place, StringComparison.Ordinal)
             || Find(path[place.Length..]) is not { Exists: true } file)
+        {
             return WebAnswer.Text("Not found.", HttpStatusCode.NotFound);
+        }
 
         var tag = await TagOfAsync(file);
         // Weak and strong forms of a tag are the same here.
@@ -56,9 +58,11 @@ internal sealed class ContentService(string folder, string place = "")
     {
         if (_tags.TryGetValue(file.FullName, out var known)
             && (known.Time, known.Length) == (file.LastWriteTimeUtc, file.Length))
+        {
             return known.Tag;
+        }
         // Where names ignore letter case, a stranger could add a tag for every spelling.
-        if (_tags.Count == MostTags)
+        if (_tags.Count == MaxTags)
             _tags.Clear();
         await using var whole = Open(file);
         var tag = $"\"{Convert.ToHexStringLower(await SHA256.HashDataAsync(whole))[..32]}\"";

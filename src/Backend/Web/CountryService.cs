@@ -38,6 +38,7 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
         try
         {
             while (json.Read())
+            {
                 if (json.TokenType == JsonTokenType.PropertyName
                     && !(json.CurrentDepth == ofCatalogue && json.ValueTextEquals("locales")))
                 {
@@ -45,6 +46,7 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
                         listed.Add(json.GetString()!);
                     json.Skip();
                 }
+            }
         }
         catch (JsonException error)
         {

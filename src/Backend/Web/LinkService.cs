@@ -9,7 +9,7 @@ internal sealed class LinkService(CloudCore cloud)
     private const string Bearer = "Bearer";
 
     /// <summary>The length to which texts in a record are cut, since anybody may add one.</summary>
-    private const int LongestTracked = 300;
+    private const int MaxTrackedLength = 300;
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
@@ -27,7 +27,9 @@ internal sealed class LinkService(CloudCore cloud)
                 // Sharing needs no sign-in, but a token must be valid.
                 if (request.Headers.Authorization is { Scheme: Bearer, Parameter: { Length: > 0 } token } &&
                     await cloud.Accounts.UidOfAsync(token) is null)
+                {
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
+                }
                 // Without a server there is no web address to share, so the link opens the application directly.
                 var server = request.Options.TryGetValue(CloudWeb.Server, out var own) ? own : CloudLinks.Scheme;
                 var route = Uri.EscapeDataString(body["url"].AsText);
@@ -41,14 +43,14 @@ internal sealed class LinkService(CloudCore cloud)
 
     /// <summary>Resolves a link that contains its route, without a network. Returns null for other links, and for any
     /// other request.</summary>
-    public static async Task<HttpResponseMessage?> ResolveAloneAsync(HttpRequestMessage request)
+    public static async Task<HttpResponseMessage?> ResolveOfflineAsync(HttpRequestMessage request)
     {
         if (request is not { RequestUri.AbsolutePath: "/resolve", Content: { } content })
             return null;
         try
         {
             var link = LinkIn(JsonNode.Parse(await content.ReadAsByteArrayAsync()));
-            return IsWork(link) ? null : WebAnswer.Json(("url", RouteOf(link)));
+            return IsConfirmation(link) ? null : WebAnswer.Json(("url", RouteOf(link)));
         }
         catch (FormatException)
         {
@@ -59,18 +61,18 @@ internal sealed class LinkService(CloudCore cloud)
 
     private static string LinkIn(JsonNode body) => body["link"].AsText.TrimStart('/');
 
-    private static bool IsWork(string link) => link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal);
+    private static bool IsConfirmation(string link) => link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal);
 
     /// <summary>The route to which a link leads: a shared link contains it, any other link is one.</summary>
     private static string RouteOf(string link) => link.StartsWith(CloudLinks.Shared, StringComparison.Ordinal)
         ? Uri.UnescapeDataString(link[CloudLinks.Shared.Length..])
         : link;
 
-    private static string Beginning(string text) => text[..Math.Min(text.Length, LongestTracked)];
+    private static string Beginning(string text) => text[..Math.Min(text.Length, MaxTrackedLength)];
 
     private Task TrackAsync(HttpRequestMessage request, JsonNode body)
     {
-        var address = request.Options.TryGetValue(CloudWeb.Place, out var place) ? place : "";
+        var address = request.Options.TryGetValue(CloudWeb.ClientAddress, out var place) ? place : "";
         var device = request.Headers.TryGetValues(CloudWeb.DeviceHeader, out var names) ? names.First() : "";
         var parameters = JsonNode.Object(
             [("link", Beginning(body["link"].AsText)), ("type", Beginning(body["type"].AsText))]);
@@ -83,7 +85,7 @@ internal sealed class LinkService(CloudCore cloud)
     /// <summary>Returns the route of a link. One that confirms an address does so first.</summary>
     private async Task<string> ResolveAsync(string link)
     {
-        if (!IsWork(link))
+        if (!IsConfirmation(link))
             return RouteOf(link);
         try
         {

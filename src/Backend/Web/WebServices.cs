@@ -7,7 +7,7 @@ namespace Backend;
 public sealed class WebServices
 {
     /// <summary>The memory for all answers in progress: three of the longest films.</summary>
-    private const long MostUnderWay = 64 << 20;
+    private const long MaxBufferedBytes = 64 << 20;
 
     private readonly Cloud _cloud;
     private readonly ILink _link;
@@ -16,19 +16,19 @@ public sealed class WebServices
         AutomaticDecompression = DecompressionMethods.None, UseCookies = false,
     });
 
-    private readonly Arrivals _arrivals = new(TimeProvider.System, MostUnderWay);
+    private readonly DownloadLimit _downloads = new(TimeProvider.System, MaxBufferedBytes);
 
     internal WebServices(Cloud cloud, ILink link) => (_cloud, _link) = (cloud, link);
 
     /// <summary>For tests: called before each request. It may delay it, throw, or return an answer; null lets the
     /// request continue.</summary>
-    public Func<HttpRequestMessage, Task<HttpResponseMessage?>>? Interference { get; set; }
+    public Func<HttpRequestMessage, Task<HttpResponseMessage?>>? Interceptor { get; set; }
 
     /// <summary>Creates a client whose answers are decompressed and have a known length.</summary>
     public HttpClient CreateClient(TimeSpan? timeout = null) =>
-        new(new UnpackingHandler(new Handler(this), _arrivals))
+        new(new DecompressionHandler(new Handler(this), _downloads))
         {
-            Timeout = timeout ?? TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = UnpackingHandler.LargestBody,
+            Timeout = timeout ?? TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = DecompressionHandler.MaxBody,
         };
 
     internal void Close() => _network.Dispose();
@@ -37,14 +37,16 @@ public sealed class WebServices
     {
         if (_cloud.IsOffline)
             throw new HttpRequestException(HttpRequestError.NameResolutionError, "There is no network.");
-        if (Interference is { } interfere && await interfere(request) is { } answer)
+        if (Interceptor is { } interfere && await interfere(request) is { } answer)
             return answer;
         var address = request.RequestUri ?? throw new InvalidOperationException("The request has no address.");
         if (_cloud.Options.Servers.TryGetValue(address.Host, out var server))
+        {
             request.RequestUri = new UriBuilder(address)
             {
                 Scheme = server.Scheme, Host = server.Host, Port = server.Port,
             }.Uri;
+        }
         else if (address.Host.EndsWith(CloudHosts.Domain, StringComparison.OrdinalIgnoreCase))
         {
             request.Headers.TryAddWithoutValidation(CloudWeb.DeviceHeader, _cloud.Token);
@@ -52,7 +54,7 @@ public sealed class WebServices
         }
 
         var reply = await _network.SendAsync(request, cancellation).ConfigureAwait(false);
-        reply.Content = await _arrivals.Watch(reply.Content, cancellation).ConfigureAwait(false);
+        reply.Content = await _downloads.Watch(reply.Content, cancellation).ConfigureAwait(false);
         return reply;
     }
 

@@ -14,7 +14,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
     private const string FirstState = "main";
 
     /// <summary>How many effects a request may cause.</summary>
-    private const int MostEffects = 100;
+    private const int MaxEffects = 100;
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
@@ -28,11 +28,11 @@ internal sealed class FlowService(CloudCore cloud, string file)
                 if (await cloud.Accounts.UidOfAsync(body["token"].AsText) is not { } uid)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 var app = HttpUtility.ParseQueryString(request.RequestUri.Query)["app-id"] ?? "";
-                Access.CheckFree(app);
-                request.Options.TryGetValue(CloudWeb.Place, out var place);
+                Access.CheckNotReserved(app);
+                request.Options.TryGetValue(CloudWeb.ClientAddress, out var place);
                 await RunAsync(
                     uid, place ?? "", app,
-                    [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MostEffects)]);
+                    [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MaxEffects)]);
                 return WebAnswer.Json(("status", "ok"));
             default:
                 return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");
@@ -68,7 +68,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
             }
 
             string[] state = [.. user, "mutable", "current-state"];
-            if (cloud.Workflows.Look(state) is null)
+            if (cloud.Workflows.Read(state) is null)
                 writes.Add(new(state, FirstState));
             return cloud.Workflows.StoreFor(uid, place, writes);
         }));

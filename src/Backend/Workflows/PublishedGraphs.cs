@@ -5,7 +5,7 @@ internal static class PublishedGraphs
 {
     public const string Folder = "workflows";
 
-    private static readonly string[] Place = ["tov", "v1", "flows"];
+    private static readonly string[] ParentPath = ["tov", "v1", "flows"];
 
     /// <summary>Takes over the graphs whose files have changed since the last start. All others keep what operators
     /// have published. A graph stays if its file can't be read, since its runs would end without it.</summary>
@@ -16,19 +16,19 @@ internal static class PublishedGraphs
         var seeds = Read(folder);
         cloud.Commit(() =>
         {
-            var known = store.Rows("SELECT id, seed FROM graphs", static row => (row.GetString(0), row.GetString(1)))
+            var known = store.Query("SELECT id, seed FROM graphs", static row => (row.GetString(0), row.GetString(1)))
                 .ToDictionary();
             List<NodeWrite> writes = [];
             foreach (var id in known.Keys.Except(seeds.Keys).Where(id => !File.Exists(PathOf(folder, id))))
             {
                 store.Run("DELETE FROM graphs WHERE id = $1", id);
-                writes.Add(new([.. Place, id], null));
+                writes.Add(new([.. ParentPath, id], null));
             }
 
             foreach (var (id, seed) in seeds.Except(known))
             {
                 store.Run("INSERT INTO graphs VALUES ($1, $2) ON CONFLICT (id) DO UPDATE SET seed = $2", id, seed);
-                writes.Add(new([.. Place, id], Tree.FromJson(JsonNode.Parse(seed))));
+                writes.Add(new([.. ParentPath, id], Tree.FromJson(JsonNode.Parse(seed))));
             }
 
             return writes.Count > 0 ? cloud.Workflows.Store(writes) : null;
@@ -43,6 +43,7 @@ internal static class PublishedGraphs
         if (!Directory.Exists(folder))
             return graphs;
         foreach (var file in Directory.EnumerateFiles(folder, "*.json"))
+        {
             try
             {
                 var (id, graph) = (Path.GetFileNameWithoutExtension(file), JsonNode.Parse(File.ReadAllBytes(file)));
@@ -55,6 +56,7 @@ internal static class PublishedGraphs
             {
                 Log.Error($"[Cloud] The workflow \"{file}\" is left out: {error.Message}");
             }
+        }
 
         return graphs;
     }

@@ -9,29 +9,29 @@ namespace CloudServer;
 /// growing pauses. It doesn't delay the others.</summary>
 internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvider time) : BackgroundService
 {
-    private const int FirstPause = 5;
-    private const int LongestPause = 10 * 60;
+    private const int MinPauseSeconds = 5;
+    private const int MaxPauseSeconds = 10 * 60;
 
     /// <summary>How many mails are delivered before the folder is read again.</summary>
-    private const int AtOnce = 20;
+    private const int BatchSize = 20;
 
-    private const int RefusedForGood = 500;
+    private const int PermanentFailure = 500;
 
-    private readonly SemaphoreSlim _news = new(0);
+    private readonly SemaphoreSlim _newMail = new(0);
 
     /// <summary>Mails that the mail server has refused, with the time of the next try.</summary>
     private readonly Dictionary<string, (int Tries, Backoff Pauses, DateTimeOffset Next)> _refused = [];
-    private string? _trouble;
+    private string? _lastError;
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {
-        outbox.Filled += () =>
+        outbox.MailAdded += () =>
         {
             // One signal is enough for several mails.
-            if (_news.CurrentCount == 0)
-                _news.Release();
+            if (_newMail.CurrentCount == 0)
+                _newMail.Release();
         };
-        Backoff pauses = new(FirstPause, LongestPause);
+        Backoff pauses = new(MinPauseSeconds, MaxPauseSeconds);
         while (!stoppingToken.IsCancellationRequested)
         {
             var pause = Timeout.InfiniteTimeSpan;
@@ -41,12 +41,12 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             }
             else
             {
-                pauses = new(FirstPause, LongestPause);
+                pauses = new(MinPauseSeconds, MaxPauseSeconds);
                 if (_refused.Count > 0)
                     pause = AtLeastASecond(_refused.Values.Min(static mail => mail.Next) - time.GetUtcNow());
             }
 
-            await _news.WaitAsync(pause, stoppingToken);
+            await _newMail.WaitAsync(pause, stoppingToken);
         }
     }
 
@@ -60,6 +60,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         try
         {
             while (FindDue() is { Count: > 0 } due)
+            {
                 foreach (var mail in due)
                 {
                     if (post is not { IsConnected: true })
@@ -73,6 +74,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
                     // Leave the socket's thread, which serves all devices, before the folder is read.
                     await Task.Yield();
                 }
+            }
 
             if (post is { IsConnected: true })
                 await post.DisconnectAsync(quit: true, end);
@@ -81,7 +83,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         catch (Exception error)
         {
             if (!end.IsCancellationRequested)
-                Tell("Not delivered yet", error);
+                LogOnce("Not delivered yet", error);
             return false;
         }
         finally
@@ -97,7 +99,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         var mails = outbox.Mails.ToList();
         foreach (var gone in _refused.Keys.Except(mails).ToList())
             _refused.Remove(gone);
-        foreach (var old in mails.Where(mail => Outbox.IsOver(mail, time.GetUtcNow())))
+        foreach (var old in mails.Where(mail => Outbox.IsExpired(mail, time.GetUtcNow())))
         {
             Log.Error("[Mail] A mail could not be delivered for a day, and is given up.");
             FileRetry.Delete(old);
@@ -108,7 +110,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         [
             .. mails.Where(File.Exists).Select(mail => (Mail: mail, Before: _refused.GetValueOrDefault(mail)))
                 .Where(mail => mail.Before.Next <= now).OrderBy(static mail => mail.Before.Tries)
-                .Select(static mail => mail.Mail).Take(AtOnce),
+                .Select(static mail => mail.Mail).Take(BatchSize),
         ];
     }
 
@@ -124,28 +126,28 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             var needsUnicode = mail.To.Mailboxes.Any(static to => Outbox.NeedsUnicode(to.Address));
             await post.SendAsync(new FormatOptions { International = needsUnicode }, mail, end);
             FileRetry.Delete(path);
-            _trouble = null;
+            _lastError = null;
         }
         catch (SmtpCommandException error) when (
-            error.ErrorCode == SmtpErrorCode.RecipientNotAccepted && (int)error.StatusCode >= RefusedForGood)
+            error.ErrorCode == SmtpErrorCode.RecipientNotAccepted && (int)error.StatusCode >= PermanentFailure)
         {
-            Tell("Refused for good", error);
+            LogOnce("Refused for good", error);
             FileRetry.Delete(path);
         }
         catch (Exception error) when (!end.IsCancellationRequested)
         {
-            Tell("Not delivered yet", error);
+            LogOnce("Not delivered yet", error);
             var (tries, pauses, _) = _refused.GetValueOrDefault(path);
-            pauses ??= new(FirstPause, LongestPause);
+            pauses ??= new(MinPauseSeconds, MaxPauseSeconds);
             // If the mail server has closed the connection, another mail may have been the reason.
             var isToBlame = post.IsConnected || tries > 0;
             _refused[path] = (tries + 1, pauses, time.GetUtcNow() + (isToBlame ? pauses.Next() : TimeSpan.Zero));
         }
     }
 
-    private void Tell(string what, Exception error)
+    private void LogOnce(string what, Exception error)
     {
-        if (error.Message != _trouble)
-            Log.Error($"[Mail] {what}: {_trouble = error.Message}");
+        if (error.Message != _lastError)
+            Log.Error($"[Mail] {what}: {_lastError = error.Message}");
     }
 }

@@ -31,6 +31,7 @@ public static class FileRetry
     {
         var begin = Stopwatch.GetTimestamp();
         while (true)
+        {
             try
             {
                 change();
@@ -40,6 +41,7 @@ public static class FileRetry
             {
                 Thread.Sleep(PauseMilliseconds);
             }
+        }
     }
 
     /// <summary>Whether another program may have the file open. Windows has four errors for that, and gives the one for

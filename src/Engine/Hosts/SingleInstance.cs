@@ -138,7 +138,7 @@ public sealed class SingleInstance : IDisposable
         return Path.Combine(inbox, name);
     }
 
-    private static (string Link, string ActivationToken) ReadLetter(string letter)
+    private static (string Link, string ActivationToken) ReadLinkFile(string letter)
     {
         if (Path.GetFileName(letter).Split('-', 3) is [_, _, var named])
             return (Encoding.UTF8.GetString(Base64Url.DecodeFromChars(named)), "");
@@ -164,7 +164,7 @@ public sealed class SingleInstance : IDisposable
                 // Drafts have an extension; names begin with the time.
                 foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
                 {
-                    var (link, activationToken) = ReadLetter(file);
+                    var (link, activationToken) = ReadLinkFile(file);
                     if (linkArrived(link, activationToken))
                         FileRetry.Delete(file);
                 }

@@ -120,7 +120,9 @@ internal sealed unsafe class SoundDevices : IDisposable
         _inputIsMissing = false;
         _thread.TryRun(ReadNames);
         if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
+        {
             _outputs = _outputs.Union(_names.Outputs).ToHashSet();
+        }
         else if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
         {
             if (IsOnPulseAudio)

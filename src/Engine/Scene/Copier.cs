@@ -80,9 +80,13 @@ internal sealed class Copier
     {
         var value = member.Read(from);
         if (value is ISceneEvent bindings)
+        {
             (member.Read(to) as ISceneEvent)?.TakeBindings(bindings, h => (Delegate)Counterpart(h)!);
+        }
         else if (member.Write is { } write)
+        {
             write(to, Counterpart(value));
+        }
         else if (value is IList { IsFixedSize: false } items && member.Read(to) is IList { IsReadOnly: false } list)
         {
             foreach (var item in items)

@@ -116,7 +116,9 @@ public sealed class Microphone
                 : now - Math.Max(LastSignalTime, _openedAt) > MutedSeconds ? MicrophoneState.Muted : MicrophoneState.Open);
         }
         else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
+        {
             Refresh();
+        }
     }
 
     /// <summary>Called when the open device is gone. Opens another one, if there is any.</summary>

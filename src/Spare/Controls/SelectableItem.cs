@@ -61,7 +61,9 @@ public sealed class SelectableItemsGroup : Behaviour
     private void Show(string? id)
     {
         if (ItemById(id) is { } item)
+        {
             item.Selected = true;
+        }
         else
         {
             foreach (var other in Items)

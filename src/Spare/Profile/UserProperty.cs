@@ -43,9 +43,13 @@ public sealed class UserProperty<T> : IUserProperty<T>
     void IAssignable.Assign(object? value)
     {
         if (value is T own)
+        {
             Assign(own);
+        }
         else if (typeof(T) == typeof(DateTime))
+        {
             AssignDate(value);
+        }
         else if (value is not null && Type.GetTypeCode(typeof(T)) is
                  TypeCode.Double or TypeCode.Single or TypeCode.Int64 or TypeCode.Int32 or TypeCode.Boolean)
         {

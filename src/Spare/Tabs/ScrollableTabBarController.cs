@@ -6,15 +6,15 @@ namespace Orvo.UI.Visual;
 /// centred where possible, and the indicator follows the drag that changes the pages.</summary>
 public sealed class ScrollableTabBarController : TabBarController
 {
-    private const float Whole = 0.0001f;
+    private const float PositionTolerance = 0.0001f;
 
-    private int _newIndex;
-    private bool _isUpdating;
-    private bool _isClickedTab;
+    private int _targetIndex;
+    private bool _arePagesMoving;
+    private bool _wasTabClicked;
     private bool _isConnected;
 
     /// <summary>The indicator's last position: in tabs, and in units of the strip.</summary>
-    private (float Position, float Place) _marked;
+    private (float Position, float Place) _indicator;
 
     public required RectNode Container { get; init; }
 
@@ -79,7 +79,7 @@ public sealed class ScrollableTabBarController : TabBarController
     /// <summary>Call this for each drag of the pages, before the pages handle it.</summary>
     public void OnPan(GestureParameters pan)
     {
-        _isClickedTab = false;
+        _wasTabClicked = false;
         if (pan.State != GestureState.Begin)
             return;
         foreach (var view in TabViews)
@@ -102,9 +102,9 @@ public sealed class ScrollableTabBarController : TabBarController
         var left = (parent.ToLocal(corners[0])?.X ?? 0) - parent.Min.X;
         var right = (parent.ToLocal(corners[2])?.X ?? 0) - parent.Min.X;
         var least = Math.Min(0, right - Strip.Width);
-        var tab = OnTabItemPositions?.Invoke() is { } places && places.Count > _newIndex
-            ? places[_newIndex]
-            : TabBar.Items[_newIndex].Rect.Position;
+        var tab = OnTabItemPositions?.Invoke() is { } places && places.Count > _targetIndex
+            ? places[_targetIndex]
+            : TabBar.Items[_targetIndex].Rect.Position;
         var middle = (left + right) / 2 - tab.X;
         var place = Strip.Position with { X = Math.Clamp(middle, least, 0) };
         SetTabBarPosition(place, animated);
@@ -115,8 +115,8 @@ public sealed class ScrollableTabBarController : TabBarController
     /// <summary>Updates the indicator, for the tabs move with the window's width and their texts.</summary>
     protected override void LateStep()
     {
-        if (TabBar.Items is { Count: > 0 } items && PlaceOn(items, _marked.Position) != _marked.Place)
-            MoveIndicator(_marked.Position);
+        if (TabBar.Items is { Count: > 0 } items && StripPositionOf(items, _indicator.Position) != _indicator.Place)
+            MoveIndicator(_indicator.Position);
     }
 
     protected override void DestroyStep()
@@ -128,8 +128,8 @@ public sealed class ScrollableTabBarController : TabBarController
 
     private void ScrollTo(TabBarItem item, bool animated)
     {
-        _isClickedTab = true;
-        _newIndex = item.Index;
+        _wasTabClicked = true;
+        _targetIndex = item.Index;
         // Dragging the strip would disturb its animation.
         TabBar.TabBarScroll?.Enabled = !animated;
         if (PageScroll is null)
@@ -149,11 +149,11 @@ public sealed class ScrollableTabBarController : TabBarController
     {
         if (TabBar.Items.Count == 0)
             return;
-        _marked = (position, PlaceOn(TabBar.Items, position));
-        TabBar.SetIndicatorBy(_marked.Place, animated);
+        _indicator = (position, StripPositionOf(TabBar.Items, position));
+        TabBar.SetIndicatorBy(_indicator.Place, animated);
     }
 
-    private static float PlaceOn(IReadOnlyList<TabBarItem> items, float position)
+    private static float StripPositionOf(IReadOnlyList<TabBarItem> items, float position)
     {
         position = Math.Clamp(position, 0, items.Count - 1);
         var before = (int)position;
@@ -166,17 +166,17 @@ public sealed class ScrollableTabBarController : TabBarController
     private void UpdateIndex(float position)
     {
         var nearest = (int)MathF.Round(position);
-        if (Math.Abs(position - nearest) > Whole)
+        if (Math.Abs(position - nearest) > PositionTolerance)
         {
-            _isUpdating = true;
+            _arePagesMoving = true;
             return;
         }
 
-        if (!_isUpdating)
+        if (!_arePagesMoving)
             return;
-        _isUpdating = false;
-        _newIndex = nearest;
-        if (_isClickedTab)
+        _arePagesMoving = false;
+        _targetIndex = nearest;
+        if (_wasTabClicked)
             return;
         SetTab(nearest);
         SnapToCenter(animated: true);
@@ -185,7 +185,7 @@ public sealed class ScrollableTabBarController : TabBarController
     private bool ShouldMove()
     {
         var items = TabBar.Items;
-        for (var i = Math.Max(0, _newIndex - 1); i <= Math.Min(items.Count - 1, _newIndex + 1); i++)
+        for (var i = Math.Max(0, _targetIndex - 1); i <= Math.Min(items.Count - 1, _targetIndex + 1); i++)
         {
             if (!items[i].Object.ActiveInTree || !items[i].Rect.IsFullyVisibleFrom(VisibilityContainer ?? Container))
                 return true;

@@ -224,7 +224,10 @@ internal sealed class PlayingRules(HeadlessHost host)
         if (practice.Value.InstrumentDefinition is not { } table
             || practice.Object.GetBelow<ChordAcceptanceEvaluator>() is not { } evaluator
             || !Enumerable.Range(0, 128).Any(evaluator.IsWanted))
+        {
             return null;
+        }
+
         var chord = practice.CurrentChord;
         var isJudged = table.PitchesOf(chord).All(evaluator.IsWanted);
         var isShown = practice.Object.GetAllBelow<TirroFretboard>().Any(board => board.Chord == chord);

@@ -46,10 +46,13 @@ public sealed class TrieTests
             Assert.True(expected.All(p => map.FindValue(p.Key) is { } pair && pair.Value == p.Value));
             Assert.Equal(expected.Count, map.Select(p => p.Key).Distinct().Count());
             foreach (var (changed, value) in map.Changes(checkpoint))
+            {
                 if (value is null)
                     Assert.True(before.Remove(changed));
                 else
                     before[changed] = value.Value;
+            }
+
             Assert.Equal(expected.Count, before.Count);
             Assert.True(expected.All(p => before[p.Key] == p.Value));
             Assert.True(map.Equals(expected.ToTrie()));

@@ -173,8 +173,11 @@ public sealed class DamageTests : StageTest
         ReadOnlySpan<byte> a = one.GetPixelSpan(), b = other.GetPixelSpan();
         var count = 0;
         for (var i = 0; i < a.Length; i += 4)
+        {
             if (Math.Abs(a[i] - b[i]) + Math.Abs(a[i + 1] - b[i + 1]) + Math.Abs(a[i + 2] - b[i + 2]) > 60)
                 count++;
+        }
+
         return count;
     }
 }

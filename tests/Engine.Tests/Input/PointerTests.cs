@@ -238,8 +238,10 @@ public sealed class PointerTests : StageTest
         Host.Drag(Down(from, 300), Down(to, 303), frames);
         Assert.Equal(expected, string.Join(", ", _heard));
         if (from != to)
+        {
             Assert.Equal(
                 (GestureState.Begin, GestureState.End, 2),
                 (phases[0], phases[^1], phases.Count(p => p != GestureState.Update)));
+        }
     }
 }

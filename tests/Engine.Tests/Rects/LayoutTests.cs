@@ -184,11 +184,13 @@ public sealed class LayoutTests : StageTest
         public override void Arrange(int axis)
         {
             if (axis == 1)
+            {
                 Flow((child, place, size) =>
                 {
                     PlaceChild(child, 0, place.X, size.X);
                     PlaceChild(child, 1, place.Y, size.Y);
                 });
+            }
         }
 
         private float Flow(Action<SceneObject, Vector2, Vector2>? place)

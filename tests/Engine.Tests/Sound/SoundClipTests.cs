@@ -26,6 +26,8 @@ public sealed class SoundClipTests
                  {
                      [], [1, 2, 3], wave[..30], wave[..44], strange, [.. "OggS"u8, .. new byte[100]], [.. "OggS"u8],
                  })
+        {
             Assert.Throws<InvalidDataException>(() => SoundClip.Decode(file));
+        }
     }
 }

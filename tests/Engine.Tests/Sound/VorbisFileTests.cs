@@ -22,8 +22,11 @@ public sealed class VorbisFileTests
         var all = ReadAll(whole, 2 * Length);
         Assert.Equal(2 * Length, all.Length);
         for (var i = 2000; i < Length - 2000; i++)
+        {
             if (Math.Abs(all[2 * i] - Glide[i]) > 0.08)
                 Assert.Fail($"Sample {i} is {all[2 * i]}, not {Glide[i]}.");
+        }
+
         using var file = SoundFile.Open(new MemoryStream(Encoded));
         Random random = new(7);
         var anywhere = Enumerable.Range(0, 100).Select(_ => random.Next(Length));
@@ -34,8 +37,10 @@ public sealed class VorbisFileTests
             var part = ReadAll(file, 2 * count);
             Assert.Equal(2 * count, part.Length);
             for (var i = 0; i < part.Length; i++)
+            {
                 if (Math.Abs(all[2 * place + i] - part[i]) > 1e-4)
                     Assert.Fail($"After a seek to {place}, sample {i} differs: {part[i]}, not {all[2 * place + i]}.");
+            }
         }
     }
 

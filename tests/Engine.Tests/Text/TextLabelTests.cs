@@ -49,11 +49,13 @@ public sealed class TextLabelTests : StageTest
         // The left stroke of each letter is ink from top to bottom.
         using var pixels = Host.Stage.Surface.Picture.PeekPixels();
         foreach (var box in new[] { boxes[0], boxes[2] })
+        {
             foreach (var y in new[] { box.Min.Y + 1.5f, box.Max.Y - 1.5f })
             {
                 var place = Vector2.Transform(new(box.Min.X + 0.75f, y), label.Rect.ToWorld);
                 Assert.True(pixels.GetPixelColor((int)place.X, 892 - (int)place.Y - 1).Red < 200);
             }
+        }
     }
 
     [Fact]

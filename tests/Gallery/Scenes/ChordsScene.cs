@@ -54,10 +54,12 @@ public static class ChordsScene
         void Turn()
         {
             foreach (var board in new[] { large, small })
+            {
                 board.SetFretboardOrientation(
                     board.Orientation == FretBoardOrientation.Vertical
                         ? FretBoardOrientation.Horizontal
                         : FretBoardOrientation.Vertical);
+            }
         }
 
         void ChangeHands()

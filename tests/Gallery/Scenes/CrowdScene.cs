@@ -16,10 +16,13 @@ public static class CrowdScene
             new Canvas { Reference = new(412, 892) }, new RoundedImage(), new Swaying { Moves = moves },
         };
         for (var i = 0; i < 1200; i++)
+        {
             crowd.Add(new SceneObject($"{i}")
             {
                 At(random.Next(370), random.Next(850), 24 + random.Next(40), 24), Look(i, random),
             });
+        }
+
         return crowd;
     }
 

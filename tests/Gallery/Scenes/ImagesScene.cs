@@ -46,6 +46,7 @@ public static class ImagesScene
         const int size = 64;
         var pixels = new Colour32[size * size];
         for (var y = 0; y < size; y++)
+        {
             for (var x = 0; x < size; x++)
             {
                 var distance = Vector2.Distance(new(x, y), new(32, 20));
@@ -53,6 +54,7 @@ public static class ImagesScene
                     : x < 12 && y < 12 ? new(247, 194, 84)
                     : y < 20 ? new(44, 105, 175) : new(255, (byte)(255 - y), (byte)(250 - 2 * y));
             }
+        }
 
         Texture made = new(size, size) { Wrap = wrap };
         made.SetPixels(pixels);

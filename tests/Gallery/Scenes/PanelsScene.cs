@@ -31,8 +31,11 @@ public static class PanelsScene
                     Anchored.Bottom(Buttons.Height, 104, 20)),
             };
             if (step > 0)
+            {
                 panel.Add(Buttons.Secondary(
                     "Back", () => panels.ScrollTo(step - 1), Anchored.Bottom(Buttons.Height, 40, 20)));
+            }
+
             return panel;
         }
     }

@@ -42,9 +42,12 @@ public static class SoundScene
         var period = (int)(Mixer.Rate / pitch);
         var samples = new float[(int)(seconds * Mixer.Rate)];
         for (var i = 0; i < samples.Length; i++)
+        {
             samples[i] = i <= period
                 ? (float)Math.Sin(i * 12.9898 * i) * 0.5f
                 : 0.498f * (samples[i - period] + samples[i - period - 1]);
+        }
+
         return new(samples, 1, Mixer.Rate);
     }
 

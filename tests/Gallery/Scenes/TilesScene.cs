@@ -62,6 +62,7 @@ public static class TilesScene
     {
         var pixels = new Colour32[width * height];
         for (var y = 0; y < height; y++)
+        {
             for (var x = 0; x < width; x++)
             {
                 var (across, up) = ((float)x / width, (float)y / height);
@@ -71,6 +72,7 @@ public static class TilesScene
                     : isSun ? Colour.FromHsv(hue + 0.06f, 0.3f, 1)
                     : Colour.FromHsv(hue, 0.2f + up / 2, 1));
             }
+        }
 
         Texture made = new(width, height);
         made.SetPixels(pixels);

@@ -14,11 +14,13 @@ public static class WiringScene
         LogicAnd and = new() { OnHigh = { Say(both, "yes") }, OnLow = { Say(both, "no") } };
         LogicOr or = new() { OnHigh = { Say(either, "yes") }, OnLow = { Say(either, "no") } };
         foreach (var latch in new[] { tuned, warm })
+        {
             foreach (var gate in new LogicCombinator[] { and, or })
             {
                 latch.OnHigh.Add(gate.SetHigh);
                 latch.OnLow.Add(gate.SetLow);
             }
+        }
 
         SimpleAnalyticsEventGenerator reports = new() { OnSendEvent = { sent => told.Text = Describe(sent) } };
         LogicCounter counter = new()

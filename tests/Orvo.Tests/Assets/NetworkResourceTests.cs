@@ -69,7 +69,7 @@ public sealed class NetworkResourceTests : ContentTest
     public void RequestsTellWhoAsksAndGoToStagingServers()
     {
         HttpRequestMessage? seen = null;
-        Cloud.Web.Interference = request =>
+        Cloud.Web.Interceptor = request =>
         {
             seen = request;
             return Task.FromResult<HttpResponseMessage?>(null);

@@ -48,12 +48,12 @@ public sealed class OfflineAssetProviderTests : ContentTest
         var old = Wait(provider.Text(Home));
         Host.WaitUntil(() => Copies.Any());
         Serve(Home, """{"title":"New home"}""");
-        Cloud.Web.Interference = _ => Task.FromResult<HttpResponseMessage?>(
+        Cloud.Web.Interceptor = _ => Task.FromResult<HttpResponseMessage?>(
             new(HttpStatusCode.OK) { Content = new CutBody(isTold) });
         Assert.Equal(old, Wait(provider.Text(Home)));
         Assert.Equal([old], Copies);
 
-        Cloud.Web.Interference = null;
+        Cloud.Web.Interceptor = null;
         Assert.Equal("""{"title":"New home"}""", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
     }
 
@@ -65,7 +65,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
             packing.Write(new byte[100_000]);
         ByteArrayContent cut = new(packed.ToArray()[..50_000]);
         cut.Headers.ContentEncoding.Add("gzip");
-        Cloud.Web.Interference = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = cut });
+        Cloud.Web.Interceptor = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = cut });
         Fails(Provider(Strategy.NetworkThenCache).Bytes(Home));
         Host.Step(2);
         Assert.Empty(Copies);
@@ -142,7 +142,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [Fact]
     public void OnlyRequestsThatTakeTooLongAreTriedAgain()
     {
-        Cloud.Web.Interference = _ => throw new TaskCanceledException();
+        Cloud.Web.Interceptor = _ => throw new TaskCanceledException();
         var slow = Provider(Strategy.NetworkThenCache, retries: 2).Text(Home);
         Host.WaitUntil(() =>
         {
@@ -153,7 +153,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Assert.Equal($"Fetching {Address}{Home} timed out after 2 retries.", slow.Error.Message);
         Assert.Equal(3, Answers.Count);
 
-        Cloud.Web.Interference = null;
+        Cloud.Web.Interceptor = null;
         var missing = Fails(Provider(Strategy.NetworkThenCache, retries: 2).Text("none"));
         Assert.IsType<FileNotFoundException>(Assert.IsType<AggregateException>(missing).InnerExceptions[1]);
         Assert.Equal(4, Answers.Count);
@@ -179,12 +179,12 @@ public sealed class OfflineAssetProviderTests : ContentTest
     {
         Wait(Provider(Strategy.NetworkThenCache).Text(Home));
         LetTagsBeWritten();
-        Cloud.Web.Interference = static _ => Task.FromResult<HttpResponseMessage?>(
+        Cloud.Web.Interceptor = static _ => Task.FromResult<HttpResponseMessage?>(
             new(HttpStatusCode.OK) { Content = new StringContent("from elsewhere") });
         Assert.Equal("from elsewhere", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
         Host.Step(6 * 60);
         Host.WaitUntil(() => !File.ReadAllText(Directory.GetFiles(Cache, "*_etags.json").Single()).Contains("\\\""));
-        Cloud.Web.Interference = null;
+        Cloud.Web.Interceptor = null;
         Assert.Contains("Home", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
     }
 

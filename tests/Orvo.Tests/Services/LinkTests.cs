@@ -13,7 +13,7 @@ public sealed class LinkTests : CloudTest
 
     public LinkTests()
     {
-        Cloud.Web.Interference = async request =>
+        Cloud.Web.Interceptor = async request =>
         {
             var body = request.Content is null ? "" : await request.Content.ReadAsStringAsync();
             lock (_calls)
@@ -57,7 +57,7 @@ public sealed class LinkTests : CloudTest
     public void WhoeverOpensTwoLinksAtOnceSeesTheSecondEvenIfTheFirstTakesLonger()
     {
         var links = Start(Config);
-        Cloud.Web.Interference = async request =>
+        Cloud.Web.Interceptor = async request =>
         {
             if ((await request.Content!.ReadAsStringAsync()).Contains("slow"))
                 await Task.Delay(100);
@@ -100,7 +100,7 @@ public sealed class LinkTests : CloudTest
     public void ALinkWaitsForADeviceThatGetsTheApplicationLater()
     {
         string? asked = null;
-        Cloud.Web.Interference = async request =>
+        Cloud.Web.Interceptor = async request =>
         {
             if (request.RequestUri!.AbsolutePath != "/check")
                 return null;

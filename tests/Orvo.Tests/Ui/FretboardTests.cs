@@ -42,14 +42,22 @@ public sealed class FretboardTests : StageTest
     {
         List<(float X, string What)> seen = [];
         for (var row = 0; row < board.MaxFrets; row++)
+        {
             foreach (var ball in board.FretFingerBallList[row].Balls)
+            {
                 if (ball.IsVisible)
                     seen.Add((ball.Rect.WorldPosition.X, $"{row + 1}({ball.FingerLabel.Text})"));
+            }
+        }
+
         foreach (var mark in board.StringMarkList)
+        {
             if (mark.Free.Colour.A > 0)
                 seen.Add((mark.Rect.WorldPosition.X, "o"));
             else if (mark.Muted.Colour.A > 0)
                 seen.Add((mark.Rect.WorldPosition.X, "x"));
+        }
+
         return string.Join(' ', seen.OrderBy(static s => s.X).Select(static s => s.What));
     }
 

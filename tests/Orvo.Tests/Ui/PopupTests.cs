@@ -251,10 +251,13 @@ public sealed class PopupTests : StageTest
         {
             List<Promise<SceneObject>> slow = [];
             for (var i = random.Next(1, 5); i > 0; i--)
+            {
                 if (random.Next(3) == 0)
                     Ask($"{round}", slow.Also(new Promise<SceneObject>()));
                 else
                     Ask($"{round}");
+            }
+
             for (var i = 0; i < 12; i++)
             {
                 Host.Click(new Vector2(random.Next(412), random.Next(892)));

@@ -67,9 +67,12 @@ public sealed class EarInstallerTests : ApplicationTest
     {
         FlashcardPool<EarTrainingChallenge> pool = new($"Topic {number}");
         for (var i = 0; i < 5; i++)
+        {
             pool.AddFlashcard(new(
                 new($"{number}:{i}", ["Up", "Down"], ["Up"], [], [], "", EarTrainingChallengeType.Quiz, null),
                 $"{number}:{i}", "", ""));
+        }
+
         return new(pool.Name, pool, []);
     }
 }

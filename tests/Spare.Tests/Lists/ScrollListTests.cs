@@ -61,6 +61,7 @@ public sealed class ScrollListTests : StageTest
         _list.Elastic = false;
         ShowList();
         foreach (var way in (float[])[30, -30])
+        {
             for (var last = _list.ScrollPosition; ; last = _list.ScrollPosition)
             {
                 _list.Content.Position += new Vector2(0, way);
@@ -70,6 +71,7 @@ public sealed class ScrollListTests : StageTest
                     break;
                 Assert.InRange(Math.Abs(_list.ScrollPosition - last), 0, 0.76f);
             }
+        }
 
         Assert.Equal((0, 40), (_list.ScrollPosition, _made));
     }
@@ -82,11 +84,13 @@ public sealed class ScrollListTests : StageTest
         ShowList();
         _list.Rect.Scale = new(scale);
         foreach (var way in (float[])[35, -35])
+        {
             for (var i = 0; i < 60; i++)
             {
                 _list.Content.Position += new Vector2(0, way);
                 Host.Step();
             }
+        }
 
         Assert.InRange(_list.ScrollPosition, 0, 1);
         var kept = Host.Stage.Surface.Capture().GetPixels();

@@ -18,6 +18,7 @@ public sealed class KaraokeScrollingPlaybackTests : StageTest
     private static IEnumerable<SongStructure.StructureElement> Elements(string bar)
     {
         foreach (var word in bar.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
             yield return word.Split('@', '#') switch
             {
                 [var text, var id, var start] => new()
@@ -28,6 +29,7 @@ public sealed class KaraokeScrollingPlaybackTests : StageTest
                 [var chord, var start] => new() { Content = chord, Start = float.Parse(start) },
                 _ => new() { Type = SongStructure.ElementType.TimeSignature, Content = word },
             };
+        }
     }
 
     [Theory]

@@ -41,7 +41,7 @@ public sealed class PrototypeTests : CloudTest
     public void EachPauseIsLongerUntilItWorks()
     {
         var tries = 0;
-        Cloud.Interference = call => call == "SignInAnonymouslyAsync" && ++tries <= 5
+        Cloud.Interceptor = call => call == "SignInAnonymouslyAsync" && ++tries <= 5
             ? Task.FromException(new CloudException(CloudError.Network, "No answer"))
             : null;
 

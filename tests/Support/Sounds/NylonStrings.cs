@@ -55,8 +55,11 @@ internal sealed class NylonStrings
     {
         Complex sum = 0.25;
         foreach (var (place, width, gain) in _modes)
+        {
             sum += gain * new Complex(0, width * frequency)
                 / new Complex(place * place - frequency * frequency, width * frequency);
+        }
+
         var below = Math.Pow(frequency / _modes[0].Frequency, 2);
         return sum.Magnitude * below / (1 + below) * 1.5;
     }

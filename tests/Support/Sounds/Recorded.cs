@@ -18,8 +18,11 @@ internal static class Recorded
         sound.Seek(start);
         var samples = new float[Math.Min((int)(seconds * sound.Rate), sound.Frames - start) * sound.Channels];
         for (var at = 0; at < samples.Length;)
+        {
             at += sound.Read(samples.AsSpan(at)) is > 0 and var count ? count
                 : throw new InvalidDataException($"{path} ends too soon.");
+        }
+
         return [.. Enumerable.Range(0, samples.Length / sound.Channels).Select(i => samples[i * sound.Channels])];
     }
 

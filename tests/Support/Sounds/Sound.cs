@@ -115,11 +115,17 @@ internal static class Sound
             var heard = samples.AsSpan(start, Math.Min(block, samples.Length - start));
             var i = 0;
             if (start == 0)
+            {
                 for (; i < heard.Length; i++)
                     heard[i] += (float)i / block * (x * sine[i] + y * cosine[i]);
+            }
+
             for (; i <= heard.Length - Vector<float>.Count; i += Vector<float>.Count)
+            {
                 (new Vector<float>(heard[i..]) + x * new Vector<float>(sine[i..]) + y * new Vector<float>(cosine[i..]))
                     .CopyTo(heard[i..]);
+            }
+
             for (; i < heard.Length; i++)
                 heard[i] += x * sine[i] + y * cosine[i];
         }

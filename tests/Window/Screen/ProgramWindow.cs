@@ -76,7 +76,9 @@ public sealed class ProgramWindow : IDisposable
     private void Wait(Func<bool> condition, string what)
     {
         for (var watch = Stopwatch.StartNew(); !condition(); Thread.Sleep(50))
+        {
             if (watch.Elapsed > LongestWait)
                 throw new TimeoutException($"Waited in vain for {what}. {Errors}");
+        }
     }
 }

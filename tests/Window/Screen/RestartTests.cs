@@ -31,9 +31,12 @@ public sealed class RestartTests : IDisposable
     {
         var folder = Folders.Below(_data.FullName).Data;
         using (var window = _screen.Open("Tirro", "--data", _data.FullName))
+        {
             window.WaitFor(
                 _ => new Preferences(folder).GetInt(Usage + "UsageSessionCountSinceInstall") == number,
                 $"session {number}");
+        }
+
         return new(folder);
     }
 }

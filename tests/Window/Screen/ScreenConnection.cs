@@ -35,8 +35,11 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
             return 0;
         nint found = 0;
         for (var i = 0; i < count && found == 0; i++)
+        {
             if (IsShown(windows[i]) && TitleOf(windows[i]) == title)
                 found = windows[i];
+        }
+
         if (windows is not null)
             XFree(windows);
         return found;
@@ -54,7 +57,10 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
         if (XGetWindowProperty(
                 _display, window, XInternAtom(_display, "_NET_WM_NAME", 0), 0, 1024, 0, 0, out _, out _, out _, out _,
                 out var text) != 0 || text == 0)
+        {
             return null;
+        }
+
         var title = Marshal.PtrToStringUTF8(text);
         XFree((void*)text);
         return title;

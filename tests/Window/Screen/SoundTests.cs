@@ -22,7 +22,9 @@ public sealed class SoundTests : IDisposable
                      ("SDL_AUDIODRIVER", "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", said),
                      ("SDL_AUDIO_DISK_OUTPUT_FILE", _heard), ("XDG_DATA_HOME", _folder), ("XDG_CACHE_HOME", _folder),
                  })
+        {
             _screen.Settings[name] = value;
+        }
     }
 
     private float[] Left =>
@@ -78,11 +80,13 @@ public sealed class SoundTests : IDisposable
         List<int> clicks = [];
         var left = Left;
         for (var i = 0; clicks.Count < 4; i++)
+        {
             if (Math.Abs(left[i]) > 0.05f)
             {
                 clicks.Add(i);
                 i += Mixer.Rate / 4;
             }
+        }
 
         Assert.All(clicks.Zip(clicks.Skip(1)), static pair =>
             Assert.Equal(60 / 88.0, (pair.Second - pair.First) / (double)Mixer.Rate, 0.001));

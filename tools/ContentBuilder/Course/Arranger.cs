@@ -20,8 +20,11 @@ internal sealed class Arranger(CourseBanks banks, Random random)
             Layer(voices.Select(static voice => voice.UkeChord)),
         ];
         if (withPercussion)
+        {
             layers.Add(new(banks.Percussion, [.. voices.Select(
                 (_, i) => banks.Percussion.SlicesLayout[i % banks.Percussion.SlicesLayout.Count].Name)]));
+        }
+
         return layers;
     }
 
@@ -38,8 +41,10 @@ internal sealed class Arranger(CourseBanks banks, Random random)
             if (step != note)
                 (note, part) = (step, 0);
             for (var i = 0; i < slicesPerStep; i++, part++)
+            {
                 names.Add((banks.Melody.Where(slice => slice.PrimaryNote == note && slice.SecondaryNote <= part)
                     .MaxBy(static slice => slice.SecondaryNote) ?? banks.Melody[0]).Key);
+            }
         }
 
         return new(banks.BasicMelody, names);

@@ -41,11 +41,13 @@ internal static class CourseWriter
         if (bank != Banks.Uke)
             return layout;
         foreach (var chroma in Enumerable.Range(0, 12))
+        {
             foreach (var name in new[] { Scale.Note(chroma, useSharps: true), Scale.Note(chroma, useSharps: false) })
             {
                 layout["slices"][name] = layout["slices"][$"major_60_{chroma}"];
                 layout["slices"][name + "m"] = layout["slices"][$"minor_60_{chroma}"];
             }
+        }
 
         return layout;
     }

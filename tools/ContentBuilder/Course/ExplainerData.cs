@@ -60,8 +60,11 @@ internal sealed record ChordBubble(string Text)
         List<SamplerSequence> layers = [.. Tracks.Select(static bank =>
             new SamplerSequence(bank, [.. bank.SlicesLayout.Select(static slice => slice.Name)]))];
         if (!string.IsNullOrWhiteSpace(Melody))
+        {
             layers.Add(band.PickMelodySlices(
                 Melody.Split(' ').Select(step => int.Parse(step, CultureInfo.InvariantCulture) + Root)));
+        }
+
         if (ChordDegree.Length > 0)
             layers.AddRange(band.ComposeBackingTrack(Root % 12, ChordDegree, withPercussion: false));
         return new(EarTrainingExplainerElementType.ChordBubble, Text, MusicTrack: layers);

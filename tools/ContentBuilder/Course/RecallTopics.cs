@@ -27,6 +27,7 @@ internal sealed class RecallTopics(Arranger band, Random random)
             from suffix in suffixes
             select Scale.Note(chroma, useSharps) + suffix);
         foreach (var degree in degrees)
+        {
             foreach (var key in keys)
             {
                 var (scale, prompt) = (new Scale(key), Prompt(key, degree));
@@ -34,22 +35,30 @@ internal sealed class RecallTopics(Arranger band, Random random)
                 var wrong = Shuffle(all.Except([right, scale.ChordName(1)])).Take(Candidates);
                 foreach (var others in Sequences.Combinations(Options - 1, wrong, allowMultipleOccurrences: false)
                     .Take(altsPerKey))
+                {
                     yield return Question(scale, degree, others, prompt);
+                }
             }
+        }
     }
 
     /// <summary>Wrong answers play the same part in other keys, or another part in this one.</summary>
     public IEnumerable<Card> RecallChordsSimilar(params IReadOnlyList<int> degrees)
     {
         foreach (var degree in degrees)
+        {
             foreach (var key in Keys)
             {
                 var (scale, prompt) = (new Scale(key), Prompt(key, degree));
                 for (var i = 0; i < 2; i++)
+                {
                     yield return Question(
                         scale, degree, Shuffle(OtherKeys.Select(other => new Scale(other).ChordName(degree))), prompt);
+                }
+
                 yield return Question(scale, degree, new[] { 2, 4, 5, 6 }.Select(scale.ChordName), prompt);
             }
+        }
     }
 
     private Card Question(Scale scale, int degree, IEnumerable<string> others, List<SamplerSequence> prompt) => Quiz(

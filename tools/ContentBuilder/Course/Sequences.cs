@@ -11,8 +11,10 @@ internal static class Sequences
     public static IEnumerable<T> Cycle<T>(IEnumerable<T> values)
     {
         while (values.Any())
+        {
             foreach (var value in values)
                 yield return value;
+        }
     }
 
     /// <summary>Pairs that use up the longer list; the shorter one begins again.</summary>
@@ -37,10 +39,13 @@ internal static class Sequences
     {
         List<(int Count, T Element)> runs = [];
         foreach (var value in values)
+        {
             if (runs.Count > 0 && EqualityComparer<T>.Default.Equals(runs[^1].Element, value))
                 runs[^1] = (runs[^1].Count + 1, value);
             else
                 runs.Add((1, value));
+        }
+
         return runs;
     }
 

@@ -29,8 +29,11 @@ internal sealed class CardTexts(JsonNode tokens)
     {
         // A lesson stands on the path with its number, and on the home page without.
         if (item.ContainsKey("lesson_number") && item["title"]?.GetValue<string>() is { } lesson)
+        {
             return Check($"{item["lesson_number"]}. {lesson}", ("Title 2", LessonWidth - 148, 2))
                 .Concat(Check(lesson, ("Heading 2", PageWidth - 140, 2)));
+        }
+
         var type = item["type"] is JsonValue value ? value.GetValue<string>() : "";
         return Rooms.Where(room => room.Key.Type == type).SelectMany(
             room => item[room.Key.Key]?.GetValue<string>() is { } text ? Check(text, room.Value) : []);

@@ -67,12 +67,18 @@ internal sealed class ScoreReader
         if (line.Length == 0 || line[0] == '[')
             return;
         if (line.Split('|') is [var chords, var melody, .. var words])
+        {
             _bars.Add(ReadBar(Words(chords), Words(melody), Words(string.Concat(words))));
+        }
         else if (line.Split(": ", 2) is [var name, var value] && Names.Contains(name.Split(' ')[0]))
+        {
             _facts[name] = Checked(name, value.Trim());
+        }
         else
+        {
             throw new FormatException("Neither a bar, which has a '|', nor a fact, which has ': ' after its name. "
                 + $"Facts are {string.Join(", ", Names)}.");
+        }
     }
 
     /// <summary>Here it is still known on which line it stands.</summary>

@@ -30,9 +30,12 @@ internal sealed class SongBook
                 .Select(song => (song.File, ScoreReader.Read(song.Text, song.File, words))),
         ];
         if (songs.GroupBy(static song => song.Score.Id).FirstOrDefault(static same => same.Count() > 1) is { } twice)
+        {
             throw new FormatException(
                 $"{string.Join(" and ", twice.Select(static song => song.File))} have the same id, {twice.Key}. " +
                 $"The next free one is {songs.Max(static song => song.Score.Id) + 1}.");
+        }
+
         Scores = [.. songs.Select(static song => song.Score).OrderBy(static score => score.Id)];
     }
 

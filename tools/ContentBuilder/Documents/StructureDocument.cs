@@ -17,10 +17,13 @@ internal static class StructureDocument
         {
             var events = EventsWithMetre(bar);
             foreach (var (at, chord) in bar.Chords)
+            {
                 events.Add(new JsonObject
                 {
                     ["type"] = "chord", ["position"] = Share(at), ["name"] = chord.ToString(),
                 });
+            }
+
             foreach (var lyric in Lyrics(bar))
             {
                 word += goesOn ? 0 : 1;

@@ -33,8 +33,10 @@ internal sealed class Cache(string maker)
     public void Clean()
     {
         foreach (var file in new DirectoryInfo(Folder).EnumerateFiles())
+        {
             if (DateTime.UtcNow - file.LastWriteTimeUtc > Kept)
                 file.Delete();
+        }
     }
 
     private static string CachesOfUser()

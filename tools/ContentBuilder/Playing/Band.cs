@@ -96,8 +96,11 @@ internal sealed class Band
         mix.Add(Ukulele, 1, 0, room: 0.12);
         var clicks = Track.Silence(Sheet.Seconds);
         for (var bar = 1; bar <= Sheet.LastBar; bar++)
+        {
             for (var beat = 0; beat < Sheet.Bars[bar].Metre.Beats; beat++)
                 clicks.Add(Clicks.Block(beat == 0 ? 1480 : 990), Sheet.Second(bar, beat), beat == 0 ? 1 : 0.7);
+        }
+
         mix.Add(clicks, Loudness.Gain(Loudness.Of(Ukulele) - 14 - Loudness.Of(clicks)), 0.3, room: 0.1);
         return mix;
     }

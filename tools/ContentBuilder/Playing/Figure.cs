@@ -25,12 +25,14 @@ internal sealed class Figure(string four, string three, string six)
         }
 
         for (var i = 0; i < strokes.Count; i++)
+        {
             if (strokes[i] is { Text: not Ends } stroke)
             {
                 var end = i + 1 < strokes.Count ? sheet.Second(strokes[i + 1].Bar, strokes[i + 1].At)
                     : sheet.Second(stroke.Bar + 1);
                 yield return stroke with { Length = end - sheet.Second(stroke.Bar, stroke.At) };
             }
+        }
     }
 
     private IEnumerable<(int Bar, double At, string Text)> Places(Sheet sheet, string player)
@@ -40,12 +42,18 @@ internal sealed class Figure(string four, string three, string six)
             var beats = sheet.Bars[bar].Metre.Beats;
             var strokes = beats switch { 2 => _four[..(_four.Length / 2)], 3 => _three, 6 => _six, _ => _four };
             if (!sheet.HasPlayer(player, bar))
+            {
                 yield return (bar, 0, Ends);
+            }
             else if (bar == sheet.LastBar)
+            {
                 yield return (bar, 0, strokes.First(static stroke => stroke is not (Rings or Ends)));
+            }
             else
+            {
                 for (var i = 0; i < strokes.Length; i++)
                     yield return (bar, (double)i * beats / strokes.Length, strokes[i]);
+            }
         }
     }
 }

@@ -29,10 +29,17 @@ internal static class Figures
         const int around = 8, places = 4;
         var highest = 0.0;
         foreach (var channel in channels)
+        {
             for (var i = around; i < channel.Length - around; i++)
+            {
                 if (Math.Max(Math.Abs(channel[i]), Math.Abs(channel[i + 1])) > 0.7 * highest)
+                {
                     for (var place = 0; place < places; place++)
                         highest = Math.Max(highest, Math.Abs(At(channel, i, (double)place / places)));
+                }
+            }
+        }
+
         return Decibels(highest * highest);
 
         static double At(float[] sound, int i, double share)

@@ -14,10 +14,12 @@ internal static class Manner
             var tones = TonesFrom(stroke.Chord, lowest);
             var second = sheet.Second(stroke.Bar, stroke.At) + Next(late);
             foreach (var digit in stroke.Text.Where(char.IsAsciiDigit))
+            {
                 yield return new(second, stroke.Length, tones[digit - '1'], stroke.Strength(sheet))
                 {
                     Voice = digit - '1',
                 };
+            }
         }
     }
 
@@ -87,8 +89,11 @@ internal static class Manner
             var way = scale[place - steps] >= lowest
                 && Math.Abs(scale[place - steps] - pitch) <= Math.Abs(scale[place + steps] - pitch) ? -1 : 1;
             for (var i = 0; i < steps; i++)
+            {
                 yield return new(sheet.Second(bar, breath.Start + i / 2.0) + Next(late), beat / 2,
                     scale[place + way * (steps - i)], (0.75 + 0.15 * i / steps) * loudness);
+            }
+
             pitch = target;
         }
     }
@@ -99,13 +104,19 @@ internal static class Manner
         const int voice = 8;
         using var late = Sheet.Lateness(player);
         for (var bar = 1; bar <= sheet.LastBar; bar++)
+        {
             if (HasTune(sheet, player, bar))
+            {
                 foreach (var note in sheet.Bars[bar].Notes.Where(static note => !note.IsSung))
+                {
                     yield return new(sheet.Second(bar, note.At) + Next(late), note.Beats * sheet.Beat(bar),
                         note.Pitch < lowest ? note.Pitch + 12 : note.Pitch, sheet.Bars[bar].Loudness)
                     {
                         Voice = voice,
                     };
+                }
+            }
+        }
     }
 
     /// <summary>A chord, or several after so many beats, wherever the singer has ended a line.</summary>
@@ -131,14 +142,20 @@ internal static class Manner
     public static IEnumerable<Played> Below(Sheet sheet, string player)
     {
         for (var bar = 1; bar <= sheet.LastBar; bar++)
+        {
             if (sheet.HasPlayer(player, bar))
+            {
                 foreach (var note in sheet.Bars[bar].Notes.Where(static note => note.IsSung))
+                {
                     yield return new(sheet.Second(bar, note.At), note.Beats * sheet.Beat(bar),
                         TonesFrom(sheet.Chord(bar, note.At), 48).Last(tone => tone <= note.Pitch - 3),
                         sheet.Bars[bar].Loudness)
                     {
                         IsSlur = note.IsSlur,
                     };
+                }
+            }
+        }
     }
 
     /// <summary>The same tune, begun some bars later. Where it meets another chord, its strong notes give way to
@@ -154,8 +171,11 @@ internal static class Manner
             {
                 var chord = sheet.Chord(bar, note.At);
                 if (sheet.Bars[bar].Metre.Weight(note.At) == 1)
+                {
                     (strong, instead) = (note.Pitch, chord == sheet.Chord(bar - bars, note.At) ? note.Pitch
                         : TonesFrom(chord, note.Pitch - 4).MinBy(tone => Math.Abs(tone - note.Pitch)));
+                }
+
                 yield return new(sheet.Second(bar, note.At), note.Beats * sheet.Beat(bar),
                     note.Pitch == strong ? instead : note.Pitch, sheet.Bars[bar].Loudness)
                 {

@@ -52,10 +52,15 @@ internal sealed record Musician(double Level, double Side, Func<Sheet, string, f
             var track = Track.Silence(sheet.Seconds);
             using var late = Sheet.Lateness(name, 0.004);
             foreach (var stroke in figure.Strokes(sheet, name, hasChords: false))
+            {
                 foreach (var (_, sound, strength) in kit.Where(drum => stroke.Text.Contains(drum.Letter)))
+                {
                     track.Add(Percussion.Get(sound),
                         sheet.Second(stroke.Bar, stroke.At) + (late.MoveNext() ? late.Current : 0),
                         strength * stroke.Strength(sheet));
+                }
+            }
+
             return track;
         })
         {

@@ -15,6 +15,7 @@ internal sealed class Plucking(Body body, Pluck stroke) : IInstrument
         StringInstrument strings = new(body);
         var count = 0;
         foreach (var note in notes)
+        {
             strings.Pluck(note.Voice, note.Second, stroke with
             {
                 Note = note.Pitch,
@@ -22,6 +23,8 @@ internal sealed class Plucking(Body body, Pluck stroke) : IInstrument
                 Seed = count++ % Fingers,
                 Seconds = Math.Min(stroke.Seconds, 3.5),
             });
+        }
+
         var sound = strings.Sound(seconds);
         if (Drive > 0)
             Amplify(sound);

@@ -24,6 +24,7 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
         }
 
         for (var bar = 1; bar < sheet.LastBar; bar++)
+        {
             for (var i = 0; i < sheet.Bars[bar].Picked.Length; i++)
             {
                 late.MoveNext();
@@ -35,6 +36,7 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
                     Seed = i % 3, Seconds = 3,
                 });
             }
+        }
 
         return ukulele.Sound(sheet.Seconds);
     }

@@ -60,8 +60,11 @@ internal sealed class Tone(Func<double, int, double> overtone) : IInstrument
     private void Play(float[] track, List<Played> breath)
     {
         if (breath.Count > 0)
+        {
             for (var i = 0; i < Together.Length; i++)
                 Play(track, breath, Together[i] / 100, 1 / Math.Sqrt(Together.Length), i * 0.37 % 1);
+        }
+
         breath.Clear();
     }
 
@@ -125,8 +128,11 @@ internal sealed class Tone(Func<double, int, double> overtone) : IInstrument
         var whole = Math.Sqrt(strengths.Sum(static strength => strength * strength));
         var period = new float[Size + 1];
         for (var i = 0; i <= Size; i++)
+        {
             for (var n = 1; n <= Overtones; n++)
                 period[i] += (float)(strengths[n - 1] / whole * Math.Sin(2 * Math.PI * (n * i % Size) / Size + n * n));
+        }
+
         return period;
     });
 

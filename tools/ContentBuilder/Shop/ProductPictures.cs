@@ -59,9 +59,12 @@ internal sealed class ProductPictures
         using var whole = SKPath.ParseSvgPathData($"M0 0H{view.Width}V{view.Height}H0Z");
         brush.Shade(whole, Colour(first), Colour(last), isSlanted: true);
         foreach (var (radius, width) in new[] { (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f) })
+        {
             brush.Ring(
                 view.Width, view.Height, view.Height * (radius - width) / 2 * 1.2f, SKColors.White.WithAlpha(90),
                 view.Height * width / 2);
+        }
+
         canvas.Translate(view.X, view.Y);
         var (size, turn) = view.Suffix switch
         {

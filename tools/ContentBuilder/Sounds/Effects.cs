@@ -42,8 +42,11 @@ internal static class Effects
         {
             StringInstrument ukulele = new(Body.Ukulele);
             for (var i = 0; i < plucks.Length; i++)
+            {
                 ukulele.Pluck(i % 4, plucks[i].Second,
                     new(plucks[i].Note) { Seconds = seconds, Brightness = 3200, Seed = i });
+            }
+
             sound = ukulele.Sound(seconds).Level(0.2);
         }
 

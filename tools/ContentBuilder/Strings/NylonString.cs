@@ -34,8 +34,10 @@ internal static class NylonString
             if (Math.Abs(strength) < 2e-5)
                 continue;
             foreach (var (share, haste, cents) in Swings)
+            {
                 AddSwing(force, frequency * Math.Pow(2, cents / 1200), strength * share,
                     haste * pluck.Damping * Fading(frequency));
+            }
         }
 
         Release(force);

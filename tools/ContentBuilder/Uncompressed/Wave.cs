@@ -26,8 +26,11 @@ internal static class Wave
         writer.Write("data"u8);
         writer.Write(length);
         for (var i = 0; i < channels[0].Length; i++)
+        {
             foreach (var channel in channels)
                 writer.Write((short)Math.Clamp(MathF.Round(channel[i] * 32768), short.MinValue, short.MaxValue));
+        }
+
         return file.ToArray();
     }
 }

@@ -39,6 +39,7 @@ internal sealed class Cinema(Palette colours)
         using var surface = SKSurface.Create(
             new SKImageInfo(parts.Length * Picture.Width, take.Captions.Count * Picture.Height));
         foreach (var (row, (start, end, _)) in take.Captions.Index())
+        {
             foreach (var (column, part) in parts.Index())
             {
                 surface.Canvas.Save();
@@ -47,6 +48,7 @@ internal sealed class Cinema(Palette colours)
                 take.Pictures[(int)((start + part * (end - start)) * Film.Pace)].Paint(new(surface.Canvas, colours));
                 surface.Canvas.Restore();
             }
+        }
 
         using var image = surface.Snapshot();
         using var file = image.Encode(SKEncodedImageFormat.Jpeg, 85);

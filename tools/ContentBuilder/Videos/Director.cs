@@ -102,7 +102,9 @@ internal sealed partial class Director
                 i += strokes.Length - 1;
                 // Whoever reads first sees them next time.
                 do
+                {
                     _strum.Strum(strokes);
+                }
                 while (i == line.Cues.Length - 1
                     && _film.Second + StrummingHand.SecondsOf(strokes) <= start + line.Seconds);
             }
@@ -128,10 +130,13 @@ internal sealed partial class Director
         _left ??= _film.Scene;
         _film.Scene = _strum;
         foreach (var (i, match) in patterns.Index())
+        {
             _strum.Strum(_patterns["strum-" + match.Groups["id"].Value],
                 double.Parse(match.Groups["tempo"].ValueSpan, CultureInfo.InvariantCulture),
                 match.Groups["chords"] is { Success: true } chords ? chords.Value.Split(',') : ["", ""],
                 before: i == 0 ? 0.5 : 0);
+        }
+
         _film.Run(0.6);
         _neck.Follow();
     }
@@ -165,11 +170,17 @@ internal sealed partial class Director
         if (cue[0] != '~')
             return false;
         if (cue.Length == 1 && _film.Scene == _strum)
+        {
             _strum.Brush();
+        }
         else if (cue.Length == 1)
+        {
             _film.Run(_ukulele.PluckAll(_film.Second));
+        }
         else if (_film.Scene == _strum)
+        {
             _strum.Pick(_ukulele.Names.IndexOf(cue[1]));
+        }
         else
         {
             _ukulele.Pluck(_ukulele.Names.IndexOf(cue[1]), _film.Second);

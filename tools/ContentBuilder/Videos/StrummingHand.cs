@@ -145,8 +145,11 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         (_start, _former) = isNext ? (_end, strokes.Length - 1) : (film.Second, -1);
         (_step, _isSwinging) = (step, true);
         for (var i = 0; i < strokes.Length; i++)
+        {
             if (strokes[i].IsHeard)
                 ukulele.Strum(_start + (i + 0.5) * step, strokes[i].Kind, strokes[i].Strength, i % 3);
+        }
+
         _end = _start + strokes.Length * step;
         film.RunUntil(_end);
         _isSwinging = false;

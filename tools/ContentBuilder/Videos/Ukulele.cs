@@ -50,9 +50,11 @@ internal sealed class Ukulele(Tuning tuning)
     {
         var shape = tuning.Shape(ChordName.Parse(chord));
         foreach (var held in Enumerable.Range(0, Strings).Where(i => shape.Finger(i) > 0).GroupBy(shape.Finger))
+        {
             yield return (held.Key, held.Count() > 2
                 ? new(0, Strings - 1, shape.Fret(held.First()))
                 : new(held.First(), held.Last(), shape.Fret(held.First())));
+        }
     }
 
     public void Take(string chord)

@@ -11,7 +11,7 @@ internal sealed record Selection(
 internal sealed partial class GraphQuery
 {
     /// <summary>The limit of all members in a query, since a short query can have a large answer.</summary>
-    private const int MostMembers = 200;
+    private const int MaxMembers = 200;
 
     private readonly List<string> _words;
     private int _at;
@@ -26,8 +26,11 @@ internal sealed partial class GraphQuery
     {
         GraphQuery query = new(text);
         if (query.Next == "query")
+        {
             while (query.Next is not ("{" or ""))
                 query._at++;
+        }
+
         var members = query.Members(JsonNode.MaxDepth);
         return query.Next == "" ? members : throw query.Unexpected();
     }
@@ -40,7 +43,7 @@ internal sealed partial class GraphQuery
         List<Selection> members = [];
         while (Next != "}")
         {
-            if (++_count > MostMembers)
+            if (++_count > MaxMembers)
                 throw new FormatException("The query asks for too much.");
             var alias = Name();
             var name = Skip(":") ? Name() : alias;

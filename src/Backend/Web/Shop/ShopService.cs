@@ -13,7 +13,7 @@ internal sealed class ShopService(string file)
     private const string Search = "query";
 
     /// <summary>Runs queries on a quarter of the cores, since a short one can need much work.</summary>
-    private static readonly SlowWork Work = new(Math.Max(1, Environment.ProcessorCount / 4));
+    private static readonly CpuQueue Work = new(Math.Max(1, Environment.ProcessorCount / 4));
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
@@ -22,8 +22,8 @@ internal sealed class ShopService(string file)
         try
         {
             var query = await request.Content.ReadAsStringAsync();
-            request.Options.TryGetValue(CloudWeb.Place, out var place);
-            return await Work.DoAsync(place ?? "", "", () => Answer(query));
+            request.Options.TryGetValue(CloudWeb.ClientAddress, out var place);
+            return await Work.RunAsync(place ?? "", "", () => Answer(query));
         }
         catch (FormatException error)
         {

@@ -138,7 +138,9 @@ internal sealed class PixelBlur : IDisposable
             var source = from.Slice(Math.Min(y / 2, _height - 1) * _width, _width);
             var target = to.Slice(y * width, width);
             if (y % 2 == 1)
+            {
                 to.Slice((y - 1) * width, width).CopyTo(target);
+            }
             else
             {
                 for (var x = 0; x < target.Length; x++)

@@ -46,7 +46,7 @@ internal sealed class ShadowCache : IDisposable
         var width = area.Width * scale;
         var height = area.Height * scale;
         var corner = reach + (int)MathF.Ceiling(Math.Min(radius.Max * scale, Math.Min(width, height) / 2));
-        Key key = new(shadow, radius, WithoutMiddle(width, corner), WithoutMiddle(height, corner), scale);
+        Key key = new(shadow, radius, LengthWithoutMiddle(width, corner), LengthWithoutMiddle(height, corner), scale);
         if (!_pictures.TryGetValue(key, out var kept))
             kept = Create(key, reach, corner, draw);
         var saved = area.Canvas.Save();
@@ -72,7 +72,7 @@ internal sealed class ShadowCache : IDisposable
     }
 
     /// <summary>Returns the length of a side without its uniform part, of which one pixel is kept.</summary>
-    private static float WithoutMiddle(float length, int corner) =>
+    private static float LengthWithoutMiddle(float length, int corner) =>
         MathF.Round(2 * (length - Math.Max(0, (int)length - 2 * corner - 1))) / 2;
 
     private CachedShadow Create(in Key key, int reach, int corner, Action<DrawArea> draw)

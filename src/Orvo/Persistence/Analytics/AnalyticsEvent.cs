@@ -76,7 +76,9 @@ public static class AnalyticsEvent
                     parameters[i == 0 ? key : $"{key}_{i}"] = piece;
             }
             else
+            {
                 parameters[key] = value;
+            }
         }
 
         return parameters;

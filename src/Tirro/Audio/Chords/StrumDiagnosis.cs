@@ -73,8 +73,11 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
             yield return new(notes, new(StrumFault.OtherChord, Chord: chord), IsHidden(notes) ? 0.35f : 0.1f);
         int[] held = [.. Enumerable.Range(0, open.Length).Where(i => wanted[i] != open[i])];
         if (held.Length > 0)
+        {
             yield return new(
                 open, held is [var only] ? new(StrumFault.OpenString, open[only]) : new(StrumFault.OpenStrings), 0.2f);
+        }
+
         for (var i = 0; i < open.Length; i++)
         {
             var isHeld = held.Contains(i);

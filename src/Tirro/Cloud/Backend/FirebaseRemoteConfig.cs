@@ -56,7 +56,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         SubscribeToUser().LogErrors();
         var fetching = FetchAsync(expiration);
         // Without a network the last values are used.
-        if (!await cloud.CanBeginAloneAsync())
+        if (!await cloud.CanStartOfflineAsync())
             await Task.WhenAny(fetching, Task.Delay(StartTimeout, _time));
         return this;
     }

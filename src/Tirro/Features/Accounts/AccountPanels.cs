@@ -100,7 +100,9 @@ internal sealed class AccountPanels
                 Inbox, $"A link is on its way to {email}. It lets you choose a new password.", RouterSingleton.GoBack);
         }
         else if (AccountNotices.HasShownMailTo(email))
+        {
             RouterSingleton.GoBack();
+        }
         else
         {
             ShowResult(
@@ -118,7 +120,9 @@ internal sealed class AccountPanels
                 _changeEmail.QuitPage);
         }
         else
+        {
             _changeEmail.QuitPage();
+        }
     }
 
     /// <summary>Closes panels that need an account once it is gone, as after a new password on another device. After a

@@ -25,7 +25,10 @@ internal static class Chest
                 Coin(17.5f, 24.5f), Coin(26.3f, 21.3f), Coin(35, 22.6f), Coin(42.6f, 25.1f));
         }
         else
+        {
             chest.With(FramedPart(11, 22, new(15, 15, 0, 0), metal)).With(Shine());
+        }
+
         chest.With(FramedPart(isOpen ? 29 : 30, 26, new(0, 0, 8, 8), metal)).With(Lock(metal, isOpen));
         return new SceneObject("Chest") { place }.With(chest);
     }

@@ -89,7 +89,9 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     {
         if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
             && !_canDraw.IsPending)
+        {
             CreateNewPracticeSession(animateOpen: true);
+        }
     }
 
     public bool GetPracticeSessionsUnlocked(ContentVisitData visitData) =>

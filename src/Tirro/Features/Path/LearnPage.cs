@@ -14,7 +14,7 @@ using Switcher = LearnPageTuningTypeSwitcher;
 
 /// <summary>The page with the path, and with the lessons of each module. Their cards come from documents, and show the
 /// learner's progress.</summary>
-internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathContext, IPageOpened
+internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathLayout, IPageOpened
 {
     private const string Start = "learn/";
     private const float Gap = 22;
@@ -57,7 +57,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     public bool Animated { get; set; }
 
-    public bool IsInColumns => _browser.ContentItemRenderer is ContentColumnBrowserRenderer;
+    public bool HasColumns => _browser.ContentItemRenderer is ContentColumnBrowserRenderer;
 
     private static ContentItemTemplate[] Templates =>
     [
@@ -231,7 +231,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         foreach (var old in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
             old.Destroy();
         var way = new LearnBackgroundLine().SetupLineGradients(
-            [.. PathStations.Of(page, id => cards.CentreOf(id) ?? 0)], IsInColumns);
+            [.. PathStations.Of(page, id => cards.CentreOf(id) ?? 0)], HasColumns);
         cards.Content.Add(way);
         way.MoveToBack();
     }

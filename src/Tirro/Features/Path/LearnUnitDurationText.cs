@@ -21,7 +21,7 @@ public sealed class LearnUnitDurationText : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _text.Text = item["text"].AsText;
-        _text.Align = context is IPathContext { IsInColumns: true }
+        _text.Align = context is IPathLayout { HasColumns: true }
             ? HorizontalAlignment.Left : HorizontalAlignment.Center;
     }
 }

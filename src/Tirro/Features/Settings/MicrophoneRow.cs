@@ -36,7 +36,9 @@ public sealed class MicrophoneRow : Behaviour
     {
         // If the answer stays the same, no event is raised, so this updates the text.
         if (!Consent.IsGiven)
+        {
             MicPermission.RequestMicrophonePermission().Then(_ => Show());
+        }
         else
         {
             ModalPopup.Show(

@@ -176,7 +176,9 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     {
         var goal = Goal;
         if (today >= goal && !IsWeekAnnounced())
+        {
             NotifyStreak(streak);
+        }
         else if (today > (_lastSeen.Day == Now.Date ? _lastSeen.Done : 0) &&
             !Progression.CheckForCompletionEventForToday())
         {

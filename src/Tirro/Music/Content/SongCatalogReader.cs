@@ -11,7 +11,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     private const string NewTag = "new";
     private const float DefaultPriority = 50;
 
-    private static readonly TimeSpan AgeOfSongs = TimeSpan.FromDays(100);
+    private static readonly TimeSpan AssumedSongAge = TimeSpan.FromDays(100);
 
     private static readonly string[] Traditional = ["Traditional", "traditional"];
 
@@ -27,11 +27,11 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     {
         SongCatalogImplementation catalog = new();
         var withdrawn = Texts(blacklistJson["songs"]).ToHashSet();
-        var offered = Entries(catalogJson["locales"]).Where(locale => locale.Key == countryCode)
+        var offered = MembersOfAll(catalogJson["locales"]).Where(locale => locale.Key == countryCode)
             .SelectMany(static locale => Texts(locale.Value)).Except(withdrawn).ToHashSet();
         if (offered.Count > 0)
             Log.Message("Locale found");
-        foreach (var (id, artist) in Entries(catalogJson["artists"]))
+        foreach (var (id, artist) in MembersOfAll(catalogJson["artists"]))
         {
             ArtistImplementation named = new(artist["name"].AsText);
             catalog.Artists.Add(named);
@@ -43,10 +43,10 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         foreach (var id in Traditional)
             catalog.ArtistById[id] = traditional;
 
-        var beginning = DateTime.Now - AgeOfSongs;
-        var songs = Entries(catalogJson["songs"]).Where(song => offered.Contains(song.Key)).ToList();
+        var beginning = DateTime.Now - AssumedSongAge;
+        var songs = MembersOfAll(catalogJson["songs"]).Where(song => offered.Contains(song.Key)).ToList();
         foreach (var (id, song) in songs)
-            Try(id, () => AddSong(catalog, id, song, beginning));
+            TryRead(id, () => AddSong(catalog, id, song, beginning));
         // An empty catalogue is an error, so that the learner gets a message, and it is loaded again later.
         if (songs.Count > 0 && catalog.Songs.Count == 0)
             throw new FormatException("None of the songs can be read.");
@@ -141,7 +141,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
                 song.Tags.Add(tag);
                 if (tag == NewTag)
                 {
-                    Try(id, () => song.CreatedDate = yesterday.AddSeconds(
+                    TryRead(id, () => song.CreatedDate = yesterday.AddSeconds(
                         long.Parse(id, NumberStyles.None, CultureInfo.InvariantCulture)));
                 }
             }
@@ -180,7 +180,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     }
 
     /// <summary>Reads a song, and logs errors, so that the other songs are still available.</summary>
-    private static void Try(string id, Action read)
+    private static void TryRead(string id, Action read)
     {
         try
         {
@@ -193,7 +193,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     }
 
     /// <summary>Returns the members of all objects in a list.</summary>
-    private static IEnumerable<KeyValuePair<string, JsonNode>> Entries(JsonNode list) => Items(list).SelectMany(
+    private static IEnumerable<KeyValuePair<string, JsonNode>> MembersOfAll(JsonNode list) => Items(list).SelectMany(
         static entry => entry.Kind == JsonKind.Object
             ? entry.Members : throw new FormatException("An entry of the song catalogue is no object."));
 

@@ -53,7 +53,9 @@ public static partial class MusicXmlParser
         foreach (var child in element.Elements())
         {
             if (GetElement(child) is { } found)
+            {
                 measure.MeasureElements.Add(found);
+            }
             // Texts are only needed until the tuning is known.
             else if (child.Name == "direction" && score.Tuning is null)
             {
@@ -94,7 +96,9 @@ public static partial class MusicXmlParser
             ];
         }
         else if (words.StartsWith(StrumWords, StringComparison.OrdinalIgnoreCase))
+        {
             measure.Strum = words[StrumWords.Length..];
+        }
     }
 
     private static int? ReadNumber(string? word) =>

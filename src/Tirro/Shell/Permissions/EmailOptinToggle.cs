@@ -47,7 +47,9 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
     protected override void StartStep()
     {
         if (PretickLocales.Count > 0)
+        {
             OptInToggle?.SetState(EmailConsent.IsPreticked(PretickLocales), animated: false);
+        }
         else
         {
             ServiceManager.Get<IMutableObservable<UserAttributes>>().Then(attributes =>

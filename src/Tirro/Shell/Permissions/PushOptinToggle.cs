@@ -38,7 +38,9 @@ public sealed class PushOptinToggle : LifecycleBehaviour
     protected override void StartStep()
     {
         if (IsOnboardingToggle)
+        {
             OptInToggle?.SetStateWithoutInvoke(true, animated: false);
+        }
         else
         {
             ServiceManager.Get<FirebaseNotificationService>().Then(

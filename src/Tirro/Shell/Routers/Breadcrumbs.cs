@@ -122,7 +122,9 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
     {
         Spinner?.Active = spinCount > 0;
         if (_hideBreadcrumbs || Spinner is { Active: true })
+        {
             SetNavigationButtonsState(false, false, false);
+        }
         else
         {
             SetNavigationButtonsState(

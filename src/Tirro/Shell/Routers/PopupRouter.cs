@@ -18,7 +18,7 @@ public sealed class PopupRouter : RouterComponent
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
     {
         var parameters = RouterSingleton.GetUrlParameters(uri)
-            .Where(static pair => !pair.Name.StartsWith(Template.PathMark, StringComparison.Ordinal))
+            .Where(static pair => !pair.Name.StartsWith(Template.XPathPrefix, StringComparison.Ordinal))
             .ToDictionary(static pair => pair.Name, static pair => pair.Value);
         if (TemplatePath.Accept(parameters.GetValueOrDefault("template")) is not { } template)
             throw new ArgumentException("No template found");

@@ -17,11 +17,15 @@ public sealed class HeardStrumTests
     public void ARightChordIsNeverCalledWrong(double sharp, double level)
     {
         foreach (var (tuning, chord, wanted) in All())
+        {
             // A chord that is held on all strings may be another one, a fret lower.
             if (sharp > -1 || wanted.Zip(tuning).Any(static s => s.First == s.Second))
+            {
                 Assert.Equal(
                     (chord, sharp < 0 ? StrumFault.OutOfTune : StrumFault.None),
                     (chord, Tell(wanted, tuning, wanted, new() { Sharp = sharp }, level).Fault));
+            }
+        }
     }
 
     [Fact]
@@ -41,12 +45,18 @@ public sealed class HeardStrumTests
     public void AMuffledStringIsNamed()
     {
         foreach (var (tuning, chord, wanted) in All())
+        {
             for (var i = 0; i < 4; i++)
+            {
                 if (wanted.Count(note => (wanted[i] - note) % 12 is 0 or 7) == 1)
+                {
                     Assert.Equal(
                         (chord, wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i]),
                         (chord, Tell(wanted, tuning, wanted, new() { Damps = [i] }) is var heard
                             ? heard.Fault : default, heard.String));
+                }
+            }
+        }
     }
 
     /// <summary>The first week with new strings. Of two strings with the same note nobody can tell which one it
@@ -57,6 +67,7 @@ public sealed class HeardStrumTests
     public void AStringThatHasMovedIsNamedAndNoFingerIsBlamed(double bend)
     {
         foreach (var (tuning, chord, wanted) in All())
+        {
             for (var i = 0; i < 4; i++)
             {
                 var bends = new double[4];
@@ -66,12 +77,17 @@ public sealed class HeardStrumTests
                 // It may ring open, a little sharp, or be held a fret too low. Its own tone may hide beside an
                 // overtone.
                 if (bend < -0.7 && wanted[i] != tuning[i] || wanted.Any(note => wanted[i] - note is 12 or 19))
+                {
                     Assert.Contains(heard.Fault, (StrumFault[])
                         [StrumFault.StringOutOfTune, StrumFault.LowString, StrumFault.Other]);
+                }
                 else
+                {
                     Assert.Equal((chord, StrumFault.StringOutOfTune, isAlone ? tuning[i] : 0),
                         (chord, heard.Fault, heard.String));
+                }
             }
+        }
     }
 
     [Fact]
@@ -115,12 +131,14 @@ public sealed class HeardStrumTests
     public void SeventhChordsAreNotThePlainOne()
     {
         foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D })
+        {
             foreach (var (plain, seventh) in
                      new (int[], int[])[] { ([2, 2, 2, 0], [2, 2, 2, 4]), ([2, 2, 1, 0], [2, 2, 1, 3]) })
             {
                 var wanted = Strum.Notes(tuning, plain);
                 Assert.NotEqual(StrumFault.None, Tell(Strum.Notes(tuning, seventh), tuning, wanted).Fault);
             }
+        }
     }
 
     private static IEnumerable<(int[] Tuning, string Chord, int[] Wanted)> All() =>

@@ -82,12 +82,17 @@ public sealed class TunerTests : StageTest
     {
         Begin([69, 64, 60, 67]);
         for (var seed = 1; seed <= 3; seed++)
+        {
             foreach (var noise in new[]
             {
                 Speech.Talk(6, 0.05, 120, seed), Speech.Talk(6, 0.05, 210, seed), Noise.Claps(4, 0.05, seed),
                 Noise.Hum(4, 0.01, 50, seed), Noise.Pink(3, 0.02, seed),
             })
+            {
                 Hear(noise);
+            }
+        }
+
         Assert.Empty(_inTune);
     }
 

@@ -16,19 +16,26 @@ public sealed class ChallengeTests : ApplicationTest
         Open("challenge/");
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
         foreach (var task in Today.Objectives.Take(2))
+        {
             CoreModelLocator.CoreModel.DailyChallengeDataCursor()
                 .Swap(today => today.WithObjectiveProgress(task.Id, task.TargetValue));
+        }
+
         Host.Step(5);
         Host.Click("Open your chest");
         Host.Step(90);
         if (isInAHurry)
+        {
             Host.Key(Key.Escape);
+        }
         else
+        {
             for (var chest = 0; chest < 2; chest++)
             {
                 Host.Click("Continue");
                 Host.Step(90);
             }
+        }
 
         Host.Step(60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
@@ -107,8 +114,11 @@ public sealed class ChallengeTests : ApplicationTest
                     $"module_{(number < 4 ? 1 : number < 9 ? 2 : number < 14 ? 3 : 4)}_{number}")),
         });
         if (modules == 18)
+        {
             foreach (var lesson in new[] { 1, 2, 3 })
                 Progression.Complete($"lesson/19-{lesson}?collection=module_4_19&lesson_number={lesson}");
+        }
+
         Host.Step();
         var asked = 0;
         for (var day = 0; day < 60; day++)
@@ -127,6 +137,7 @@ public sealed class ChallengeTests : ApplicationTest
     {
         Open("challenge/");
         foreach (var type in Enum.GetValues<ChallengeType>())
+        {
             foreach (var way in ChallengeShortcuts.SetupShortcuts([new() { Type = type }], new()))
             {
                 Host.Stage.Scenes.Load("Way", new SceneObject("Way") { new Canvas(), way });
@@ -135,6 +146,7 @@ public sealed class ChallengeTests : ApplicationTest
                 Assert.NotEqual("challenge/", RouterSingleton.CurrentUrl);
                 way.Root.Destroy();
             }
+        }
     }
 
     [Theory]

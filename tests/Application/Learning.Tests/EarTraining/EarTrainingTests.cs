@@ -216,8 +216,8 @@ public sealed class EarTrainingTests : ApplicationTest
     public void WhoeverLeavesWhileTheCourseLoadsFindsItLater(string last)
     {
         TaskCompletionSource<HttpResponseMessage?> arrival = new();
-        var usual = Cloud.Web.Interference;
-        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("ears/" + last) == true
+        var usual = Cloud.Web.Interceptor;
+        Cloud.Web.Interceptor = request => request.RequestUri?.AbsolutePath.EndsWith("ears/" + last) == true
             ? arrival.Task : usual!(request);
         Open("eartraining/");
         Assert.True(Host.Find("Ear training").GetBelow<EarTrainingExerciseViewContent>()!.ActiveAndEnabled);
@@ -233,12 +233,12 @@ public sealed class EarTrainingTests : ApplicationTest
     [Fact]
     public void ACourseThatDidNotArriveIsAskedForAgain()
     {
-        var usual = Cloud.Web.Interference;
-        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("ears/course.json") == true
+        var usual = Cloud.Web.Interceptor;
+        Cloud.Web.Interceptor = request => request.RequestUri?.AbsolutePath.EndsWith("ears/course.json") == true
             ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : usual!(request);
         Open("eartraining/");
         Host.WaitFor("Try again");
-        Cloud.Web.Interference = usual;
+        Cloud.Web.Interceptor = usual;
         Host.Click("Try again");
         Host.WaitUntil(() => IsSeen("Your ear knows more than you think"));
     }

@@ -92,8 +92,8 @@ public sealed class EchoTests : ApplicationTest
     public void TunesThatDidNotArriveCanBeAskedForAgain()
     {
         var isBroken = true;
-        var usual = Cloud.Web.Interference;
-        Cloud.Web.Interference = request =>
+        var usual = Cloud.Web.Interceptor;
+        Cloud.Web.Interceptor = request =>
             isBroken && request.RequestUri?.AbsolutePath.EndsWith("samplers.json") == true
             ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : usual!(request);
         Open("eartraining/echo/");

@@ -52,9 +52,12 @@ public sealed class LearnerCourseTests : StageTest
     {
         FlashcardPool<EarTrainingChallenge> pool = new(name);
         for (var i = 0; i < cards; i++)
+        {
             pool.AddFlashcard(new(
                 new($"{name}:{i}", [], [], [], [], null, EarTrainingChallengeType.Quiz, null), $"{name}:{i}", "", "",
                 i < right ? 1 : 0, i < right, i < seen ? 1 : 0));
+        }
+
         return new(new(name, pool, []), default);
     }
 }

@@ -127,8 +127,8 @@ public sealed class HomePageTests : ApplicationTest
     public void LevelsAreShownWhenTheirRulesHaveCome()
     {
         TaskCompletionSource<HttpResponseMessage?> answer = new();
-        var others = Cloud.Web.Interference!;
-        Cloud.Web.Interference = request =>
+        var others = Cloud.Web.Interceptor!;
+        Cloud.Web.Interceptor = request =>
             request.RequestUri?.AbsolutePath.EndsWith("ProgressionConfig.json") == true ? answer.Task : others(request);
         Host.IsAwaited = static () => false;
         Open("home/", static model => model with

@@ -51,7 +51,7 @@ public sealed class HomeWidgetTests : ApplicationTest
     public void TheSongsOfADayStayTheSameAndEachDayBringsOthersThatTheLearnerCanPlay()
     {
         // All that there are.
-        Cloud.Web.Interference = null;
+        Cloud.Web.Interceptor = null;
         Host.Time.Start = new(2026, 3, 2, 10, 0, 0, TimeSpan.Zero);
         Open("home/", static learner => learner with
         {

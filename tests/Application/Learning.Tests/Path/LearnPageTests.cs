@@ -19,8 +19,11 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Step(60);
         Assert.StartsWith("lesson/1-2?", RouterSingleton.CurrentUrl);
         foreach (var lesson in FirstModule.Lessons)
+        {
             Progression.Complete(RouterSingleton.CurrentUrl?.Replace("1-2", $"1-{lesson}")
                 .Replace("lesson_number=2", $"lesson_number={lesson}"));
+        }
+
         Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
         RouterSingleton.GoBack();
         Host.StepUntil(static () => Visits.GetCollectionCompletionState("module_1_1") == CompletionState.Completed);
@@ -274,13 +277,13 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Wheel(new(200, 400), -8);
         Host.Step(60);
         var place = Host.Find("LearnCard_Module").Rect.WorldPosition;
-        var usual = Cloud.Web.Interference;
-        Cloud.Web.Interference = static request => request.RequestUri?.AbsolutePath.Contains("module_1_1") == true
+        var usual = Cloud.Web.Interceptor;
+        Cloud.Web.Interceptor = static request => request.RequestUri?.AbsolutePath.Contains("module_1_1") == true
             ? throw new HttpRequestException("refused") : Task.FromResult<HttpResponseMessage?>(null);
         RouterSingleton.PushUrl("learn/module_1_1.json");
         Host.WaitFor("Try again");
         Assert.Null(Host.Stage.Scenes.Find("LearnCard_Module"));
-        Cloud.Web.Interference = usual;
+        Cloud.Web.Interceptor = usual;
         Host.Click("Try again");
         Host.WaitFor("LearnCard");
         Host.Click("Up");
@@ -325,8 +328,8 @@ public sealed class LearnPageTests : ApplicationTest
     {
         var steps = Enumerable.Range(1, 200).Select(static i =>
             JsonNode.Object(("type", "learn_new"), ("id", $"{i}"), ("title", $"Step {i}"))).ToJsonArray();
-        var usual = Cloud.Web.Interference;
-        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("/long.json") == true
+        var usual = Cloud.Web.Interceptor;
+        Cloud.Web.Interceptor = request => request.RequestUri?.AbsolutePath.EndsWith("/long.json") == true
             ? Task.FromResult<HttpResponseMessage?>(new()
             {
                 Content = new StringContent($"{JsonNode.Object(("title", "Long"), ("content", steps))}"),

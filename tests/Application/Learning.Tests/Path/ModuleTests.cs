@@ -96,8 +96,11 @@ public sealed class ModuleTests : ApplicationTest
         Begin(completed);
         var page = Document;
         if (!isKnown)
+        {
             foreach (var item in page["content"].Items)
                 item["data_link"] = "lesson/unknown";
+        }
+
         Show(page);
         Assert.Equal(CompletionState.Incompleted, Visits.GetCollectionCompletionState(Module));
     }

@@ -173,8 +173,11 @@ public sealed class DailyTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Streak"));
         RouterSingleton.GoBack();
         foreach (var module in new[] { 1, 2, 3 })
+        {
             ModuleCompletedPopup.OpenModuleCompletedPopup(
                 JsonNode.Parse($$"""{ "title": "Module {{module}}", "continue_link": "learn/" }"""));
+        }
+
         HashSet<string> seen = [];
         Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
         PutAway();
@@ -450,8 +453,8 @@ public sealed class DailyTests : ApplicationTest
     public void TodaysPracticeIsDrawnOnceTheSongsAreThere()
     {
         TaskCompletionSource songs = new();
-        var usual = Cloud.Web.Interference!;
-        Cloud.Web.Interference = async request =>
+        var usual = Cloud.Web.Interceptor!;
+        Cloud.Web.Interceptor = async request =>
         {
             if (request.RequestUri?.AbsolutePath.StartsWith("/songs/") == true)
                 await songs.Task;

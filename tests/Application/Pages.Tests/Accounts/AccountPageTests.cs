@@ -131,7 +131,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         TaskCompletionSource answer = new();
         Open("account/loginEmail");
-        Cloud.Interference = call => call == "SignInAsync" ? answer.Task : null;
+        Cloud.Interceptor = call => call == "SignInAsync" ? answer.Task : null;
         Fill("Email", Address);
         Fill("Password", Password);
         Host.Key(Key.Enter);
@@ -219,11 +219,11 @@ public sealed class AccountPageTests : ApplicationTest
         Fill("Your password", Password);
         Submit();
         AwaitWords("Network error. Please try again.");
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Submit();
         AwaitWords("Confirm your new address");
 
-        void Refuse(string refused) => Cloud.Interference = call => call == refused
+        void Refuse(string refused) => Cloud.Interceptor = call => call == refused
             ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
     }
 
@@ -289,7 +289,7 @@ public sealed class AccountPageTests : ApplicationTest
         Fill("Your password", Password);
         // A server takes its time.
         TaskCompletionSource answer = new();
-        Cloud.Interference = call => call == "ProvidersOfAsync" ? answer.Task : null;
+        Cloud.Interceptor = call => call == "ProvidersOfAsync" ? answer.Task : null;
         Host.Key(Key.Enter);
         Host.Key(Key.Enter);
         Host.Step(10);
@@ -342,7 +342,7 @@ public sealed class AccountPageTests : ApplicationTest
         Fill("Email", Address);
         Fill("Password", Password);
         TaskCompletionSource answer = new();
-        Cloud.Interference = call => call.StartsWith("read", StringComparison.Ordinal) ? answer.Task : null;
+        Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) ? answer.Task : null;
         Host.Key(Key.Enter);
         AwaitWords(late);
         Assert.Equal((Address, "account/loginEmail"), (User.Email, RouterSingleton.CurrentUrl));
@@ -412,7 +412,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         SignUp();
         var isGone = false;
-        Cloud.Interference = call =>
+        Cloud.Interceptor = call =>
         {
             isGone |= call == "DeleteAsync";
             return isGone && call == "authentication_getToken"
@@ -424,7 +424,7 @@ public sealed class AccountPageTests : ApplicationTest
         // It is none of the learner's business.
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text.StartsWith("Network error"));
         Assert.Null(Cloud.Accounts.CurrentUser);
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
     }
 
@@ -436,7 +436,7 @@ public sealed class AccountPageTests : ApplicationTest
         using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.CreateUserAsync(new(sister, Password)));
         TaskCompletionSource answer = new();
-        Cloud.Interference = call => call switch
+        Cloud.Interceptor = call => call switch
         {
             "authentication_getToken" =>
                 Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")),
@@ -449,7 +449,7 @@ public sealed class AccountPageTests : ApplicationTest
         // Longer than the pause between two tries to sign in somebody without a name.
         Host.Step(600);
         Assert.True(AuthenticationController.Instance.Value.Pending);
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         answer.SetResult();
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is not null);
         Host.Step(600);
@@ -506,7 +506,7 @@ public sealed class AccountPageTests : ApplicationTest
         var uid = User.Uid;
         Cloud.IsOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
-        using (CloudFile file = new(Cloud.Options.Place))
+        using (SqliteStore file = new(Cloud.Options.Place))
             file.Write(() => file.Run("DELETE FROM accounts") + file.Run("DELETE FROM codes"));
         Cloud.IsOffline = false;
         AwaitWords("Sign up here once more");

@@ -209,7 +209,7 @@ public sealed class OnboardingTests : ApplicationTest
     public void WhoeverHasToWaitForTheConfigurationIsWelcomedWithoutIt()
     {
         TaskCompletionSource configuration = new();
-        Cloud.Interference = call => call == nameof(RemoteConfiguration.FetchAsync) ? configuration.Task : null;
+        Cloud.Interceptor = call => call == nameof(RemoteConfiguration.FetchAsync) ? configuration.Task : null;
         Startup.Begin(Host.Stage, Cloud);
         Host.StepQuicklyUntil(() => IsWelcomed);
         configuration.SetResult();

@@ -33,8 +33,11 @@ public sealed class ResetDataTests : ApplicationTest
         Cloud.IsOffline = false;
         Wait(Cloud.SettleAsync());
         if (isForgotten)
+        {
             Assert.Contains("deleted", Assert.Throws<CloudException>(
                 () => Wait(Cloud.Functions.CallAsync("authentication_getToken", account))).Message);
+        }
+
         Assert.Equal(
             (isForgotten, isForgotten, isForgotten, isForgotten, isForgotten),
             (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"), !File.Exists(copy),

@@ -86,7 +86,7 @@ public sealed class ShareTests : ApplicationTest
     public void WhoCannotShareIsTold()
     {
         Open();
-        Cloud.Interference = static _ => Task.FromException(new CloudException(CloudError.Network, "Broken."));
+        Cloud.Interceptor = static _ => Task.FromException(new CloudException(CloudError.Network, "Broken."));
         var sharing = Share.ShowSheet("play/playlist?id=7", Playlist);
         Host.StepUntil(() =>
             Host.Stage.Scenes.FindAll<TextLabel>().Any(static l => l.Text.Contains("can't be shared")));

@@ -12,8 +12,8 @@ public sealed class ShopPageTests : ApplicationTest
 
     public ShopPageTests()
     {
-        var others = Cloud.Web.Interference!;
-        Cloud.Web.Interference = request =>
+        var others = Cloud.Web.Interceptor!;
+        Cloud.Web.Interceptor = request =>
             request.RequestUri?.Host != "shop.tirro.example" || request.Headers.Contains(Repeated)
                 ? others(request)
                 : Answer(request);

@@ -10,14 +10,14 @@ public sealed class MissingCardsTests : ApplicationTest
     [Fact]
     public void ThePageSaysSoAndTriesAgain()
     {
-        Cloud.Web.Interference = static request => request.RequestUri?.Host.StartsWith("content") == true
+        Cloud.Web.Interceptor = static request => request.RequestUri?.Host.StartsWith("content") == true
             ? throw new HttpRequestException("refused")
             : Task.FromResult<HttpResponseMessage?>(null);
         Open();
         RouterSingleton.PushUrl("play/");
         Host.StepUntil(() => Shows("Try again"));
         Host.Step(60);
-        Cloud.Web.Interference = null;
+        Cloud.Web.Interceptor = null;
         Host.Click("Try again");
         Host.StepUntil(() => Shows("Song card") && Shows("Hawaiian"));
         Assert.False(Shows("Missing"));
@@ -27,10 +27,10 @@ public sealed class MissingCardsTests : ApplicationTest
     [Fact]
     public void ACatalogueThatWasRefusedIsFetchedAgain()
     {
-        var (isMended, others) = (false, Cloud.Web.Interference!);
+        var (isMended, others) = (false, Cloud.Web.Interceptor!);
         var refused = File.ReadAllText(Path.Combine(Folders.Packaged, "songs", "catalogue.json"))
             .Replace("primaryArtist", "nobody");
-        Cloud.Web.Interference = request => isMended || request.RequestUri?.AbsolutePath != "/songs/catalogue.json"
+        Cloud.Web.Interceptor = request => isMended || request.RequestUri?.AbsolutePath != "/songs/catalogue.json"
             ? others(request)
             : Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = new StringContent(refused) });
         Open("play/");

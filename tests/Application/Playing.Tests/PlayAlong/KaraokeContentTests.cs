@@ -21,6 +21,7 @@ public sealed class KaraokeContentTests : StageTest
     private static IEnumerable<SongStructure.StructureElement> Elements(string bar)
     {
         foreach (var word in bar.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
             yield return word.Split('@', '#') switch
             {
                 [var text, var id, var start] => new()
@@ -31,6 +32,7 @@ public sealed class KaraokeContentTests : StageTest
                 [var chord, var start] => new() { Content = chord, Start = float.Parse(start) },
                 _ => new() { Type = SongStructure.ElementType.TimeSignature, Content = word },
             };
+        }
     }
 
     private static string Written(IKaraokeContentChord chord) =>

@@ -49,7 +49,10 @@ public sealed class LeavingASongTests : SongPageTest
             Host.StepUntil(() => IsShown("Follow the blue"));
         }
         else
+        {
             Play();
+        }
+
         TirroLogic.Instance!.LoginOnAnotherDevice.Raise();
         Host.StepUntil(() => IsShown("You're playing on another device now"));
         Assert.False(Transport.Transporting || IsShown("Follow the blue"));

@@ -81,13 +81,17 @@ public sealed class PlayAlongTests : SongTest
         var start = Structure.SongStartBarIndex;
         var sound = Room[..(int)((Structure.Clock[start + Bars] - Structure.Clock[start]) * Sound.Rate)].Times(0.0005);
         for (var bar = start; bar < start + Bars; bar++)
+        {
             foreach (var chord in Structure.Structure[bar].Elements)
+            {
                 if (chord is { Type: SongStructure.ElementType.Chord, Content: { } name })
                 {
                     var length = Structure.Clock[bar + 1] - Structure.Clock[bar];
                     var second = Structure.Clock[bar] + chord.Start * length - Structure.Clock[start];
                     sound.Add(Strummed(choose(name), length), second);
                 }
+            }
+        }
 
         return sound;
     }
@@ -109,8 +113,11 @@ public sealed class PlayAlongTests : SongTest
     {
         var path = $"songs/{song}/{version}-100.ogg";
         if (!Recordings.TryGetValue(path, out var known))
+        {
             Recordings[path] = known =
                 Recorded.Left(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+        }
+
         return known;
     }
 

@@ -54,7 +54,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         const int bars = 8;
         const double barSeconds = 2.5;
         int[] order = [0, 1, 2, 3, 2, 1];
-        Cloud.Web.Interference = null;
+        Cloud.Web.Interceptor = null;
         global::Cairnel.SampleInput.IsSynchronous = true;
         AudioRouting.IsWearingHeadphones = true;
         Open($"karaoke/{picked}/player/");
@@ -64,6 +64,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         NylonStrings strings = new(seed: 23);
         var sound = Sound.Silence(bars * barSeconds);
         foreach (var bar in Player.Content!.Sections.Where(static bar => bar.Position is >= 0 and < bars))
+        {
             foreach (var (i, place) in order.Index())
             {
                 var at = bar.Position + (double)i / order.Length;
@@ -72,6 +73,7 @@ public sealed class SongMicrophoneTests : SongPageTest
                 Pluck pluck = new() { Note = notes[place], Seconds = barSeconds / order.Length, Seed = i };
                 sound.Add(strings.Play(pluck).Struck(0.04), at * barSeconds);
             }
+        }
 
         Host.PlayUntil(Transport, 0);
         Host.Speak(sound);

@@ -35,11 +35,15 @@ public sealed class SongPlacesTests : SongPageTest
             Host.Step(10);
             var places = Parts.Select(part => (part, Place: Host.Find(part).Rect.WorldCorners())).ToArray();
             foreach (var (name, place) in places)
+            {
                 foreach (var (other, there) in places.TakeWhile(before => before.part != name))
+                {
                     Assert.False(
                         Math.Min(place[2].X, there[2].X) - Math.Max(place[0].X, there[0].X) > 1
                         && Math.Min(place[2].Y, there[2].Y) - Math.Max(place[0].Y, there[0].Y) > 1,
                         $"{name} covers {other} at {width} x {height}: {place[0]} to {place[2]}.");
+                }
+            }
         }
     }
 }

@@ -19,7 +19,7 @@ public sealed class LearnerReportTests : ReportTest
     public void NoReportTellsWhoTheLearnerIs()
     {
         List<string> strangers = [];
-        Cloud.Web.Interference += request =>
+        Cloud.Web.Interceptor += request =>
         {
             if (request.RequestUri?.Host.EndsWith(CloudHosts.Domain, StringComparison.Ordinal) != true)
                 strangers.Add($"{request.RequestUri}");

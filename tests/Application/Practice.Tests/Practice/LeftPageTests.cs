@@ -41,7 +41,10 @@ public sealed class LeftPageTests : ApplicationTest
     {
         if (Host.Stage.Scenes.FindAll<Component>().Find(
             static part => part.GetType().Name.EndsWith("ViewContent", StringComparison.Ordinal)) is not { } content)
+        {
             return false;
+        }
+
         shown.Add(new(content));
         return true;
     }

@@ -225,10 +225,14 @@ public sealed class StrumPageTests : ApplicationTest
                 part.Corners[0].X > -1 && part.Corners[0].Y > -1 && part.Corners[2].X < width + 1
                 && part.Corners[2].Y < height + 1, $"{part.Name} leaves {width}x{height}"));
             foreach (var (i, (name, one)) in parts.Index())
+            {
                 foreach (var (other, two) in parts.Skip(i + 1))
+                {
                     Assert.True(
                         one[2].X < two[0].X + 1 || two[2].X < one[0].X + 1 || one[2].Y < two[0].Y + 1
                         || two[2].Y < one[0].Y + 1, $"{name} and {other} meet in {width}x{height}");
+                }
+            }
         }
     }
 

@@ -50,13 +50,13 @@ public sealed class AccountTests : LaunchedDevicesTest
         Launch(cloud);
         var owner = Wait(ServiceManager.Get<FirebaseUserProfile>()).Value!.Child("owner");
         Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","timestamp":"2031","owner":"other"}"""));
-        cloud.Interference = call => call.StartsWith("write", StringComparison.Ordinal)
+        cloud.Interceptor = call => call.StartsWith("write", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
         var session = Wait(ServiceManager.Get<IExclusiveSession>());
         Host.WaitUntil(() => session.Value.Session.deviceName == "Tablet");
         Assert.False(session.Value.IsOwner);
-        cloud.Interference = null;
+        cloud.Interceptor = null;
         session.Renew();
         Host.WaitUntil(() => Wait(owner.GetValueAsync()).Child("deviceName").Value is "Test");
         Assert.True(session.Value.IsOwner);

@@ -66,7 +66,7 @@ public sealed class MirrorTests : LaunchedDevicesTest
         _place.Value = first;
         Host.StepUntil(() => mirror.Value.Synchronized);
         List<string> writes = [];
-        Cloud.Interference = call =>
+        Cloud.Interceptor = call =>
         {
             if (call.StartsWith("write", StringComparison.Ordinal))
                 writes.Add(call);
@@ -94,13 +94,13 @@ public sealed class MirrorTests : LaunchedDevicesTest
         _place.Value = node;
         using FirebaseMutableObservable mirror = new(_place);
         Host.StepUntil(() => mirror.Value.Synchronized);
-        Cloud.Interference = static call => call.StartsWith("write", StringComparison.Ordinal)
+        Cloud.Interceptor = static call => call.StartsWith("write", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
         var sending = mirror.SwapAsync(state => state with { Data = state.Data.Assoc("a", 1) });
         Host.StepUntil(() => sending.IsCompleted);
         Assert.IsType<CloudException>(sending.Exception?.InnerException);
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Put(mirror, "b", 2);
         Host.StepUntil(() => Read(node) == """{"a":1,"b":2}""");
     }

@@ -147,7 +147,7 @@ public sealed class ProfileTests : CloudTest
     {
         Wait(Profile.Child("model/daily_challenge/streak_count").SetValueAsync(40));
         Wait(Profile.Child("usage/session_count").SetValueAsync(12));
-        Cloud.Interference = call => call.StartsWith("read", StringComparison.Ordinal)
+        Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
         var load = Persistence.CreateDeserializer<Model>();
@@ -155,7 +155,7 @@ public sealed class ProfileTests : CloudTest
         Assert.IsType<PersistenceUnavailableException>(load.Error);
         var count = Wait(new FirebaseProfilePersistentValueFactory(Profile).CreateForKey("usage/session_count", 0));
         count.Value++;
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Wait(Cloud.SettleAsync());
         Assert.Equal(40, Load().Streak);
         Assert.Equal(

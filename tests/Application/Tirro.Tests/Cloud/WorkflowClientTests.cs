@@ -20,8 +20,8 @@ public sealed class WorkflowClientTests : ApplicationTest
 
     public WorkflowClientTests()
     {
-        var others = Cloud.Web.Interference!;
-        Cloud.Web.Interference = async request =>
+        var others = Cloud.Web.Interceptor!;
+        Cloud.Web.Interceptor = async request =>
         {
             if (request.RequestUri?.Host != CloudHosts.Flows)
                 return await others(request);

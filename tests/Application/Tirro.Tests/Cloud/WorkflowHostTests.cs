@@ -171,7 +171,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Begin();
         TaskCompletionSource refused = new();
         var isStoring = false;
-        Own.Interference = call =>
+        Own.Interceptor = call =>
             (isStoring |= call.StartsWith("transaction", StringComparison.Ordinal)) ? refused.Task : null;
         Track("go");
         Host.StepUntil(() => isStoring);

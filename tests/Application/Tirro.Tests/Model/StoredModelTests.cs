@@ -191,7 +191,7 @@ public sealed class StoredModelTests : CloudTest
             },
         };
         List<string> writes = [];
-        Cloud.Interference = call =>
+        Cloud.Interceptor = call =>
         {
             writes.Add(call.Split("/app/")[^1]);
             return null;
@@ -313,7 +313,7 @@ public sealed class StoredModelTests : CloudTest
     [Fact]
     public void WithoutTheEventsOfYearsNoModelIsLoaded()
     {
-        Cloud.Interference = static call => call.EndsWith("model/progression", StringComparison.Ordinal)
+        Cloud.Interceptor = static call => call.EndsWith("model/progression", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
         var load = Persistence.CreateDeserializer<TirroModel>();
         Host.WaitUntil(() => !load.IsPending);
@@ -332,10 +332,10 @@ public sealed class StoredModelTests : CloudTest
         Persistence.CreateSerializer<TirroModel>()(new() { ChordHistory = new() { HistoryDatapoints = [played] } });
         Wait(Cloud.SettleAsync());
         var history = Load().ChordHistory;
-        Cloud.Interference = static call => call.StartsWith("read", StringComparison.Ordinal)
+        Cloud.Interceptor = static call => call.StartsWith("read", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
         Wait(history.Prepare());
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Assert.Empty(history.HistoryDatapoints);
         Assert.Single(_errors);
         Wait(history.Prepare());

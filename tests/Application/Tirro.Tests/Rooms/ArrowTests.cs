@@ -109,8 +109,10 @@ public sealed partial class ArrowTests
         var owners = Types.SelectMany(static type => type.Constants.Select(name => (name, type)))
             .ToLookup(static constant => constant.name, static constant => constant.type);
         foreach (var type in Types.DistinctBy(static type => type.File))
+        {
             type.Uses.UnionWith(Member().Matches(File.ReadAllText(type.File))
                 .Select(member => owners[member.Groups[1].Value].MaxBy(FloorOf)).OfType<CompiledType>());
+        }
     }
 
     private static int FloorOf(CompiledType type)

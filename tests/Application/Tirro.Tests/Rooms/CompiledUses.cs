@@ -44,9 +44,13 @@ internal sealed class CompiledUses(PEReader image, MetadataReader code, Metadata
     {
         Dictionary<TypeDefinitionHandle, CompiledType> types = [];
         foreach (var type in code.TypeDefinitions.GroupBy(Outermost))
+        {
             if (type.SelectMany(FilesOf).FirstOrDefault(static file => !file.Contains("/obj/")) is { } file)
                 types[type.Key] = new(code.GetString(code.GetTypeDefinition(type.Key).Name), file);
+        }
+
         foreach (var part in code.TypeDefinitions)
+        {
             if (types.TryGetValue(Outermost(part), out var type))
             {
                 _named.Clear();
@@ -54,6 +58,7 @@ internal sealed class CompiledUses(PEReader image, MetadataReader code, Metadata
                 type.Uses.UnionWith(
                     _named.Select(named => types.GetValueOrDefault(Outermost(named))).OfType<CompiledType>());
             }
+        }
 
         return types.Values;
     }

@@ -17,7 +17,7 @@ public sealed class HinderedStartTests : ApplicationTest
     public void AProgressThatCannotBeReadIsWaitedForAndKept(bool isHurried)
     {
         var isBroken = true;
-        Cloud.Interference = call => isBroken && call.StartsWith("read v1/users") && call.Contains("apps/tirro")
+        Cloud.Interceptor = call => isBroken && call.StartsWith("read v1/users") && call.Contains("apps/tirro")
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
         Startup.Begin(Host.Stage, Cloud);
@@ -41,7 +41,7 @@ public sealed class HinderedStartTests : ApplicationTest
     public void AVersionThatWasSwitchedOffOnlyLeadsToTheNextOne(string list, string killed, bool isBlocked)
     {
         Host.Stage.Preferences.Set(Killed, killed);
-        Cloud.Web.Interference = request => Task.FromResult(request.RequestUri?.AbsolutePath == "/kill-switch.txt"
+        Cloud.Web.Interceptor = request => Task.FromResult(request.RequestUri?.AbsolutePath == "/kill-switch.txt"
             ? new HttpResponseMessage { Content = new StringContent(list) }
             : null);
         Startup.Begin(Host.Stage, Cloud);

@@ -10,7 +10,7 @@ public sealed class HomeComputersTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("home-").FullName;
 
-    private CloudOptions Options => new(CloudOptions.OwnPlace(_folder), _folder);
+    private CloudOptions Options => new(CloudOptions.LocalFile(_folder), _folder);
 
     private string Note => Path.Combine(_folder, "computers");
 
@@ -40,7 +40,7 @@ public sealed class HomeComputersTests : IDisposable
         await File.WriteAllTextAsync(Path.Combine(_folder, CloudOptions.AddressFile), "https://cloud.school.example");
         Assert.True(Settle());
         Assert.Null(Present());
-        Assert.Equal("https://cloud.school.example", CloudOptions.PlaceFor(_folder, null));
+        Assert.Equal("https://cloud.school.example", CloudOptions.LocationFor(_folder, null));
         Assert.True(Settle());
     }
 

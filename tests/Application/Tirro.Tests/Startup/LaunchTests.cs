@@ -18,7 +18,7 @@ public sealed class LaunchTests : ApplicationTest
         </welcome>
         """;
 
-    public LaunchTests() => Cloud.Web.Interference = static request => Task.FromResult(
+    public LaunchTests() => Cloud.Web.Interceptor = static request => Task.FromResult(
         request.RequestUri?.AbsolutePath == "/templates/welcome.xml"
             ? new HttpResponseMessage { Content = new StringContent(Template) }
             : null);

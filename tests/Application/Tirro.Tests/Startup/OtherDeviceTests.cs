@@ -49,13 +49,13 @@ public sealed class OtherDeviceTests : ApplicationTest
     {
         Open();
         PlayElsewhere();
-        Cloud.Interference = static call => call.StartsWith("read", StringComparison.Ordinal)
+        Cloud.Interceptor = static call => call.StartsWith("read", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
         Host.Click(Renew);
         Host.WaitFor("Try again");
         PlayElsewhere();
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Host.Step(5 * 60);
         Assert.False(CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Host.Click(Renew);

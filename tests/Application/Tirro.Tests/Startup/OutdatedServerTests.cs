@@ -6,7 +6,7 @@ public sealed class OutdatedServerTests : ApplicationTest
     public void WhoeverPlaysHearsAfterwardsThatTheServerIsTooOld()
     {
         Open("practice/chord/m1?chords=C");
-        Cloud.FindOutdated("The server is too old.");
+        Cloud.ReportOutdated("The server is too old.");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Play on"));
         RouterSingleton.GoBack();

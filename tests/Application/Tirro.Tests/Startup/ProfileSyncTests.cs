@@ -106,7 +106,7 @@ public sealed class ProfileSyncTests : CloudTest
         Wait(Swap(model, 7));
         Wait(Cloud.SettleAsync());
         var failures = 0;
-        Cloud.Interference = call => call.StartsWith("read", StringComparison.Ordinal) && failures++ < 2
+        Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) && failures++ < 2
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
         MutableObservable<TirroModel> later = new(new());

@@ -34,7 +34,7 @@ public sealed class StartupTests : CloudTest
     public void APortalThatAnswersEverythingIsNotTheNetwork()
     {
         List<string> asked = [];
-        Cloud.Web.Interference = request =>
+        Cloud.Web.Interceptor = request =>
         {
             lock (asked)
                 asked.Add(request.RequestUri!.Host);
@@ -50,8 +50,10 @@ public sealed class StartupTests : CloudTest
         List<int> Checks()
         {
             lock (asked)
+            {
                 return [.. asked.Where(static host => host.StartsWith("check-", StringComparison.Ordinal))
                     .Select(static host => host["check-".Length] - '0')];
+            }
         }
     }
 

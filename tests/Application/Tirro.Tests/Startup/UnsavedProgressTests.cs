@@ -24,7 +24,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
     private static void SetStreak(int days) => CoreModelLocator.CoreModel.Swap(model =>
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = days } });
 
-    private void FillDisk() => Cloud.Interference =
+    private void FillDisk() => Cloud.Interceptor =
         static call => call.StartsWith("write", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Unknown, "The disk is full.")) : null;
 
@@ -40,7 +40,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
         SetStreak(4);
         Host.Step(5 * 60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Host.StepUntil(() => Equals(Stored(Streak), 4L));
     }
 
@@ -57,7 +57,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
         Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
         // Another try, which fails as well.
         Host.Step(2 * 60);
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
         Cloud.IsOffline = false;
         Host.StepUntil(() => Equals(Stored(Streak), 3L));
@@ -73,7 +73,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
         Do("tune/");
         Do("jam/");
         Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Host.StepUntil(() => Done.Contains("jam/"));
         Assert.Equal(["video/", "tune/", "jam/"], Done);
 
@@ -87,7 +87,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
         FillDisk();
         CoreModelLocator.CoreModel.Swap(static model => model with { ProfileData = new() { IsLeftHanded = true } });
         Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
-        Cloud.Interference = null;
+        Cloud.Interceptor = null;
         Host.Stage.Scenes.Active.Add(new SceneObject("Page") { new LastWriter() });
         Host.Stage.Dispose();
         Assert.Equal((5L, true), (Stored(Streak), Stored("model/left_handedness")));

@@ -17,8 +17,11 @@ internal static class ActivityDocument
     {
         JsonObject nodes = [];
         foreach (var module in path.Modules)
+        {
             foreach (var lesson in module.Lessons)
                 nodes[module.AddressOf(lesson)] = Node(module, lesson);
+        }
+
         AddWaysToVideos(path, nodes);
         return nodes;
     }
@@ -60,18 +63,25 @@ internal static class ActivityDocument
     private static void AddWaysToVideos(LearningPath path, JsonObject nodes)
     {
         foreach (var module in path.Modules)
+        {
             foreach (var lesson in module.Lessons)
             {
                 if (lesson is { Kind: LessonKind.Video, TaughtChord: { } chord })
+                {
                     nodes[AddressOfChord(module.Unit, chord)] = new JsonObject
                     {
                         ["link"] = VideoOf(module, lesson), ["title"] = lesson.Title, ["subtitle"] = LineBelow(lesson),
                         ["card_type"] = CardOf(lesson.Kind), ["collection"] = "chords",
                     };
+                }
+
                 if (!module.Unit.IsBaritone && lesson.TaughtPattern is { } pattern)
+                {
                     nodes[AddressOfPattern(pattern)] =
                         Tutorial(module, lesson, pattern, path.PatternNames.GetValueOrDefault(pattern, lesson.Title));
+                }
             }
+        }
     }
 
     private static JsonObject Tutorial(Module module, Lesson lesson, string pattern, string name)
@@ -86,9 +96,12 @@ internal static class ActivityDocument
             ["card_type"] = CardOf(LessonKind.Strum), ["collection"] = "strum_patterns",
         };
         if (lesson.Kind == LessonKind.Video)
+        {
             // Where a chord is taught as well, the pattern has a film of its own.
             tutorial["vimeo_id"] =
                 lesson.TaughtChord is null ? PlaylistDocument.FileOf(module, lesson) : $"pattern-{pattern}.avi";
+        }
+
         return tutorial;
     }
 

@@ -28,8 +28,10 @@ internal sealed class LessonReader
         try
         {
             for (; reader._at < reader._lines.Length; reader._at++)
+            {
                 if (reader.IsInBlock)
                     reader.ReadBlock();
+            }
         }
         catch (FormatException error)
         {
@@ -82,14 +84,20 @@ internal sealed class LessonReader
         {
             var lesson = ReadLesson(module);
             if (lessons.Exists(other => other.Number == lesson.Number))
+            {
                 throw new FormatException(
                     $"Another lesson has the number {module}{lesson.Number}. A new one takes the next free number.");
+            }
+
             lessons.Add(lesson);
         }
 
         for (var number = 1; number <= lessons.Count; number++)
+        {
             if (!lessons.Exists(lesson => lesson.Number == number))
                 throw new FormatException($"Above this line, lesson {module}{number} is missing.");
+        }
+
         return [.. lessons];
     }
 
@@ -98,11 +106,17 @@ internal sealed class LessonReader
         if (_lines[_at].Split('|', StringSplitOptions.TrimEntries)
                 is not [var head, var title, var practised, var duration]
             || head.Split(' ') is not [var place, var name])
+        {
             throw new FormatException("This is neither a lesson, such as '4.2 strum | Steady eighths | 8-2 @60 C | 1', "
                 + $"nor a fact, such as 'icon: star'. Facts are {string.Join(", ", Names)}.");
+        }
+
         if (!place.StartsWith(module, StringComparison.Ordinal)
             || !int.TryParse(place[module.Length..], out var number))
+        {
             throw new FormatException($"Lessons of this module are {module}1, {module}2 and so on, and not {place}.");
+        }
+
         if (!int.TryParse(duration, out var minutes))
             throw new FormatException($"'{duration}' are no minutes, such as 2.");
         var kinds = Enum.GetNames<LessonKind>().Select(static kind => kind.ToLowerInvariant());
@@ -153,10 +167,15 @@ internal sealed class LessonReader
         if (word.Length == 0)
             throw new FormatException("Behind a '+' stands what the lesson teaches, such as +C.");
         if (char.IsDigit(word[0]))
+        {
             Known.Name("pattern", _words.PatternNames.Keys, word);
+        }
         else if (ChordName.Parse(word) is var (root, type)
             && !(ChordName.Roots.Contains(root) && ChordShapes.Types.Contains(type)))
+        {
             throw new FormatException($"No chord is called {word}.");
+        }
+
         if (isNew && !_taught.TryAdd(word, place))
             throw new FormatException($"Lesson {_taught[word]} teaches {word} already: here it has no '+'.");
         if (!_taught.ContainsKey(word))

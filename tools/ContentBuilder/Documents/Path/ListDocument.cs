@@ -48,11 +48,14 @@ internal static class ListDocument
     private static IEnumerable<JsonNode> Items(Unit unit, string[] lessons)
     {
         if (lessons.Length > 0)
+        {
             yield return new JsonObject
             {
                 ["type"] = "learn_unit_header", ["id"] = "unit_" + unit.Id, ["content"] = unit.Name, ["unit"] = unit.Id,
                 ["icon"] = unit.Modules[0].Icon,
             };
+        }
+
         foreach (var lesson in lessons)
             yield return new JsonObject { ["type"] = "learn_new", ["id"] = lesson, ["data_link"] = lesson };
     }

@@ -17,8 +17,10 @@ internal static class ModuleDocument
         {
             Module[] modules = [.. way];
             for (var i = 0; i < modules.Length; i++)
+            {
                 yield return ($"pages/learn/{modules[i].Collection}.json",
                     Write(modules[i], modules.ElementAtOrDefault(i + 1), ChordsUpTo(modules, i)).ToJsonString());
+            }
         }
     }
 

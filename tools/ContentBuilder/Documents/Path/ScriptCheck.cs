@@ -14,6 +14,7 @@ internal sealed partial class ScriptCheck(string content)
     public Studio Open()
     {
         for (var i = 1; i < _rows.Length; i++)
+        {
             if (_rows[i].Length > 0 && _rows[i - 1].Length > 0)
             {
                 if (_rows[i].Split('|') is not [_, var cues])
@@ -21,6 +22,7 @@ internal sealed partial class ScriptCheck(string content)
                 if (Array.Find(cues.Split(' '), static cue => !IsCue(cue)) is { } unknown)
                     throw Fault(i, $"There is no cue '{unknown}'. All that there are stand in README.md beside it.");
             }
+        }
 
         return new(content);
     }

@@ -32,7 +32,9 @@ public sealed class AnalyticsEventRouter : RouterComponent
         foreach (var values in UrlQuery.ReadForm(query))
         {
             if (values.Key is not null)
+            {
                 parameters[values.Key] = string.Join(',', values);
+            }
             else
             {
                 foreach (var flag in values.OfType<string>().Where(static flag => flag.Length > 0))

@@ -47,7 +47,9 @@ public sealed class Spinner : BasicUIComponent
             });
         }
         else
+        {
             ShowNow(shouldShow, appear);
+        }
     }
 
     public void ShowImmediate() => Show();

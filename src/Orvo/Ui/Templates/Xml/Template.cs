@@ -8,7 +8,7 @@ namespace Orvo.Templating;
 public static partial class Template
 {
     /// <summary>The prefix of parameter names that are XPath expressions.</summary>
-    public const string PathMark = "x:";
+    public const string XPathPrefix = "x:";
 
     public static Promise<SceneObject> HydrateFrom(
         string text, string? baseUrl = null, ILookup<string, string>? parameters = null, SceneObject? parent = null)
@@ -17,7 +17,7 @@ public static partial class Template
         {
             var document = SafeXml.Parse(text);
             var root = document.DocumentElement ?? throw new XmlException("The template is empty.");
-            foreach (var (path, value) in Places(root, parameters))
+            foreach (var (path, value) in ValuesByPath(root, parameters))
                 Write(document, path, value);
             return new Hydrate(root, baseUrl).ToSceneObject(parent).Then(made =>
             {
@@ -64,14 +64,14 @@ public static partial class Template
 
     /// <summary>Returns the path and the value of each parameter. Parameters that the template doesn't declare are
     /// ignored.</summary>
-    private static List<(string Path, string Value)> Places(XmlElement root, ILookup<string, string>? parameters)
+    private static List<(string Path, string Value)> ValuesByPath(XmlElement root, ILookup<string, string>? parameters)
     {
         Dictionary<string, string> places = [];
         List<string> order = [];
         foreach (var parameter in parameters ?? Enumerable.Empty<IGrouping<string, string>>())
         {
-            if (parameter.Key.StartsWith(PathMark, StringComparison.Ordinal))
-                Add(parameter.Key[PathMark.Length..], parameter.First());
+            if (parameter.Key.StartsWith(XPathPrefix, StringComparison.Ordinal))
+                Add(parameter.Key[XPathPrefix.Length..], parameter.First());
         }
 
         foreach (XmlAttribute declared in root.Attributes)

@@ -137,8 +137,11 @@ internal static class CanonicalValue
                 read[i] = Read("", entries[i]);
         }
         else
+        {
             // These are years of progress, and the learner waits for them.
             Parallel.For(0, entries.Length, i => read[i] = Read("", entries[i]));
+        }
+
         foreach (var (key, value) in read.SelectMany(static found => found))
         {
             if (!map.Contains(key))

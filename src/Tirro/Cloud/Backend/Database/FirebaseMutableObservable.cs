@@ -157,7 +157,9 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
     {
         // Another learner has signed in, whose node comes next.
         if (told.Error is { Code: CloudError.PermissionDenied } refused)
+        {
             Log.Message("[RTDB] No longer followed: " + refused.Message);
+        }
         else if (told.Error is { } error)
         {
             Log.Error(

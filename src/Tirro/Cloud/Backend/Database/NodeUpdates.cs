@@ -24,7 +24,9 @@ internal sealed class NodeUpdates
                 CollectUpdates($"{path}/{key}", (before as IAssocable<string, object?>)?.Get(key), value?.Value);
         }
         else if (!Equals(before, after))
+        {
             Put(path, after);
+        }
     }
 
     /// <summary>Removes changes that were sent, unless they have changed again since.</summary>

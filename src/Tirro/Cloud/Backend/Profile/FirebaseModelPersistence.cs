@@ -42,7 +42,9 @@ public sealed class FirebaseModelPersistence(
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
         if (!_collections.Contains(path))
+        {
             Serialize(key, value);
+        }
         else if (CollectionChanges.Between(before, value) is { } changes)
         {
             foreach (var (name, known, content) in changes)

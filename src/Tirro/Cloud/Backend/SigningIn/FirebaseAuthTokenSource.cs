@@ -22,7 +22,7 @@ public sealed class FirebaseAuthTokenSource(global::Backend.Cloud cloud, Authent
         {
             var answer = await cloud.Functions.CallAsync(
                 "authentication_getToken",
-                [new("uid", uid), new("push", true), new("secret", cloud.Accounts.SecretHere(device.Secret))]);
+                [new("uid", uid), new("push", true), new("secret", cloud.Accounts.SecretForServer(device.Secret))]);
             return (string)answer["token"];
         }
         catch (CloudException error)

@@ -171,7 +171,9 @@ internal sealed class WorkflowSession : IDisposable
         _isOutdated &= _latestSeq != _activeSeq;
         _wakeUp = Now;
         if (_failed is not null && _failed.Sequence == _activeSeq)
+        {
             RunEffects(_failed);
+        }
         else
         {
             foreach (var (id, data) in _failed?.Merged ?? [])

@@ -75,7 +75,9 @@ public sealed class LearnCardRenderer : PathCardRenderer
                 "Complete the previous steps to unlock this!", Theme.Icon("lock"), position: ToastPosition.Bottom);
         }
         else if (_link.Length > 0)
+        {
             RouterSingleton.PushUrl(_link, allowExternal: true);
+        }
     }
 
     /// <summary>The address that a card opens. For a lesson of the path, it says where on the path the lesson
@@ -146,7 +148,9 @@ public sealed class LearnCardRenderer : PathCardRenderer
     private IEnumerable<SceneObject> Sign(bool isNext)
     {
         if (_isLocked)
+        {
             yield return Parts.Icon("lock", Anchored.Right(18, 20, 20), "grey/600");
+        }
         else if (isNext)
         {
             yield return new("Play")

@@ -30,7 +30,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         _title.Text = item["title"].AsText;
         _subtitle.Text = item["subtitle"].AsText;
         // Below rows of cards, the text is left-aligned.
-        var isInColumns = context is IPathContext { IsInColumns: true };
+        var isInColumns = context is IPathLayout { HasColumns: true };
         Object.Get<VerticalGroup>()?.Padding = new(4, isInColumns ? 6 : 16);
         _title.Align = _subtitle.Align = isInColumns ? HorizontalAlignment.Left : HorizontalAlignment.Center;
         _buttonSlot.Refill(Buttons.Secondary(

@@ -83,8 +83,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private protected void ApplyOffset(
         JsonNode item, IContentRenderingContext context, float way = 1, float around = 0)
     {
-        if (context is IPathContext { IsInColumns: true })
+        if (context is IPathLayout { HasColumns: true })
+        {
             _rect.SetOffsets(Vector2.Zero, Vector2.Zero);
+        }
         else
         {
             _rect.SetOffsets(

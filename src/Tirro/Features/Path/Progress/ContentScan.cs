@@ -65,7 +65,9 @@ internal sealed class ContentScan
                     Read(inner);
             }
             else
+            {
                 Read(nested);
+            }
         }
     }
 

@@ -25,7 +25,9 @@ internal static class LessonAnalytics
         }
 
         if (link.Lesson.Length > 0)
+        {
             TrackLesson(AnalyticsAction.Enter, link);
+        }
         else
         {
             Analytics.Track(new DailyContentEvent

@@ -11,7 +11,7 @@ internal sealed class SongEnding
     /// <summary>The share of the song after which it counts as played.</summary>
     private const float SongCompletionThreshold = 0.75f;
 
-    private readonly SongRoutes _routes;
+    private readonly SongNavigation _routes;
     private readonly SongTransport _transport;
     private readonly KaraokeChordTracker _tracker;
     private readonly KaraokeMicrophone _microphone;
@@ -24,7 +24,7 @@ internal sealed class SongEnding
     private SongResult _result = new(0, null);
 
     public SongEnding(
-        SongRoutes routes, SongTransport movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
+        SongNavigation routes, SongTransport movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
         Action playAgain)
     {
         _routes = routes;

@@ -44,7 +44,7 @@ internal sealed class SongPageParts
 
     public SongTransport Movement { get; } = new();
 
-    public SongRoutes Routes { get; } = new();
+    public SongNavigation Routes { get; } = new();
 
     public SongEnding Ending { get; }
 

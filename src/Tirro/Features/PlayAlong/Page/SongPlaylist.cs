@@ -34,7 +34,7 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
     }
 
     /// <summary>A song's position in the playlist; null if it isn't in it.</summary>
-    public PlayListSongInfoData? PositionOf(ISong song, IReadOnlyList<string> chords) =>
+    public PlayListSongInfoData? DescribePosition(ISong song, IReadOnlyList<string> chords) =>
         IndexOf(song.Id) is >= 0 and var index
             ? new(index + 1, Songs.Count, song.Title, song.Artist, chords, Name) : null;
 }

@@ -36,7 +36,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
             EndScreenButtons.RemoveSongsFromHistory();
         }
         else
+        {
             RouterSingleton.GoBack();
+        }
     }
 
     /// <summary>Loads the song of an address, or waits until the page is enabled.</summary>
@@ -204,7 +206,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         var song = music.SongForId(id);
         var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
         var playlist = SongPlaylist.Of(playlistId, Value.MySongs, music);
-        var place = playlist.PositionOf(song, attributes.Chords);
+        var place = playlist.DescribePosition(song, attributes.Chords);
         if (place is { } shown && !token.IsCanceled)
             SceneData.SongInfo.SetSongInfo(shown);
         if (streams.Streams.Count == 0)

@@ -30,7 +30,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public SongTransport Movement => _parts.Movement;
 
-    public SongRoutes Routes => _parts.Routes;
+    public SongNavigation Routes => _parts.Routes;
 
     public SongEnding Ending => _parts.Ending;
 

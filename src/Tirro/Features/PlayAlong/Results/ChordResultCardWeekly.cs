@@ -6,8 +6,8 @@ namespace Tirro.PlayAlong;
 internal static class ChordResultCardWeekly
 {
     private const float Height = 109;
-    private const float SteadyChange = 0.05f;
-    private const float OnFormShare = 0.9f;
+    private const float MinNoticeableChange = 0.05f;
+    private const float MinShareOnForm = 0.9f;
 
     public static SceneObject Build(ChordResultDetail detail)
     {
@@ -27,10 +27,10 @@ internal static class ChordResultCardWeekly
     public static string Trend(IReadOnlyList<float> shares) => shares switch
     {
         _ when shares.All(static share => share == 0) => "Not heard yet",
-        [.., >= OnFormShare] => "On form",
+        [.., >= MinShareOnForm] => "On form",
         [_] => "A start",
-        [.., var before, var last] when last > before + SteadyChange => last >= shares.Max() ? "Best week" : "Climbing",
-        [.., var before, var last] when last < before - SteadyChange => "Needs a visit",
+        [.., var before, var last] when last > before + MinNoticeableChange => last >= shares.Max() ? "Best week" : "Climbing",
+        [.., var before, var last] when last < before - MinNoticeableChange => "Needs a visit",
         _ => "Steady",
     };
 }

@@ -111,7 +111,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
             RouterSingleton.GoBack();
         }
         else
+        {
             RouterSingleton.Redirect(song);
+        }
     }
 
     /// <summary>Offers the next song, if the learner plays a playlist.</summary>

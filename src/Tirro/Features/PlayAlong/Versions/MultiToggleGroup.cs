@@ -75,7 +75,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     private void Fade(ToggleItem item, bool isActive)
     {
         Fade(item.Active, isActive ? 1 : 0);
-        Fade(item.InActive, isActive ? 0 : 1);
+        Fade(item.Inactive, isActive ? 0 : 1);
     }
 
     private void Fade(Group look, float alpha)

@@ -5,7 +5,7 @@ public sealed record ToggleItem(SongStreamVersion State, string Info)
 {
     /// <summary>The look of the chosen version, which replaces `InActive`.</summary>
     public required Group Active { get; init; }
-    public required Group InActive { get; init; }
+    public required Group Inactive { get; init; }
 
     public required RectNode RectTransform { get; init; }
 }

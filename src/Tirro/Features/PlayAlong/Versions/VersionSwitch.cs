@@ -66,7 +66,7 @@ internal static class VersionSwitch
             new Button { Clicked = { () => chosen(version) } }, new FocusRing(),
             Look(name, active, "text-primary"), Look(name, inActive, "text-secondary"),
         };
-        return new(version, info) { Active = active, InActive = inActive, RectTransform = place };
+        return new(version, info) { Active = active, Inactive = inActive, RectTransform = place };
     }
 
     private static SceneObject Look(string name, Group group, string colour) => new("Name")

@@ -160,7 +160,9 @@ internal sealed class ChordListener : BasicBehaviour
         var ways = new[] { _allow, _tune, _next }.Count(static way => way.Active);
         _levelBar.Show(isHearing, isHearing && _hints.Words is null && !_next.Active, ButtonWidth * ways);
         if (isHearing)
+        {
             ShowCompleteness(_completeness);
+        }
         else
         {
             _levelBar.Words.Text = !IsAllowed ? "The microphone is off."

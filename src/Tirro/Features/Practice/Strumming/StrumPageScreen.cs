@@ -241,7 +241,10 @@ internal sealed class StrumPageScreen
         // The pattern or the tuning may have changed meanwhile. The standard recordings are already in use.
         if (!Object.Exists || instrument != _instrument || chords != _strumminator.ChordsList
             || strokes.SequenceEqual(_strumminator.Clips))
+        {
             return;
+        }
+
         _strumminator.Clips = strokes;
         _strumminator.Init();
     }

@@ -20,8 +20,8 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     private const string TokenHeader = "X-Shopify-Storefront-Access-Token";
     private const string BaseParameter = "shop_base";
 
-    private readonly HashSet<string> _shopifyUrls = [];
-    private string _noted = "";
+    private readonly HashSet<string> _storeFileUrls = [];
+    private string _lastLogged = "";
 
     public required string StorefrontApiUrl { get; init; }
 
@@ -43,23 +43,23 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     public IAssetProvider HttpProvider => ShopifyAssets;
 
     public override Promise<JsonNode> Json(string path) =>
-        _shopifyUrls.Contains(path) ? HttpProvider.Json(path)
+        _storeFileUrls.Contains(path) ? HttpProvider.Json(path)
         : IsShopifyUrl(path) ? QueryShopify(path)
         : Provider.Json(path);
 
     public override Promise<string> Text(string path) =>
-        _shopifyUrls.Contains(path) ? HttpProvider.Text(path)
+        _storeFileUrls.Contains(path) ? HttpProvider.Text(path)
         : IsShopifyUrl(path) ? QueryShopify(path).Then(static page => page.ToJson())
         : Provider.Text(path);
 
     public override Promise<byte[]> Bytes(string path) =>
-        _shopifyUrls.Contains(path) ? HttpProvider.Bytes(path)
+        _storeFileUrls.Contains(path) ? HttpProvider.Bytes(path)
         : IsShopifyUrl(path) ? QueryShopify(path).Then(static page => Encoding.UTF8.GetBytes(page.ToJson()))
         : Provider.Bytes(path);
 
     public override Promise<Sprite> Sprite(string path)
     {
-        if (!_shopifyUrls.Contains(path))
+        if (!_storeFileUrls.Contains(path))
             return Provider.Sprite(path);
         PendingLoadCounter.PushSpinner();
         var picture = HttpProvider.Sprite(path);
@@ -67,14 +67,14 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         return picture;
     }
 
-    public bool IsShopifyUrl(string path) => Find(Address.Parse(path)) is not null;
+    public bool IsShopifyUrl(string path) => FindQuery(Address.Parse(path)) is not null;
 
     /// <summary>Allows an address from the store's answer. Only https, because other addresses could read local
     /// files.</summary>
     public void AddShopifyUrl(string url)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
-            _shopifyUrls.Add(url);
+            _storeFileUrls.Add(url);
         else if (url.Length > 0)
             Log.Warning($"[Shop] {url} is no address of a store.");
     }
@@ -99,7 +99,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
             };
     }
 
-    private ShopifyQuery? Find(Address url) =>
+    private ShopifyQuery? FindQuery(Address url) =>
         Queries.Where(query => query.Id == url.Path).Select(static query => (ShopifyQuery?)query).FirstOrDefault();
 
     private async Task<JsonNode> MakePage(string path)
@@ -107,7 +107,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         var url = Address.Parse(path);
         // A link must not change the address of the store.
         url.AddOrReplaceQueryParameter(BaseParameter, ShopBaseUrl);
-        var page = Find(url) ?? throw new FileNotFoundException($"The store has no page {url.Path}.");
+        var page = FindQuery(url) ?? throw new FileNotFoundException($"The store has no page {url.Path}.");
         var (template, text) = (Json(page.TemplateUrl), Text(page.QueryUrl));
         var answer = await Query(StoreQuery.Fill(await text, url), StorefrontApiUrl, StorefrontApiToken);
         Note(answer);
@@ -120,8 +120,8 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     private void Note(JsonNode answer)
     {
         var told = answer.ToJson(indented: true);
-        if (told != _noted)
+        if (told != _lastLogged)
             Log.Message("[Shop] " + told);
-        _noted = told;
+        _lastLogged = told;
     }
 }

@@ -35,7 +35,9 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
     public void Opened(Url address)
     {
         if (address.QueryContains(PlaylistSharing.UrlParameterName))
+        {
             PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
+        }
         else
         {
             _visit.Value = new(
@@ -73,14 +75,18 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             ]),
         ]);
         if (choice == rename)
+        {
             await RenamePlaylist(name);
+        }
         else if (choice == order)
         {
             await RouterSingleton.PushUrl(
                 $"play/playlist?id={PlaylistId}&{PlaylistViewContent.PlaylistTypeReorder}=true");
         }
         else if (choice == delete)
+        {
             await DeletePlaylist(name);
+        }
     }
 
     /// <summary>Keeps the content, so that the learner finds the page as it was when they come back.</summary>

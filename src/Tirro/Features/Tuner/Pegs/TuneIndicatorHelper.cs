@@ -77,7 +77,9 @@ public sealed class TuneIndicatorHelper : Behaviour
         Rect.WorldPosition = from.Rect.WorldPosition;
         Rect.Rotation = from.Rect.Rotation;
         if (Type == HelperType.Slider)
+        {
             sequence.Append(Rect.TweenWorldPosition(to.Rect.WorldPosition, Speed * 0.5f));
+        }
         else
         {
             sequence.Append(Rect.TweenScale(0.01f, Speed * 0.25f))

@@ -78,7 +78,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         for (var end = _displayItems.Count; first < end;)
         {
             var middle = (first + end) / 2;
-            if (_displayItems[middle].MaxEndSoFar < from)
+            if (_displayItems[middle].MaxEndUpToHere < from)
                 first = middle + 1;
             else
                 end = middle;
@@ -200,7 +200,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     private protected void Add(DisplayItem item)
     {
-        item.MaxEndSoFar = _displayItems is [.., var last] ? Math.Max(last.MaxEndSoFar, item.EndsAt) : item.EndsAt;
+        item.MaxEndUpToHere = _displayItems is [.., var last] ? Math.Max(last.MaxEndUpToHere, item.EndsAt) : item.EndsAt;
         _displayItems.Add(item);
     }
 

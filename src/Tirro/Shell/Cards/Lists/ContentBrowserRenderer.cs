@@ -156,7 +156,9 @@ public class ContentBrowserRenderer : CardListRenderer
             AnimateMove(rect, id, from, running);
         }
         else if (running is not null)
+        {
             rect.Scale = Vector2.One;
+        }
     }
 
     /// <summary>Stretches the card across the list, and keeps its length along it.</summary>

@@ -50,7 +50,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             var isInSection = node.Has(SectionKey);
             DisplayItem place = new(isInSection ? node.With(EndsWithPageKey, true) : node, template)
             {
-                GapBeside = isInSection ? SectionGap : null,
+                GapToNeighbour = isInSection ? SectionGap : null,
             };
             // Cards that were there before don't fade in again.
             if (context.Animated && (place.Id is not { } id || !before.Contains(id)))
@@ -72,7 +72,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         ViewDidScroll();
     }
 
-    private static bool IsInSection(DisplayItem card) => card.GapBeside is not null;
+    private static bool IsInSection(DisplayItem card) => card.GapToNeighbour is not null;
 
     /// <summary>Whether the card takes the whole width.</summary>
     private static bool IsAlone(DisplayItem card) =>
@@ -227,7 +227,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         var height = item.Length > 0 ? item.Length : card.Rect.Height;
         rect.AnchorMin = new(item.From, 1);
         rect.AnchorMax = new(item.To, 1);
-        var gap = item.GapBeside ?? Gap.X;
+        var gap = item.GapToNeighbour ?? Gap.X;
         rect.SetOffsets(new(Edge(item.From), -item.Position - height), new(Edge(item.To) - gap, -item.Position));
 
         // Each card has its gap at its right, the last ones beyond the margin.

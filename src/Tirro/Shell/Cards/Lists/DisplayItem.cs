@@ -19,7 +19,7 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     public float To { get; set; } = 1;
 
     /// <summary>The gap to the next card beside it, or null for the list's own.</summary>
-    public float? GapBeside { get; set; }
+    public float? GapToNeighbour { get; set; }
 
     /// <summary>The length along the list, or 0 for the card's own.</summary>
     public float Length { get; set; }
@@ -30,7 +30,7 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     public float EndsAt { get; set; }
 
     /// <summary>The largest <see cref="EndsAt"/> of all items up to this one.</summary>
-    public float MaxEndSoFar { get; set; }
+    public float MaxEndUpToHere { get; set; }
 
     /// <summary>The time at which the card fades in, if it is in view by then.</summary>
     public double? AppearTime { get; set; }

@@ -4,11 +4,11 @@ namespace Backend;
 
 /// <summary>Saves changes that a user made before their session was ended elsewhere, as by a new password, until the
 /// same user signs in here again.</summary>
-internal sealed class Shelf
+internal sealed class ChangeArchive
 {
-    private readonly CloudFile _file;
+    private readonly SqliteStore _file;
 
-    public Shelf(CloudFile file)
+    public ChangeArchive(SqliteStore file)
     {
         _file = file;
         file.Run("""
@@ -20,16 +20,22 @@ internal sealed class Shelf
 
     /// <summary>Saves a refused call, if it is a change of a user who is no longer signed in. Returns false
     /// otherwise.</summary>
-    public bool Keep(Call call, Accounts accounts)
+    public bool TryAdd(Call call, Accounts accounts)
     {
         if (!call.Name.EndsWith("/write", StringComparison.Ordinal) &&
             !call.Name.EndsWith("/merge", StringComparison.Ordinal))
+        {
             return false;
+        }
+
         var owners = Tree.Children(new CallData(call.Data)["writes"])
             .Select(static w => Access.OwnerOf(NodePath.Split(new CallData(w.Value).Text("path")))).Distinct().ToList();
         if (owners is not [{ } owner] || owner == accounts.CurrentUser?.Uid
-            || !(call.IsOfEarlierRun || accounts.HaveLeft(owner)))
+            || !(call.IsOfEarlierRun || accounts.HasSignedOut(owner)))
+        {
             return false;
+        }
+
         try
         {
             _file.Write(() => _file.Run(
@@ -45,7 +51,7 @@ internal sealed class Shelf
     }
 
     /// <summary>Repeats a user's saved calls in order, and deletes them.</summary>
-    public void Empty(string uid, Action<string, object?> ask)
+    public void Replay(string uid, Action<string, object?> ask)
     {
         try
         {
@@ -53,10 +59,13 @@ internal sealed class Shelf
                 return;
             _file.Write(() =>
             {
-                foreach (var (name, data) in _file.Rows(
+                foreach (var (name, data) in _file.Query(
                     "SELECT name, data FROM shelf WHERE uid = $1 ORDER BY number",
                     static row => (row.GetString(0), row.GetString(1)), uid))
+                {
                     ask(name, Tree.FromJson(JsonNode.Parse(data)));
+                }
+
                 return _file.Run("DELETE FROM shelf WHERE uid = $1", uid);
             });
         }

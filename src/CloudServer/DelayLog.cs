@@ -2,33 +2,35 @@ namespace CloudServer;
 
 /// <summary>Logs why devices have to wait. Each reason is logged once a minute with its number of times, since on a
 /// full disk all devices try again every few seconds.</summary>
-internal sealed class Delays
+internal sealed class DelayLog
 {
-    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan Interval = TimeSpan.FromMinutes(1);
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<string, int> _timesSince = [];
 
-    public void Tell(string reason)
+    public void Report(string reason)
     {
-        lock (_gate)
+        lock (_lock)
+        {
             if (!_timesSince.TryAdd(reason, 0))
             {
                 _timesSince[reason]++;
                 return;
             }
+        }
 
         Log.Warning($"[Server] A device has to wait: {reason}");
-        GoOnAsync(reason).LogErrors();
+        RepeatAsync(reason).LogErrors();
     }
 
-    private async Task GoOnAsync(string reason)
+    private async Task RepeatAsync(string reason)
     {
         while (true)
         {
-            await Task.Delay(Pause).ConfigureAwait(false);
+            await Task.Delay(Interval).ConfigureAwait(false);
             int times;
-            lock (_gate)
+            lock (_lock)
             {
                 times = _timesSince[reason];
                 if (times == 0)

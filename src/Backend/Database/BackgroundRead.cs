@@ -3,54 +3,54 @@ namespace Backend;
 /// <summary>The arguments of a background read.</summary>
 /// <param name="Without">Relative paths of nodes to leave out, one a line.</param>
 /// <param name="NewReader">Creates the reader for the values; null returns them as a tree.</param>
-internal sealed record RestQuery(string Path, string Without, Func<INodeReader>? NewReader);
+internal sealed record BackgroundQuery(string Path, string Without, Func<INodeReader>? NewReader);
 
 /// <summary>Reads a node on a connection and a thread of its own. It may begin before the result is needed; writes are
 /// applied to it afterwards.</summary>
-internal sealed class RestReading
+internal sealed class BackgroundRead
 {
     /// <summary>How many writes are remembered for a result that may never be asked for.</summary>
-    private const int MostHeardAhead = 1000;
+    private const int MaxWritesAhead = 1000;
 
     private readonly Func<Task<object?>> _read;
-    private readonly RestQuery _query;
+    private readonly BackgroundQuery _query;
     private readonly string[] _path;
     private readonly string[][] _leftOut;
     private readonly List<NodeWrite> _since = [];
     private Task<object?> _reading;
 
-    public RestReading(CloudFile cloud, string instance, RestQuery query)
+    public BackgroundRead(SqliteStore cloud, string instance, BackgroundQuery query)
     {
         (_query, _path) = (query, NodePath.Split(query.Path));
         var without = query.Without.Split('\n', StringSplitOptions.RemoveEmptyEntries);
         _leftOut = Array.ConvertAll(without, left => (string[])[.. _path, .. NodePath.Split(left)]);
-        _read = () => cloud.DoAside(file => Read(file, instance, query, without));
+        _read = () => cloud.RunAsync(file => Read(file, instance, query, without));
         _reading = _read();
     }
 
     /// <summary>Whether the result hasn't been asked for yet.</summary>
     public bool IsAhead { get; set; }
 
-    public bool IsOf(RestQuery other) => other == _query;
+    public bool IsOf(BackgroundQuery other) => other == _query;
 
     /// <summary>Remembers writes that concern the node. Returns false if the read has become useless: it isn't repeated
     /// before the result is asked for.</summary>
-    public bool Hear(IReadOnlyList<NodeWrite> writes)
+    public bool OnWrite(IReadOnlyList<NodeWrite> writes)
     {
         var before = _since.Count;
-        _since.AddRange(writes.Where(write => NodePath.Touch(write.Path, _path)
+        _since.AddRange(writes.Where(write => NodePath.Overlap(write.Path, _path)
             && !Array.Exists(_leftOut, left => write.Path.AsSpan().StartsWith(left))));
         // Writes can't be applied to the result of a reader.
         var isOld = _since.Count > before && _query.NewReader is not null;
         if (IsAhead)
-            return !isOld && _since.Count <= MostHeardAhead;
+            return !isOld && _since.Count <= MaxWritesAhead;
         if (isOld)
-            BeginAnew();
+            Restart();
         return true;
     }
 
     /// <summary>Reads the node again, after writes were missed.</summary>
-    public void BeginAnew()
+    public void Restart()
     {
         _since.Clear();
         _reading = _read();
@@ -65,11 +65,11 @@ internal sealed class RestReading
             var value = await reading;
             catchUp();
             if (reading == _reading)
-                return _since.Count == 0 ? value : Tree.After(value, _path, _since);
+                return _since.Count == 0 ? value : Tree.Apply(value, _path, _since);
         }
     }
 
-    private static object? Read(CloudFile file, string tree, RestQuery query, string[] without)
+    private static object? Read(SqliteStore file, string tree, BackgroundQuery query, string[] without)
     {
         NodeStore nodes = new(file);
         var path = NodePath.SplitStored(query.Path);
@@ -80,7 +80,7 @@ internal sealed class RestReading
                 NodeRows rows = new();
                 return nodes.ReadRows(tree, path, rows, without: without) == 0 ? nodes.Read(tree, path)
                     // Also remove paths that lie in a list, which isn't stored as a map.
-                    : Tree.After(rows.Value, [], without.Select(static left => new NodeWrite(left.Split('/'), null)));
+                    : Tree.Apply(rows.Value, [], without.Select(static left => new NodeWrite(left.Split('/'), null)));
             }
 
             if (nodes.ReadRows(tree, path, new RowValues(reader), without: without) == 0)

@@ -4,23 +4,23 @@ namespace Backend;
 
 /// <summary>Removes the nodes of accounts that were deleted or left, in small batches, so that other calls are answered
 /// in between. After an error or a restart it continues.</summary>
-internal sealed class Departures(CloudCore cloud, AccountStore accounts)
+internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
 {
     /// <summary>The pause between two looks for unfinished removals, in milliseconds.</summary>
-    private const int Pause = 60_000;
+    private const int RetryMilliseconds = 60_000;
 
-    private readonly HashSet<string> _underWay = [];
+    private readonly HashSet<string> _running = [];
     private long _next;
 
     /// <summary>Continues removals that this or another server has begun and not finished. Does nothing if called again
     /// within a minute.</summary>
-    public void GoOn()
+    public void Continue()
     {
         var now = Environment.TickCount64;
         if (now < _next)
             return;
-        _next = now + Pause;
-        foreach (var uid in accounts.Left().Except(_underWay).ToList())
+        _next = now + RetryMilliseconds;
+        foreach (var uid in accounts.FindClosed().Except(_running).ToList())
             FinishAsync(uid, "", isForgotten: true).LogErrors();
     }
 
@@ -30,7 +30,7 @@ internal sealed class Departures(CloudCore cloud, AccountStore accounts)
     /// <param name="isForgotten">Whether the commit log is cleared of the account as well.</param>
     public async Task<bool> FinishAsync(string uid, string place, bool isForgotten)
     {
-        _underWay.Add(uid);
+        _running.Add(uid);
         var seen = 0L;
         try
         {
@@ -45,28 +45,30 @@ internal sealed class Departures(CloudCore cloud, AccountStore accounts)
         }
         finally
         {
-            _underWay.Remove(uid);
+            _running.Remove(uid);
         }
 
         IEnumerable<Action> Parts()
         {
             foreach (var part in cloud.Database.PrepareToRemove(uid).Concat(cloud.Workflows.PrepareToRemove(uid)))
                 yield return part;
-            seen = cloud.Commits.Seen;
+            seen = cloud.Commits.LastProcessed;
             if (isForgotten)
-                foreach (var part in cloud.Commits.Forget(uid))
+            {
+                foreach (var part in cloud.Commits.Erase(uid))
                     yield return part;
+            }
         }
 
         bool Finish()
         {
             // Process all earlier commits first, so that the log may be cleared up to here.
-            cloud.CatchUp(static () => true);
+            cloud.ReadCurrent(static () => true);
             cloud.Database.RemoveOwned(uid);
             cloud.Workflows.RemoveOwned(uid);
             accounts.Remove(uid);
             if (isForgotten)
-                cloud.Forget(uid, seen);
+                cloud.EraseHistory(uid, seen);
             return true;
         }
     }

@@ -1,7 +1,7 @@
 namespace CloudServer;
 
 /// <summary>Passes all reads and writes to another stream. Derived classes change one of them.</summary>
-internal abstract class PassingStream(Stream connection) : Stream
+internal abstract class DelegatingStream(Stream connection) : Stream
 {
     public override bool CanRead => connection.CanRead;
     public override bool CanSeek => false;

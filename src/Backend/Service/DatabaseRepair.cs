@@ -5,37 +5,40 @@ namespace Backend;
 
 /// <summary>Repairs a damaged database file: creates a new one with the accounts and nodes that can still be read, and
 /// takes the others from the last backup and the commit log.</summary>
-internal static class Salvage
+internal static class DatabaseRepair
 {
     /// <summary>Replaces a damaged file, and returns the new path of the damaged one.</summary>
     public static string Replace(string path)
     {
         var draft = DraftOf(path);
-        foreach (var part in CloudFile.Parts)
+        foreach (var part in SqliteStore.Parts)
             FileRetry.Delete(draft + part);
-        using (CloudFile made = new(draft))
+        using (SqliteStore made = new(draft))
         using (var damaged = TryOpen(path))
-        using (var copy = TryOpen(GoodCopy.PathOf(path)))
+        using (var copy = TryOpen(DailyBackup.PathOf(path)))
         {
             made.Write(() => Fill(made, damaged, copy));
             // Copies the log into the file. Fails if another process still uses it.
             damaged?.Run("PRAGMA journal_mode = DELETE");
         }
 
-        GoodCopy.Replace(path, draft);
-        var aside = PutAside(path);
+        DailyBackup.Replace(path, draft);
+        var aside = MoveAside(path);
         Finish(path);
         Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{aside}\".");
         return aside;
     }
 
     /// <summary>Renames a damaged file, and returns its new path.</summary>
-    public static string PutAside(string path)
+    public static string MoveAside(string path)
     {
         var aside = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}").First(p => !File.Exists(p));
-        foreach (var part in CloudFile.Parts)
+        foreach (var part in SqliteStore.Parts)
+        {
             if (File.Exists(path + part))
                 FileRetry.Move(path + part, aside + part);
+        }
+
         return aside;
     }
 
@@ -49,9 +52,9 @@ internal static class Salvage
 
     /// <summary>Removes deleted accounts from a backup.</summary>
     /// <param name="deleted">The digests of the deleted uids.</param>
-    public static void Forget(string path, IEnumerable<string> deleted)
+    public static void EraseDeleted(string path, IEnumerable<string> deleted)
     {
-        using CloudFile copy = new(path);
+        using SqliteStore copy = new(path);
         copy.Run("PRAGMA secure_delete = ON");
         copy.Write(() =>
         {
@@ -61,25 +64,25 @@ internal static class Salvage
             // Keep the last commit, so that the numbers continue.
             copy.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
             copy.Run("UPDATE commits SET writes = '{}'");
-            return Forget(copy);
+            return EraseDeleted(copy);
         });
     }
 
     private static string DraftOf(string path) => path + ".new";
 
-    public static CloudFile? TryOpen(string path)
+    public static SqliteStore? TryOpen(string path)
     {
         try
         {
             return File.Exists(path) ? new(path, isDamaged: true) : null;
         }
-        catch (SqliteException error) when (CloudFile.IsDamage(error))
+        catch (SqliteException error) when (SqliteStore.IsDamage(error))
         {
             return null;
         }
     }
 
-    private static bool Fill(CloudFile made, CloudFile? damaged, CloudFile? copy)
+    private static bool Fill(SqliteStore made, SqliteStore? damaged, SqliteStore? copy)
     {
         _ = new AccountStore(made, static _ => { });
         _ = new CodeStore(made, TimeProvider.System);
@@ -94,27 +97,30 @@ internal static class Salvage
             made.Run("""
                 DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
                 """);
-            new MapMerge(made, nodes.Table).SetApart();
+            new MapMerge(made, nodes.Table).RemoveOverlaps();
             Replay(made, damaged, copy, nodes);
         }
 
-        return Forget(made);
+        return EraseDeleted(made);
     }
 
     /// <summary>Removes accounts that were deleted after a backup was made.</summary>
-    private static bool Forget(CloudFile file)
+    private static bool EraseDeleted(SqliteStore file)
     {
         AccountStore accounts = new(file, static _ => { });
         NodeStore nodes = new(file);
         var trees = new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
             .Select(name => (Name: name, Access: new Access(nodes, name))).ToList();
-        foreach (var uid in file.Rows("SELECT uid FROM accounts", static row => row.GetString(0)))
+        foreach (var uid in file.Query("SELECT uid FROM accounts", static row => row.GetString(0)))
         {
             if (!accounts.WasDeleted(uid))
                 continue;
             foreach (var (tree, access) in trees)
+            {
                 foreach (var node in access.OwnedBy(uid).ToList())
                     nodes.Write(tree, new(node, null));
+            }
+
             new CodeStore(file, TimeProvider.System).DeleteAll(uid);
             new Mailboxes(file).DeleteAll(uid);
             accounts.Remove(uid);
@@ -125,9 +131,9 @@ internal static class Salvage
 
     /// <summary>Copies all rows of a table that can be read and don't exist yet. Returns false if some may be
     /// missing.</summary>
-    public static bool CopyRows(CloudFile? from, CloudFile to, string table)
+    public static bool CopyRows(SqliteStore? from, SqliteStore to, string table)
     {
-        var columns = to.Rows(
+        var columns = to.Query(
             "SELECT name, pk FROM pragma_table_info($1) ORDER BY pk",
             static row => (Name: row.GetString(0), IsKey: row.GetInt64(1) > 0), table);
         var names = string.Join(", ", columns.Select(static c => c.Name));
@@ -143,7 +149,7 @@ internal static class Salvage
         {
             try
             {
-                from?.Rows($"SELECT {names} FROM {table}{order}", row =>
+                from?.Query($"SELECT {names} FROM {table}{order}", row =>
                 {
                     var values = new object[columns.Count];
                     row.GetValues(values);
@@ -160,13 +166,16 @@ internal static class Salvage
 
     /// <summary>Restores a damaged table definition, so that the rows can be read. Returns false if it wasn't
     /// damaged.</summary>
-    private static bool Define(CloudFile? from, CloudFile to, string table)
+    private static bool Define(SqliteStore? from, SqliteStore to, string table)
     {
         try
         {
             if (from?.Run("UPDATE sqlite_master SET sql = $2 WHERE type = 'table' AND name = $1 AND sql <> $2",
                 table, to.Text("SELECT sql FROM sqlite_master WHERE type = 'table' AND name = $1", table)) is not 1)
+            {
                 return false;
+            }
+
             from.Run("PRAGMA writable_schema = RESET");
             from.Run("PRAGMA writable_schema = ON");
             return true;
@@ -178,20 +187,22 @@ internal static class Salvage
     }
 
     /// <summary>Applies all commits since the backup, or none: a part of them could overwrite newer values.</summary>
-    private static void Replay(CloudFile made, CloudFile? damaged, CloudFile? copy, NodeStore nodes)
+    private static void Replay(SqliteStore made, SqliteStore? damaged, SqliteStore? copy, NodeStore nodes)
     {
         if (damaged is null)
             return;
         try
         {
-            made.WriteApart(() =>
+            made.WriteInSavepoint(() =>
             {
-                new CommitLog(damaged, since: copy is null ? 0 : new CommitLog(copy).Last).Follow(
+                new CommitLog(damaged, since: copy is null ? 0 : new CommitLog(copy).Last).ProcessNew(
                     (tree, writes) =>
                     {
                         if (tree is CloudCore.DefaultTree or CloudCore.WorkflowTree)
+                        {
                             foreach (var write in writes)
                                 nodes.Write(tree, write);
+                        }
                     },
                     missed: static () => throw new FormatException("It does not reach back to the last good copy."));
                 return true;
@@ -207,5 +218,5 @@ internal static class Salvage
 
     /// <summary>Whether an error means that a table is damaged or missing, as in an older backup.</summary>
     private static bool IsUnreadable(SqliteException error) =>
-        CloudFile.IsDamage(error) || error.SqliteErrorCode == raw.SQLITE_ERROR;
+        SqliteStore.IsDamage(error) || error.SqliteErrorCode == raw.SQLITE_ERROR;
 }

@@ -4,7 +4,7 @@ namespace Backend;
 
 /// <summary>The version check between a device and a server. A server sends its versions when a device connects, so
 /// that no call is lost because the server doesn't know it.</summary>
-internal static class Understanding
+internal static class ProtocolVersion
 {
     public const string Header = "Cloud-Calls";
 
@@ -17,11 +17,11 @@ internal static class Understanding
 
     /// <summary>The header's value: the lowest and the highest supported version, and the longest allowed
     /// call.</summary>
-    public static string Told => string.Create(CultureInfo.InvariantCulture, $"{Oldest} {Newest} {Frame.MaxCallLength}");
+    public static string Text => string.Create(CultureInfo.InvariantCulture, $"{Oldest} {Newest} {Frame.MaxCallLength}");
 
     /// <summary>Compares a server's header with this program. Returns a message for the user if one of them is too old;
     /// otherwise null.</summary>
-    public static string? Trouble(string? told)
+    public static string? FindMismatch(string? told)
     {
         // The first servers sent no header.
         int[] known =

@@ -8,45 +8,45 @@ using SQLitePCL;
 namespace Backend;
 
 /// <summary>The cloud's database in a SQLite file. Several processes can share it.</summary>
-internal sealed class CloudFile : CloudStore
+internal sealed class SqliteStore : CloudStore
 {
     /// <summary>The endings of the database's files. The file itself comes last.</summary>
     public static readonly string[] Parts = ["-shm", "-wal", ""];
 
-    private const int LongestWait = 30_000;
+    private const int MaxLockMilliseconds = 30_000;
 
     /// <summary>How often the write-ahead log is copied to the file, on a server.</summary>
-    private const int TidyMilliseconds = 5000;
-    private const int BusyTidyMilliseconds = 500;
-    private const int MuchLog = 4 << 20;
+    private const int CheckpointPause = 5000;
+    private const int BusyCheckpointPause = 500;
+    private const int LargeLog = 4 << 20;
 
     /// <summary>Where people write without a pause, it has to be done at a write once, after so many bytes. On a small
     /// disk that is sooner: what is in the log takes up room twice.</summary>
-    private const int LongestLog = 20 << 20;
+    private const int MaxLog = 20 << 20;
 
     /// <summary>The version of the file's format. Increment it when earlier programs would misread the file.</summary>
     private const int Format = 1;
-    private const int Mark = 0x5469 << 16;
+    private const int FormatMark = 0x5469 << 16;
 
     /// <summary>Within this time, two writes may leave the same file time.</summary>
-    private static readonly TimeSpan SameTime = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan ClockResolution = TimeSpan.FromMilliseconds(100);
 
-    private static readonly TimeSpan LongestTrust =
+    private static readonly TimeSpan MaxVersionAge =
         OperatingSystem.IsWindows() ? TimeSpan.Zero : TimeSpan.FromSeconds(1);
 
     private readonly SqliteConnection _connection;
     private readonly string _log;
     private readonly CancellationTokenSource _end = new();
-    private readonly ReaderWriterLockSlim _aside = new();
+    private readonly ReaderWriterLockSlim _background = new();
     private DiskFlush _flush;
-    private Task? _tidying;
-    private long _tidied;
+    private Task? _checkpoint;
+    private long _checkpointAt;
     private DateTime _written;
     private DateTime _askedAt;
     private long _version;
 
     /// <param name="isDamaged">Whether to read what is left of a damaged file.</param>
-    public CloudFile(string path, bool isDamaged = false)
+    public SqliteStore(string path, bool isDamaged = false)
     {
         var patience = isDamaged ? 2 : 30;
         var file = new FileInfo(path);
@@ -83,16 +83,16 @@ internal sealed class CloudFile : CloudStore
 
     /// <summary>Opens the file. If it is damaged, moves it aside and opens a repaired one.</summary>
     /// <param name="damaged">The new path of the damaged file; null if the file was intact.</param>
-    public static CloudFile Open(string path, out string? damaged)
+    public static SqliteStore Open(string path, out string? damaged)
     {
         // Keep other processes from repairing the file at the same moment.
-        using var turn = TakeTurn(path);
-        Salvage.Finish(path);
+        using var turn = Lock(path);
+        DatabaseRepair.Finish(path);
         damaged = null;
         try
         {
-            CloudFile file = new(path);
-            if (file.IsWhole && !(file.IsEmpty && File.Exists(GoodCopy.PathOf(path))))
+            SqliteStore file = new(path);
+            if (file.IsIntact && !(file.IsEmpty && File.Exists(DailyBackup.PathOf(path))))
                 return file;
             file.Dispose();
         }
@@ -101,25 +101,27 @@ internal sealed class CloudFile : CloudStore
             // The file can't be read at all.
         }
 
-        damaged = Salvage.Replace(path);
+        damaged = DatabaseRepair.Replace(path);
         return new(path);
     }
 
     /// <summary>Waits for the lock that is needed to open, copy or replace the file. The system releases it if the
     /// process crashes.</summary>
-    public static FileStream TakeTurn(string path)
+    public static FileStream Lock(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         var turn = path + ".lock";
         for (var waited = 0; ; waited += 10)
+        {
             try
             {
                 return new(turn, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
             }
-            catch (IOException) when (File.Exists(turn) && waited < LongestWait)
+            catch (IOException) when (File.Exists(turn) && waited < MaxLockMilliseconds)
             {
                 Thread.Sleep(10);
             }
+        }
     }
 
     public static bool IsDamage(SqliteException error) =>
@@ -127,54 +129,54 @@ internal sealed class CloudFile : CloudStore
         error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
 
     /// <summary>Runs work on another thread with a connection of its own. Dispose waits for it.</summary>
-    public Task<T> DoAside<T>(Func<CloudFile, T> work) => Task.Run(() =>
+    public Task<T> RunAsync<T>(Func<SqliteStore, T> work) => Task.Run(() =>
     {
-        _aside.EnterReadLock();
+        _background.EnterReadLock();
         try
         {
             _end.Token.ThrowIfCancellationRequested();
-            using CloudFile another = new(_connection.DataSource);
+            using SqliteStore another = new(_connection.DataSource);
             return work(another);
         }
         finally
         {
-            _aside.ExitReadLock();
+            _background.ExitReadLock();
         }
     }, _end.Token);
 
     /// <summary>Prepares the file for a server: this thread never waits for the disk. After a write,
-    /// <see cref="OnDiskAsync"/> does.</summary>
-    public void ServeMany()
+    /// <see cref="FlushAsync"/> does.</summary>
+    public void UseServerMode()
     {
-        var most = Math.Clamp(Room.Of(_log) / 10, MuchLog, LongestLog);
+        var most = Math.Clamp(DiskSpace.FreeBytes(_log) / 10, LargeLog, MaxLog);
         Run($"PRAGMA wal_autocheckpoint = {most / Number("PRAGMA page_size")}");
-        Run($"PRAGMA journal_size_limit = {MuchLog}");
+        Run($"PRAGMA journal_size_limit = {LargeLog}");
         _flush = new DiskFlush(_log, TimeSpan.Zero);
-        _tidying = Task.CompletedTask;
+        _checkpoint = Task.CompletedTask;
     }
 
     /// <summary>On a server, completes after the next flush. Otherwise at once, since a flush may take a
     /// second.</summary>
-    public override Task<bool> OnDiskAsync() => _tidying is null ? base.OnDiskAsync() : _flush.DoneAsync();
+    public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flush.DoneAsync();
 
     /// <summary>Whether the file has all its tables and passes SQLite's own check.</summary>
-    public bool IsWhole => Read(() => Number("PRAGMA user_version") is var seal && (seal == 0 || seal == SealOfTables))
+    public bool IsIntact => Read(() => Number("PRAGMA user_version") is var seal && (seal == 0 || seal == SchemaHash))
         && Text("PRAGMA quick_check(1)") == "ok";
 
     /// <summary>Whether the file has no tables: it is new, or was overwritten.</summary>
     private bool IsEmpty => Number("SELECT count(*) FROM sqlite_master") == 0;
 
     /// <summary>A hash of all table definitions, since SQLite's own check doesn't notice changed names.</summary>
-    private long SealOfTables => BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(Text("""
+    private long SchemaHash => BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(Text("""
         SELECT group_concat(concat_ws(' ', type, name, tbl_name, sql), ';' ORDER BY name) FROM sqlite_master
         """) ?? ""))) | 1;
 
     /// <summary>Stores the file's format and the hash of its tables, against which they are checked later.</summary>
-    public override void Seal()
+    public override void SaveSchemaHash()
     {
-        if (Number("PRAGMA application_id") != Mark + Format)
-            Run($"PRAGMA application_id = {Mark + Format}");
-        var seal = SealOfTables;
+        if (Number("PRAGMA application_id") != FormatMark + Format)
+            Run($"PRAGMA application_id = {FormatMark + Format}");
+        var seal = SchemaHash;
         if (Number("PRAGMA user_version") != seal)
             Run($"PRAGMA user_version = {seal}");
     }
@@ -186,7 +188,7 @@ internal sealed class CloudFile : CloudStore
         get
         {
             var (now, written) = (DateTime.UtcNow, File.GetLastWriteTimeUtc(_log));
-            if (written != _written || now - written < SameTime || (now - _askedAt).Duration() > LongestTrust)
+            if (written != _written || now - written < ClockResolution || (now - _askedAt).Duration() > MaxVersionAge)
                 (_version, _written, _askedAt) = (Number("PRAGMA data_version"), written, now);
             return _version;
         }
@@ -199,7 +201,7 @@ internal sealed class CloudFile : CloudStore
     public override bool IsBusy(DbException error) =>
         error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
 
-    public override bool IsUnable(DbException error) => error is SqliteException
+    public override bool IsUnavailable(DbException error) => error is SqliteException
     {
         SqliteErrorCode: raw.SQLITE_FULL or raw.SQLITE_READONLY or raw.SQLITE_IOERR or raw.SQLITE_CANTOPEN
             or raw.SQLITE_CORRUPT,
@@ -207,7 +209,7 @@ internal sealed class CloudFile : CloudStore
 
     /// <summary>Removes deleted data from the free pages of the file. Logs a warning if another process uses
     /// it.</summary>
-    public void Tidy()
+    public void Vacuum()
     {
         try
         {
@@ -226,23 +228,26 @@ internal sealed class CloudFile : CloudStore
     public override void Dispose()
     {
         _end.Cancel();
-        _aside.EnterWriteLock();
-        _aside.ExitWriteLock();
+        _background.EnterWriteLock();
+        _background.ExitWriteLock();
         _flush.Dispose();
         base.Dispose();
         _connection.Dispose();
     }
 
-    protected override void Written()
+    protected override void OnCommitted()
     {
         _flush.Begin();
         var now = Environment.TickCount64;
-        if (_tidying?.IsCompleted != true || now - _tidied < BusyTidyMilliseconds ||
-            now - _tidied < TidyMilliseconds && !(new FileInfo(_log) is { Exists: true, Length: > MuchLog }))
+        if (_checkpoint?.IsCompleted != true || now - _checkpointAt < BusyCheckpointPause ||
+            now - _checkpointAt < CheckpointPause && !(new FileInfo(_log) is { Exists: true, Length: > LargeLog }))
+        {
             return;
-        _tidied = now;
+        }
+
+        _checkpointAt = now;
         // Twice, to include what is written meanwhile: the log is only reused once it was copied completely.
-        _tidying = DoAside(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
+        _checkpoint = RunAsync(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
     }
 
     protected override DbCommand Compile(string sql, int parameters)
@@ -263,10 +268,12 @@ internal sealed class CloudFile : CloudStore
     /// <exception cref="CloudException">A newer version of the program has written the file.</exception>
     private void CheckFormat()
     {
-        if (Number("PRAGMA application_id") - Mark is > Format and < 1 << 16)
+        if (Number("PRAGMA application_id") - FormatMark is > Format and < 1 << 16)
+        {
             throw new CloudException(
                 CloudError.Unknown,
                 "Everything here was last kept by a newer version. Please install that again: nothing is lost.");
+        }
     }
 
     /// <summary>Allows only the present user to read the database's files. SQLite gives new files beside it the same
@@ -276,7 +283,9 @@ internal sealed class CloudFile : CloudStore
         if (OperatingSystem.IsWindows())
             return;
         foreach (var part in Parts)
+        {
             if (File.Exists(path + part))
                 File.SetUnixFileMode(path + part, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        }
     }
 }

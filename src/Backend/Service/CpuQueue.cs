@@ -5,9 +5,9 @@ namespace Backend;
 /// <summary>Runs work that keeps a core busy, on a limited number of cores. Further work waits in a fair queue of
 /// network addresses and users.</summary>
 /// <param name="most">How many works run at the same time.</param>
-internal sealed class SlowWork(int most)
+internal sealed class CpuQueue(int most)
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly FairQueue<TaskCompletionSource> _waiting = new();
     private int _free = most;
 
@@ -15,7 +15,7 @@ internal sealed class SlowWork(int most)
     public int Free => Volatile.Read(ref _free);
 
     /// <param name="who">The user at the network address; empty for all together.</param>
-    public async Task<T> DoAsync<T>(string place, string who, Func<T> work)
+    public async Task<T> RunAsync<T>(string place, string who, Func<T> work)
     {
         await WaitAsync(place, who);
         var start = Stopwatch.GetTimestamp();
@@ -25,13 +25,13 @@ internal sealed class SlowWork(int most)
         }
         finally
         {
-            GoOn(place, who, Stopwatch.GetTimestamp() - start);
+            Release(place, who, Stopwatch.GetTimestamp() - start);
         }
     }
 
     private Task WaitAsync(string place, string who)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_free > 0)
             {
@@ -45,9 +45,9 @@ internal sealed class SlowWork(int most)
         }
     }
 
-    private void GoOn(string place, string who, long ticks)
+    private void Release(string place, string who, long ticks)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _waiting.Charge(ticks, place, who);
             if (_waiting.TryDequeue(out var next))

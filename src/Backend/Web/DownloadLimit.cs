@@ -2,15 +2,15 @@ namespace Backend;
 
 /// <summary>Limits how much memory all HTTP answers in progress take together, and how slowly an answer may
 /// come.</summary>
-internal sealed class Arrivals(TimeProvider time, long most)
+internal sealed class DownloadLimit(TimeProvider time, long most)
 {
     /// <summary>The slowest allowed average, in bytes per second.</summary>
-    private const int Slowest = 2048;
+    private const int MinRate = 2048;
 
     /// <summary>How long an answer may take in addition to what its length allows.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan GracePeriod = TimeSpan.FromSeconds(30);
 
-    private long _held;
+    private long _bufferedBytes;
 
     /// <summary>Counts what is read from a body, until the body is closed.</summary>
     public Stream Watch(Stream body) => new Body(this, body);
@@ -23,7 +23,7 @@ internal sealed class Arrivals(TimeProvider time, long most)
         return watched;
     }
 
-    private sealed class Body(Arrivals all, Stream inner) : Stream
+    private sealed class Body(DownloadLimit all, Stream inner) : Stream
     {
         private readonly long _start = all.Time.GetTimestamp();
         private long _length;
@@ -59,7 +59,7 @@ internal sealed class Arrivals(TimeProvider time, long most)
         {
             if (disposing)
             {
-                Interlocked.Add(ref all._held, -Interlocked.Exchange(ref _length, 0));
+                Interlocked.Add(ref all._bufferedBytes, -Interlocked.Exchange(ref _length, 0));
                 inner.Dispose();
             }
 
@@ -69,11 +69,14 @@ internal sealed class Arrivals(TimeProvider time, long most)
         private int Count(int arrived)
         {
             _length += arrived;
-            if (Interlocked.Add(ref all._held, arrived) > all.Most)
+            if (Interlocked.Add(ref all._bufferedBytes, arrived) > all.MaxBytes)
+            {
                 throw new HttpIOException(
                     HttpRequestError.ConfigurationLimitExceeded,
-                    $"All answers together are larger than {all.Most} bytes.");
-            if (arrived > 0 && all.Time.GetElapsedTime(_start) > Patience + TimeSpan.FromSeconds(_length / Slowest))
+                    $"All answers together are larger than {all.MaxBytes} bytes.");
+            }
+
+            if (arrived > 0 && all.Time.GetElapsedTime(_start) > GracePeriod + TimeSpan.FromSeconds(_length / MinRate))
                 throw new HttpIOException(HttpRequestError.Unknown, "The answer comes too slowly ever to end.");
             return arrived;
         }
@@ -81,5 +84,5 @@ internal sealed class Arrivals(TimeProvider time, long most)
 
     private TimeProvider Time => time;
 
-    private long Most => most;
+    private long MaxBytes => most;
 }

@@ -4,23 +4,23 @@ namespace Backend;
 
 /// <summary>Makes a daily backup of the database file, from which a damaged one is repaired. It is made on another
 /// thread while nothing is written, or after four hours in any case.</summary>
-internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
+internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
 {
-    private static readonly TimeSpan Life = TimeSpan.FromDays(1);
-    private static readonly TimeSpan Quiet = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan Patience = TimeSpan.FromHours(4);
+    private static readonly TimeSpan MaxAge = TimeSpan.FromDays(1);
+    private static readonly TimeSpan IdleTime = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan MaxDelay = TimeSpan.FromHours(4);
 
     /// <summary>The shortest time between two backups. They may be large, however many accounts are deleted.</summary>
-    private static readonly TimeSpan Pause = TimeSpan.FromHours(1);
+    private static readonly TimeSpan MinInterval = TimeSpan.FromHours(1);
 
-    private readonly Lock _gate = new();
-    private DateTimeOffset _quiet = time.GetUtcNow() + Quiet;
+    private readonly Lock _lock = new();
+    private DateTimeOffset _idleAt = time.GetUtcNow() + IdleTime;
     private DateTimeOffset _due = time.GetUtcNow();
     private DateTimeOffset _begun;
     private Task _making = Task.CompletedTask;
-    private CloudFile? _file;
-    private volatile bool _isOver;
-    private bool _hasForgotten;
+    private SqliteStore? _file;
+    private volatile bool _isDisposed;
+    private bool _hasDeletions;
 
     private TimeSpan Age => (time.GetUtcNow() - File.GetLastWriteTimeUtc(PathOf(path))).Duration();
 
@@ -35,16 +35,16 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
     }
 
     /// <summary>Postpones the backup after a write.</summary>
-    public void Wait() => _quiet = time.GetUtcNow() + Quiet;
+    public void OnWritten() => _idleAt = time.GetUtcNow() + IdleTime;
 
     public void MakeWhenDue()
     {
         var now = time.GetUtcNow();
-        if (now < _due || (now < _quiet && now < _due + Patience) || !_making.IsCompleted)
+        if (now < _due || (now < _idleAt && now < _due + MaxDelay) || !_making.IsCompleted)
             return;
         var age = Age;
-        _due = now + Life - (age < Life ? age : TimeSpan.Zero);
-        if (age < Life)
+        _due = now + MaxAge - (age < MaxAge ? age : TimeSpan.Zero);
+        if (age < MaxAge)
             return;
         _begun = now;
         _making = Task.Factory.StartNew(TryMake, TaskCreationOptions.LongRunning);
@@ -52,27 +52,27 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 
     /// <summary>Makes a new backup due, since the present one contains a deleted account. It stays until then, but its
     /// file time is set back, so that a restart knows.</summary>
-    public void Outdate()
+    public void Expire()
     {
         var now = time.GetUtcNow();
         if (File.Exists(PathOf(path)))
-            File.SetLastWriteTimeUtc(PathOf(path), (now - Life).UtcDateTime);
-        _due = _begun + Pause > now ? _begun + Pause : now;
-        _hasForgotten = true;
+            File.SetLastWriteTimeUtc(PathOf(path), (now - MaxAge).UtcDateTime);
+        _due = _begun + MinInterval > now ? _begun + MinInterval : now;
+        _hasDeletions = true;
     }
 
     /// <summary>Removes deleted accounts from the file and the backup when the program ends, since it may never be
     /// started again.</summary>
-    public void Clean()
+    public void EraseDeleted()
     {
-        if (!_hasForgotten)
+        if (!_hasDeletions)
             return;
-        _isOver = false;
+        _isDisposed = false;
         try
         {
-            using CloudFile file = new(path);
+            using SqliteStore file = new(path);
             file.Run("DELETE FROM records");
-            file.Tidy();
+            file.Vacuum();
         }
         catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
         {
@@ -85,22 +85,24 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
     /// <summary>Cancels a running backup.</summary>
     public void Dispose()
     {
-        _isOver = true;
+        _isDisposed = true;
         for (var tries = 0; tries < 100 && !_making.Wait(20); tries++)
-            lock (_gate)
+        {
+            lock (_lock)
                 _file?.Interrupt();
+        }
     }
 
     private void TryMake()
     {
         try
         {
-            using var turn = CloudFile.TakeTurn(path);
+            using var turn = SqliteStore.Lock(path);
             // Another process may have made the backup meanwhile.
-            if (Age < Life || _isOver)
+            if (Age < MaxAge || _isDisposed)
                 return;
-            using CloudFile file = new(path);
-            lock (_gate)
+            using SqliteStore file = new(path);
+            lock (_lock)
                 _file = file;
             try
             {
@@ -108,20 +110,20 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
             }
             finally
             {
-                lock (_gate)
+                lock (_lock)
                     _file = null;
             }
         }
         catch (Exception error)
         {
-            if (!_isOver)
+            if (!_isDisposed)
                 Log.Warning("[Cloud] No copy was made: " + error.Message);
         }
     }
 
-    private void Make(CloudFile file)
+    private void Make(SqliteStore file)
     {
-        if (!file.IsWhole)
+        if (!file.IsIntact)
         {
             Log.Error("[Cloud] The file is damaged. The next start saves what can be read.");
             return;
@@ -133,7 +135,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         Delete(draft);
         var size = file.Number("PRAGMA page_count") * file.Number("PRAGMA page_size");
         // Leave space for what is written meanwhile.
-        if (Room.Of(draft) < size + size / 4)
+        if (DiskSpace.FreeBytes(draft) < size + size / 4)
             throw new IOException("It would fill the disk.");
         try
         {
@@ -150,11 +152,11 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 
     private static void Delete(string draft)
     {
-        foreach (var part in CloudFile.Parts.Append("-journal"))
+        foreach (var part in SqliteStore.Parts.Append("-journal"))
             FileRetry.Delete(draft + part);
     }
 
-    private void Fill(CloudFile file, string draft)
+    private void Fill(SqliteStore file, string draft)
     {
         CommitLog log = new(file);
         var (copied, deleted) = (log.Last, Deleted());
@@ -162,12 +164,12 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         while (!TakeItsPlace())
         {
             deleted = Deleted();
-            Salvage.Forget(draft, deleted);
+            DatabaseRepair.EraseDeleted(draft, deleted);
         }
 
-        log.Shorten(copied);
+        log.Trim(copied);
 
-        List<string> Deleted() => file.Rows("SELECT digest FROM deleted", static row => row.GetString(0));
+        List<string> Deleted() => file.Query("SELECT digest FROM deleted", static row => row.GetString(0));
 
         // Replaces the backup in a transaction, so that no account is deleted meanwhile. Returns false if one was
         // deleted since the draft was made.

@@ -1,11 +1,11 @@
 namespace Backend;
 
 /// <summary>Tells how much space a disk has left.</summary>
-internal static class Room
+internal static class DiskSpace
 {
     /// <summary>Returns the free bytes on the disk of a file; the highest number if it isn't known, as for a network
     /// folder.</summary>
-    public static long Of(string path)
+    public static long FreeBytes(string path)
     {
         try
         {

@@ -4,12 +4,12 @@ namespace CloudServer;
 
 /// <summary>Opens the cloud, and opens it again if its database was lost. Meanwhile all devices are disconnected; they
 /// repeat their unanswered calls later.</summary>
-internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : BackgroundService
+internal sealed class CloudService(CloudSettings settings, TimeProvider time) : BackgroundService
 {
     private volatile CloudCore? _cloud;
 
     /// <summary>The error of the last try, so that it is logged only once.</summary>
-    private string? _trouble;
+    private string? _lastError;
 
     /// <summary>Null while the database can't be reached.</summary>
     public CloudCore? Current => _cloud;
@@ -58,16 +58,16 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         {
             var cloud = Open();
             (Calls, _cloud) = (NewCalls(), cloud);
-            if (_trouble is not null)
+            if (_lastError is not null)
                 Log.Message("[Server] The database is open again.");
-            _trouble = null;
+            _lastError = null;
             return true;
         }
         catch (Exception error) when (error is DbException or CloudException or IOException
             or UnauthorizedAccessException or InvalidOperationException)
         {
-            if (error.Message != _trouble)
-                Log.Error($"[Server] The database can't be opened: {_trouble = error.Message}");
+            if (error.Message != _lastError)
+                Log.Error($"[Server] The database can't be opened: {_lastError = error.Message}");
             return false;
         }
     }
@@ -77,26 +77,29 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         var path = Path.Combine(settings.Folder, "cloud.db");
         CloudOptions options = new(path, settings.Folder)
         {
-            Time = time, ContentFolder = settings.Content, Room = 50,
-            MaxValuesOfCall = 10_000, LargestDay = settings.DailyMegabytes * 1_000_000L,
-            ComputersOfPlace = settings.ComputersPerAddress,
+            Time = time, ContentFolder = settings.Content, RetentionFactor = 50,
+            MaxValuesOfCall = 10_000, DailyBytes = settings.DailyMegabytes * 1_000_000L,
+            ComputersPerAddress = settings.ComputersPerAddress,
             IsServer = true,
         };
         CloudCore? cloud = null;
-        CloudThread thread = new(() => cloud?.Look() == true);
+        CloudThread thread = new(() => cloud?.Poll() == true);
         if (settings.Postgres is { } connection)
         {
-            PostgresStore store = new(connection, () => thread.Add(() => cloud?.Look()));
+            PostgresStore store = new(connection, () => thread.Add(() => cloud?.Poll()));
             cloud = CloudCore.Begin(store, options, thread);
         }
         else
         {
-            var file = CloudFile.Open(options.Place, out var damaged);
-            file.ServeMany();
+            var file = SqliteStore.Open(options.Place, out var damaged);
+            file.UseServerMode();
             if (damaged is not null)
+            {
                 Log.Error(
                     $"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");
-            cloud = CloudCore.Begin(file, options, thread, new GoodCopy(options.Place, time));
+            }
+
+            cloud = CloudCore.Begin(file, options, thread, new DailyBackup(options.Place, time));
         }
 
         thread.Start();

@@ -2,13 +2,13 @@ namespace Backend;
 
 /// <summary>The file that keeps this device signed in over a restart: a session code, and the user it stands
 /// for.</summary>
-internal sealed class KeptSession
+internal sealed class SavedSession
 {
     private const string FileName = "session";
 
     private readonly string _folder;
 
-    public KeptSession(string folder)
+    public SavedSession(string folder)
     {
         _folder = folder;
         var lines = DeviceFile.Read(folder, FileName)?.Split('\n', 2) ?? [];
@@ -29,7 +29,7 @@ internal sealed class KeptSession
     public void End() => (Code, User) = ("", null);
 
     /// <summary>Sets the session, and writes it to the file. If that fails, it holds for this run.</summary>
-    public void Keep(string code, CloudUser? user)
+    public void Save(string code, CloudUser? user)
     {
         if (code == Code && user == User)
             return;

@@ -1,8 +1,8 @@
 namespace Tirro.Learning;
 
 /// <summary>How the learning path is laid out, for the cards that it shows.</summary>
-internal interface IPathContext
+internal interface IPathLayout
 {
     /// <summary>Whether several cards stand in a row.</summary>
-    bool IsInColumns { get; }
+    bool HasColumns { get; }
 }

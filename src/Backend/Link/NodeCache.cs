@@ -4,13 +4,13 @@ namespace Backend;
 
 /// <summary>This device's copy of the user's nodes on a server, so that the application can start without a
 /// network.</summary>
-internal sealed class KeptNodes
+internal sealed class NodeCache
 {
-    private readonly CloudFile _file;
+    private readonly SqliteStore _file;
     private readonly NodeStore _nodes;
     private readonly MapMerge _merge;
 
-    public KeptNodes(CloudFile file)
+    public NodeCache(SqliteStore file)
     {
         _file = file;
         _nodes = new NodeStore(file);
@@ -27,33 +27,33 @@ internal sealed class KeptNodes
 
     /// <summary>How often all nodes were deleted. A change shows a running update that the user has signed
     /// out.</summary>
-    public int Forgotten { get; private set; }
+    public int ClearCount { get; private set; }
 
     /// <summary>Whether there is a copy of a node. True as well if the copy says that the node doesn't exist.</summary>
     public bool Has(string tree, string[] path) => Find(tree, path) is not null;
 
     /// <summary>Returns the entry of a copied node that is this one or lies above it; null if there is none.</summary>
-    public KnownNode? Find(string tree, string[] path) => Enumerable.Range(0, path.Length + 1)
-        .Select(length => _file.Rows(
+    public CachedNode? Find(string tree, string[] path) => Enumerable.Range(0, path.Length + 1)
+        .Select(length => _file.Query(
             "SELECT history, revision, after FROM known WHERE tree = $1 AND path = $2",
-            row => new KnownNode(path[..length], row.GetString(0), row.GetInt64(1), row.GetString(2)),
+            row => new CachedNode(path[..length], row.GetString(0), row.GetInt64(1), row.GetString(2)),
             tree, NodePath.Join(path.AsSpan(0, length))).FirstOrDefault())
         .FirstOrDefault(static node => node is not null);
 
-    public List<(string Tree, string[] Path)> All() => _file.Rows(
+    public List<(string Tree, string[] Path)> All() => _file.Query(
         "SELECT tree, path FROM known", static row => (row.GetString(0), NodePath.SplitStored(row.GetString(1))));
 
     public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
 
     /// <summary>Reads a node in the background. The caller must report writes to it meanwhile.</summary>
-    public RestReading BeginReading(string tree, RestQuery query) => new(_file, tree, query);
+    public BackgroundRead BeginReading(string tree, BackgroundQuery query) => new(_file, tree, query);
 
     /// <summary>Applies a page of changes from the server. Returns whether anything has changed; null if it couldn't be
     /// saved.</summary>
     /// <param name="node">The node, with the revision at which the page ends.</param>
     /// <param name="maps">Collects the maps on the server if the whole node is fetched, so that all others are removed
     /// after the last page. Null if only changes are fetched.</param>
-    public bool? Take(string tree, KnownNode node, CallData page, HashSet<string>? maps)
+    public bool? StorePage(string tree, CachedNode node, CallData page, HashSet<string>? maps)
     {
         var isOther = false;
         var above = MapRow.PathOf([tree, .. node.Path]);
@@ -64,7 +64,7 @@ internal sealed class KeptNodes
                 // Ignore rows of other nodes, whatever the server sends.
                 if (!row[0].StartsWith(above, StringComparison.Ordinal))
                     continue;
-                isOther |= _merge.TakeOver(row[0], row[1], row[2]);
+                isOther |= _merge.Replace(row[0], row[1], row[2]);
                 maps?.Add(MapRow.MapOf(row[0]));
             }
 
@@ -80,18 +80,18 @@ internal sealed class KeptNodes
             }
 
             if (maps is null || page["isLast"] is not null)
-                Know(tree, node);
+                SaveRevision(tree, node);
         });
         return isKept ? isOther : null;
     }
 
     /// <summary>Stores a node's whole value, and writes only what differs. Returns whether anything does.</summary>
-    public bool Keep(string tree, string[] path, object? value)
+    public bool Store(string tree, string[] path, object? value)
     {
         var isOther = true;
         Try(() =>
         {
-            Know(tree, new(path));
+            SaveRevision(tree, new(path));
             List<NodeChange> changes = [.. NodeChange.Between(path, _nodes.Read(tree, path), value)];
             isOther = changes.Count > 0;
             foreach (var change in changes)
@@ -101,15 +101,15 @@ internal sealed class KeptNodes
     }
 
     /// <summary>Copies the rows of nodes from another file, without parsing them.</summary>
-    public Task TakeOverAsync(string path, IEnumerable<(string Tree, string[] Path)> nodes) => _file.DoAside(file =>
+    public Task CopyFromAsync(string path, IEnumerable<(string Tree, string[] Path)> nodes) => _file.RunAsync(file =>
     {
-        KeptNodes kept = new(file);
+        NodeCache kept = new(file);
         file.Run("ATTACH DATABASE $1 AS other", path);
         return kept.Try(() =>
         {
             foreach (var (tree, at) in nodes.Where(node => !kept.Has(node.Tree, node.Path)))
             {
-                kept.Know(tree, new(at));
+                kept.SaveRevision(tree, new(at));
                 file.Run(
                     $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {MapTable.Within}",
                     MapTable.RangeOf(tree, at));
@@ -118,17 +118,19 @@ internal sealed class KeptNodes
     });
 
     /// <summary>Applies writes that the cloud has confirmed.</summary>
-    public void Follow(string tree, IEnumerable<NodeWrite> writes) => Try(() =>
+    public void OnWritten(string tree, IEnumerable<NodeWrite> writes) => Try(() =>
     {
         foreach (var write in writes)
+        {
             if (Has(tree, write.Path))
                 _nodes.Write(tree, write);
+        }
     });
 
     /// <summary>Deletes all nodes, when the user signs out.</summary>
-    public void Forget()
+    public void Clear()
     {
-        Forgotten++;
+        ClearCount++;
         Try(() =>
         {
             _file.Run("DELETE FROM known");
@@ -136,7 +138,7 @@ internal sealed class KeptNodes
         });
     }
 
-    private void Know(string tree, KnownNode node) => _file.Run(
+    private void SaveRevision(string tree, CachedNode node) => _file.Run(
         "INSERT OR REPLACE INTO known VALUES ($1, $2, $3, $4, $5)",
         tree, NodePath.Join(node.Path), node.History, node.Revision, node.After);
 
@@ -161,4 +163,4 @@ internal sealed class KeptNodes
 /// <summary>A copied node, with the position up to which its changes were fetched.</summary>
 /// <param name="History">The history of the server's database; empty if the node has to be fetched anew.</param>
 /// <param name="After">The path of the last row of that revision.</param>
-internal sealed record KnownNode(string[] Path, string History = "", long Revision = 0, string After = "");
+internal sealed record CachedNode(string[] Path, string History = "", long Revision = 0, string After = "");

@@ -2,7 +2,7 @@ namespace Backend;
 
 /// <summary>Splits long values and writes into several calls, so that the cloud answers other devices in
 /// between.</summary>
-internal static class NodePieces
+internal static class NodeChunks
 {
     /// <summary>The length of a call in characters. A longer text or list isn't split.</summary>
     private const int MaxLength = 32 << 10;

@@ -4,15 +4,15 @@ using Microsoft.Extensions.Primitives;
 namespace CloudServer;
 
 /// <summary>Passes requests of devices to the cloud's own hosts, which have no entry in DNS.</summary>
-internal static class WebRelay
+internal static class HostProxy
 {
     /// <summary>The longest allowed request body, in bytes. Larger data is sent over the WebSocket.</summary>
-    public const int LargestBody = 64 << 10;
+    public const int MaxBodyLength = 64 << 10;
 
     public static async Task AnswerAsync(
         HttpContext context, CloudCore cloud, MemoryQuota shares, ConnectionBuffers memory, string host, string path)
     {
-        if (context.Request.ContentLength > LargestBody)
+        if (context.Request.ContentLength > MaxBodyLength)
         {
             context.Response.StatusCode = StatusCodes.Status413PayloadTooLarge;
             return;
@@ -27,9 +27,9 @@ internal static class WebRelay
         using HttpRequestMessage request = new(
             new HttpMethod(context.Request.Method),
             new UriBuilder(Uri.UriSchemeHttps, host) { Path = path, Query = context.Request.QueryString.Value }.Uri);
-        var place = MemoryQuota.PlaceOf(context.Connection.RemoteIpAddress);
+        var place = MemoryQuota.NetworkOf(context.Connection.RemoteIpAddress);
         request.Options.Set(CloudWeb.Server, $"{context.Request.Scheme}://{context.Request.Host}/");
-        request.Options.Set(CloudWeb.Place, place);
+        request.Options.Set(CloudWeb.ClientAddress, place);
         if (context.Request.ContentLength is not null)
         {
             // Read the body before waiting for memory, so that a slow sender holds none. The web server handles a
@@ -40,8 +40,10 @@ internal static class WebRelay
         }
 
         foreach (var (name, values) in context.Request.Headers)
+        {
             if (!request.Headers.TryAddWithoutValidation(name, values.AsEnumerable()))
                 request.Content?.Headers.TryAddWithoutValidation(name, values.AsEnumerable());
+        }
 
         using var answer = await AnswerInTurnAsync();
         context.Response.StatusCode = (int)answer.StatusCode;
@@ -53,7 +55,7 @@ internal static class WebRelay
         async Task<HttpResponseMessage> AnswerInTurnAsync()
         {
             // Requests to each host have a queue of their own.
-            using var share = await shares.TakeAsync(
+            using var share = await shares.AcquireAsync(
                 place, (int)(context.Request.ContentLength ?? 0), context.RequestAborted, who: host);
             return await cloud.Web.AnswerAsync(request);
         }
@@ -65,7 +67,7 @@ internal static class WebRelay
             {
                 // Only texts are in memory as a whole; files are read while they are sent.
                 held.Add(content is StringContent ? content.Headers.ContentLength ?? 0 : 0);
-                await content.CopyToAsync(new TakenStream(context.Response.Body, held));
+                await content.CopyToAsync(new MonitoredStream(context.Response.Body, held));
             }
             finally
             {

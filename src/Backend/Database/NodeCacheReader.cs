@@ -3,20 +3,20 @@ namespace Backend;
 /// <summary>Reads and updates this device's copy of a server's tree, and applies its open writes. Belongs to the
 /// device's thread; long reads run in the background.</summary>
 /// <param name="open">The writes without an answer.</param>
-internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IReadOnlyList<NodeWrite>> open)
+internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IReadOnlyList<NodeWrite>> open)
 {
-    private readonly List<RestReading> _readings = [];
+    private readonly List<BackgroundRead> _readings = [];
 
     /// <summary>Only one update at a time, since each page continues from the last one.</summary>
     private readonly SemaphoreSlim _pages = new(1);
 
     /// <summary>Tells background reads about a write of this device.</summary>
-    public void Hear(IReadOnlyList<NodeWrite> writes) => _readings.RemoveAll(reading => !reading.Hear(writes));
+    public void OnWrite(IReadOnlyList<NodeWrite> writes) => _readings.RemoveAll(reading => !reading.OnWrite(writes));
 
     /// <summary>Begins a background read for a later <see cref="TryReadAsync"/> with the same arguments.</summary>
     public void ReadAhead(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader)
     {
-        if (cloud.KeptNodes is not { } kept || !kept.Has(tree, path) || open.Count > 0)
+        if (cloud.NodeCache is not { } kept || !kept.Has(tree, path) || open.Count > 0)
             return;
         _readings.Add(kept.BeginReading(tree, QueryOf(path, later, newReader)));
         _readings[^1].IsAhead = true;
@@ -29,7 +29,7 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         await _pages.WaitAsync();
         try
         {
-            return cloud.KeptNodes is { } kept ? await CatchUpAsync(kept, path) : null;
+            return cloud.NodeCache is { } kept ? await CatchUpAsync(kept, path) : null;
         }
         catch (CloudException error) when (error.Code == CloudError.NotFound)
         {
@@ -48,10 +48,10 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
     public async Task<(bool IsRead, object? Value)> TryReadAsync(
         string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
     {
-        if (cloud.KeptNodes is not { } kept || !kept.Has(tree, path))
+        if (cloud.NodeCache is not { } kept || !kept.Has(tree, path))
             return default;
         if (later is null && newReader is null)
-            return (true, Tree.After(kept.Read(tree, path), path, open.SelectMany(static writes => writes)));
+            return (true, Tree.Apply(kept.Read(tree, path), path, open.SelectMany(static writes => writes)));
         var query = QueryOf(path, later, newReader);
         var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
         if (reading is null)
@@ -59,7 +59,7 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
             reading = kept.BeginReading(tree, query);
             // With a reader, the read becomes useless at the first write.
             reading.IsAhead = newReader is not null;
-            if (!open.All(reading.Hear))
+            if (!open.All(reading.OnWrite))
                 return default;
             _readings.Add(reading);
         }
@@ -76,22 +76,22 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         }
     }
 
-    private async Task<bool?> CatchUpAsync(KeptNodes kept, string[] path)
+    private async Task<bool?> CatchUpAsync(NodeCache kept, string[] path)
     {
         var node = kept.Find(tree, path) ?? new(path);
-        var forgotten = kept.Forgotten;
+        var forgotten = kept.ClearCount;
         var isOther = false;
         HashSet<string>? maps = null;
         while (true)
         {
-            CallData page = new(await cloud.Ask(Offline.Waits, $"{tree}/changes", CallData.Of(
+            CallData page = new(await cloud.Ask(Offline.Wait, $"{tree}/changes", CallData.Of(
                 ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
                 ("after", node.After))));
             if (page["isNew"] is not null)
                 maps = [];
             node = new(node.Path, page.Text("history"), page.Number("revision"), page.Text("after"));
             // If the user has signed out meanwhile, don't fill the copy again.
-            if (kept.Forgotten != forgotten || kept.Take(tree, node, page, maps) is not { } areOther)
+            if (kept.ClearCount != forgotten || kept.StorePage(tree, node, page, maps) is not { } areOther)
                 return null;
             isOther |= areOther;
             if (isOther)
@@ -102,6 +102,6 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         }
     }
 
-    private static RestQuery QueryOf(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader) =>
+    private static BackgroundQuery QueryOf(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader) =>
         new(NodePath.Join(path), string.Join('\n', later ?? []), newReader);
 }

@@ -5,7 +5,7 @@ namespace Tirro.PlayAlong;
 
 /// <summary>Knows the address of the open song, and opens other pages so that the learner can come back to
 /// it.</summary>
-internal sealed class SongRoutes
+internal sealed class SongNavigation
 {
     private SongPlaylist _playlist = SongPlaylist.None;
     private string? _song;
@@ -13,7 +13,7 @@ internal sealed class SongRoutes
     /// <summary>The index of the song in its playlist; -1 if it isn't in it.</summary>
     private int _index = -1;
 
-    public SongRoutes() => PlayListControls = new(PreviousSongInPlaylist, NextSongInPlayList);
+    public SongNavigation() => PlayListControls = new(PreviousSongInPlaylist, NextSongInPlayList);
 
     public PlayListControls PlayListControls { get; }
 
