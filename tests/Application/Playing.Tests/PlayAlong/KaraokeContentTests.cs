@@ -110,6 +110,26 @@ public sealed class KaraokeContentTests : StageTest
         Assert.Equal(["end G@1+1", "begin F@2+1", "next rest@3+1"], _events);
     }
 
+    /// <summary>The player may stand slightly before the place that was wanted.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(1.999f)]
+    public void AJumpToTheStartOfAChordDoesNotBeginTheOneBefore(float position)
+    {
+        Schedule("C@0|G@0|F@0");
+        _transport.Begin();
+        Host.Step();
+        _transport.OnBeginPosition?.Invoke(0);
+        _transport.OnUpdatePosition?.Invoke(position);
+        _events.Clear();
+        _transport.Position = position;
+        _transport.OnEndPosition?.Invoke(position);
+        Host.Step();
+        _transport.Position = 2.01f;
+        Host.Step();
+        Assert.Equal(["begin F@2+1"], _events.Where(static e => e.StartsWith("begin")));
+    }
+
     [Theory]
     [InlineData(-0.4f, "C G7")]
     [InlineData(0.2f, "C G7")]

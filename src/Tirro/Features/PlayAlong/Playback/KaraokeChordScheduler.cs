@@ -3,6 +3,9 @@ namespace Tirro.PlayAlong;
 /// <summary>Raises events when a chord of the song comes, begins and ends. Empty bars count as rests.</summary>
 public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 {
+    /// <summary>In measures. A jump that lands this close before a chord means that chord.</summary>
+    private const float JumpTolerance = 0.02f;
+
     private readonly List<IKaraokeContentChord> _chords = [];
     private IKaraokeContent? _content;
 
@@ -63,6 +66,8 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
         while (at > 0 && wanted < _chords[at].Position)
             at--;
         while (at < _chords.Count && wanted > _chords[at].Position + _chords[at].Duration)
+            at++;
+        if (at + 1 < _chords.Count && wanted >= _chords[at + 1].Position - JumpTolerance)
             at++;
         TransitionToNode(at < _chords.Count ? at : null);
     }
