@@ -26,8 +26,8 @@ internal sealed record EarTrainingHomePage(
     public int NextSessionTimeMinutes => NextSessionQuestions / 2;
 }
 
-/// <summary>A topic with the learner's progress from 0 to 1, and the level at which it opens, or 0 if it is
-/// open.</summary>
+/// <summary>A topic with the learner's progress from 0 to 1, and the level at which it opens, or
+/// <see cref="Open"/>.</summary>
 internal sealed record EarTrainingTopic(string Name, float Progress, Colour Color, int LockedUntil)
 {
     public const int Open = -1;

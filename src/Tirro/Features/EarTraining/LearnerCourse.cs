@@ -64,7 +64,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         }
     }
 
-    /// <summary>Returns the level at which a topic opens, or 0 if it is open.</summary>
+    /// <summary>Returns the level at which a topic opens, or <see cref="EarTrainingTopic.Open"/>.</summary>
     public int LockedUntil(int topic)
     {
         var before = topic == 0 ? 1 : Topics[topic - 1].Course.Pool.CalculateMastery();

@@ -20,7 +20,7 @@ public sealed class UIVisibilityCascadeControl : Component
     protected override void DisableStep() => Show(false);
 }
 
-/// <summary>Shows its object only on some platforms. A desktop counts as the first one.</summary>
+/// <summary>Shows its object only on some platforms. A desktop follows <see cref="ShowOnAndroid"/>.</summary>
 public sealed class UIVisibilityPlatformModifier : Component
 {
     public bool ShowOnAndroid { get; set; } = true;
