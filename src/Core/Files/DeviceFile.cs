@@ -9,7 +9,7 @@ public static class DeviceFile
     public static string? Read(string folder, string name)
     {
         var path = Path.Combine(folder, name);
-        return File.Exists(path) ? File.ReadAllText(path) : null;
+        return File.Exists(path) ? FileRetry.ReadAllText(path) : null;
     }
 
     public static void Write(string folder, string name, string text)

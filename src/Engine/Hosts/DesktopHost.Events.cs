@@ -55,7 +55,8 @@ public sealed unsafe partial class DesktopHost
                 break;
             // macOS reports links as files that are dropped on the window. It starts no second instance for them.
             case SDL_EventType.SDL_EVENT_DROP_FILE when e.drop.GetData() is { } link && link.Contains("://"):
-                _ = OpenLink(link);
+                // Read after this loop. OpenLink would wait for that, on this very thread.
+                _pendingLinks.Enqueue((link, ""));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when IsForFullScreen(e.key):
                 if (!e.key.repeat)

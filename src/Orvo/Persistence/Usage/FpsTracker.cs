@@ -23,6 +23,7 @@ public sealed class FpsTracker : BasicBehaviour
     protected override void EnableStep()
     {
         _periods = 0;
+        _fps = 0;
         MinFps = MaxFps = AverageFps = 0;
         _nextSecondTime = Now + 1;
     }
