@@ -89,9 +89,14 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
         finally
         {
+            bool hasMore;
             lock (_lock)
-                _isTurnComing = !_ready.IsEmpty;
-            if (_isTurnComing)
+            {
+                hasMore = !_ready.IsEmpty;
+                _isTurnComing = hasMore;
+            }
+
+            if (hasMore)
                 BeginTurn();
         }
     }
