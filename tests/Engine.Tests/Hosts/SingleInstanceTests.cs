@@ -30,4 +30,22 @@ public sealed class SingleInstanceTests : StageTest
         Assert.NotNull(next);
         Assert.Equal(["tirro://song/7", ""], links);
     }
+
+    [Fact]
+    public void ALinkThatCannotBeReadHoldsUpNoLaterOne()
+    {
+        var inbox = Directory.CreateDirectory(Path.Combine(Host.Folders.Data, SingleInstance.Inbox)).FullName;
+        // Names have the time, an id and the link; the first link was cut.
+        File.WriteAllText(Path.Combine(inbox, "1-a-!"), "");
+        File.WriteAllText(Path.Combine(inbox, "2-b"), "\ntirro://song/7");
+        List<string> links = [];
+        using var instance = SingleInstance.Claim(Host.Folders.Data, "")!;
+        instance.ReceiveLinks((link, _) =>
+        {
+            links.Add(link);
+            return true;
+        });
+        Host.WaitUntil(() => Directory.GetFiles(inbox).Length == 0);
+        Assert.Equal("tirro://song/7", links[^1]);
+    }
 }

@@ -1,5 +1,7 @@
 using Backend;
 using Modules.Init;
+using Tirro.Accounts;
+using Tirro.Learning;
 using Tirro.Shell;
 
 namespace Pages.Tests;
@@ -42,5 +44,41 @@ public sealed class ResetDataTests : ApplicationTest
             (isForgotten, isForgotten, isForgotten, isForgotten, isForgotten),
             (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"), !File.Exists(copy),
             ServiceManager.Get<AuthenticatedDevice>().Value.StoredIdentity is null, Host.Stage.HasQuit));
+    }
+
+    [Fact]
+    public void NothingStaysOfWhatSomebodyDidWithoutAnAccount()
+    {
+        Open();
+        Cloud.IsOffline = true;
+        Host.StepUntil(() => !Cloud.IsConnected);
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is null);
+        Host.Step(60);
+        Play("a guest's song");
+        Assert.Contains("a guest's song", Stored());
+        var reset = ResetData.ResetUserData();
+        Host.WaitFor("Frame");
+        Host.Step(40);
+        Host.Click("Secondary");
+        Host.StepUntil(() => reset.IsCompleted);
+        Wait(reset);
+        // Whatever still changes as the program ends.
+        Play("the end");
+        Host.Stage.Dispose();
+        Assert.DoesNotContain("a guest's song", Stored());
+
+        void Play(string activity)
+        {
+            Progression.Progress(new() { id = activity, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+            Host.Step(30);
+        }
+
+        string Stored()
+        {
+            Host.Stage.Preferences.Flush();
+            return string.Concat(Directory.GetFiles(Host.Folders.Data, "*", SearchOption.AllDirectories)
+                .Where(static file => !file.Contains("cloud.db")).Select(File.ReadAllText));
+        }
     }
 }

@@ -89,14 +89,37 @@ public sealed class ProfileSyncTests : CloudTest
         Assert.Equal(expected, Done(Start(out _, Profile("b"), isAnothers)));
         Assert.Equal("lesson", Done(Start(out _, Profile("a"))));
         Assert.Equal("", Done(Start(out _, Profile("c"))));
+    }
 
-        static string Done(MutableObservable<TirroModel> model) => string.Join(", ",
-        [
-            .. model.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id),
-            .. model.Value.MySongs.Playlists.Values.Select(static list => list.name),
-            .. model.Value.ChordHistory.HistoryDatapoints.Select(static played => played.songId),
-            .. model.Value.EarTrainingProgress.Progress.Values.Select(static topic => topic.Name),
-        ]);
+    /// <summary>Before their new profile could be read once, each guest goes: one by logging out, one as the next logs
+    /// in.</summary>
+    [Fact]
+    public void WhatAGuestDidWaitsForTheirProfileWhoeverComesNext()
+    {
+        var model = Start(out var sync, Profile("a"));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isLeft: true));
+        Wait(Play(model, "song"));
+        RefuseReads();
+        _ = sync.SetProfileRtdbNodeAsync(Profile("b"));
+        Host.Step();
+        Assert.Equal("song", Done(model));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isLeft: true));
+        Assert.Equal("", Done(model));
+
+        Wait(Play(model, "lesson"));
+        _ = sync.SetProfileRtdbNodeAsync(Profile("c"));
+        _ = sync.SetProfileRtdbNodeAsync(Profile("a"), hasLoggedIn: true);
+        Host.Step();
+        Assert.Equal("", Done(model));
+        Cloud.Interceptor = null;
+        Host.StepUntil(() => model.Value.ProfileLoaded);
+        Assert.Equal("", Done(model));
+        Assert.Equal("song", Done(Start(out _, Profile("b"), hasLoggedIn: true)));
+        Assert.Equal("lesson", Done(Start(out _, Profile("c"), hasLoggedIn: true)));
+        Assert.Equal("", Done(Start(out _, Profile("d"))));
+
+        void RefuseReads() => Cloud.Interceptor = static call => call.StartsWith("read", StringComparison.Ordinal)
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
     }
 
     [Fact]
@@ -117,6 +140,14 @@ public sealed class ProfileSyncTests : CloudTest
         Host.StepUntil(() => load.IsCompleted);
         Assert.Equal((true, 7), (later.Value.ProfileLoaded, later.Value.DailyChallengeData.StreakCount));
     }
+
+    private static string Done(MutableObservable<TirroModel> model) => string.Join(", ",
+    [
+        .. model.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id),
+        .. model.Value.MySongs.Playlists.Values.Select(static list => list.name),
+        .. model.Value.ChordHistory.HistoryDatapoints.Select(static played => played.songId),
+        .. model.Value.EarTrainingProgress.Progress.Values.Select(static topic => topic.Name),
+    ]);
 
     private static async Task Play(IMutable<TirroModel> model, string id) => await model.SwapAndCommit(m => m with
     {
