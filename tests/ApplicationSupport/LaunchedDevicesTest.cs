@@ -4,7 +4,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Support;
 
-/// <summary>Several devices on one cloud; the services run on the one that was launched last.</summary>
+/// <summary>Tests several devices on one cloud. The services run on the device that was launched last.</summary>
 public abstract class LaunchedDevicesTest : StageTest
 {
     private readonly List<Cloud> _devices = [];
@@ -22,7 +22,7 @@ public abstract class LaunchedDevicesTest : StageTest
         return _devices[^1];
     }
 
-    /// <summary>Starts the services of this device anew, as a process does.</summary>
+    /// <summary>Starts the services on this device, as a new process would.</summary>
     protected IUserIdentity? Launch(Cloud cloud, bool signsIn = true)
     {
         Host.Stage.ClearStates();

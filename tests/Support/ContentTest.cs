@@ -6,14 +6,14 @@ using Orvo.Remoting.Storage;
 
 namespace Support;
 
-/// <summary>A content server in this process, whose answers are written down.</summary>
+/// <summary>Tests downloads from a content server in this process, and records the status of each answer.</summary>
 public abstract class ContentTest : StageTest
 {
     protected const string Address = "https://content.tirro.example/";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
 
-    /// <summary>Files that nobody has asked for yet.</summary>
+    /// <summary>Files of the application that no request has copied to the server's folder yet.</summary>
     private readonly HashSet<string> _packaged = [];
 
     protected ContentTest()
@@ -32,7 +32,7 @@ public abstract class ContentTest : StageTest
 
     protected Cloud Cloud { get; }
 
-    /// <summary>Statuses in order; 0 for a call that failed.</summary>
+    /// <summary>The HTTP statuses of all answers in order; 0 for a request that failed.</summary>
     protected List<int> Answers { get; } = [];
 
     protected virtual void AddServices() { }
@@ -52,8 +52,8 @@ public abstract class ContentTest : StageTest
         File.WriteAllBytes(PlaceOf(path), bytes);
     }
 
-    /// <summary>A file that comes with the application. It is copied when it is asked for: most songs are large, and
-    /// stay unheard.</summary>
+    /// <summary>Serves a file that comes with the application. It is copied by the first request for it, since most
+    /// songs are large and never requested.</summary>
     protected void ServePackaged(string path)
     {
         lock (_packaged)
@@ -63,7 +63,7 @@ public abstract class ContentTest : StageTest
     protected T Wait<T>(Promise<T> promise)
     {
         Host.WaitUntil(() => !promise.IsPending);
-        // What was read is stored in the frame after.
+        // The content is stored one frame after it was read.
         Host.Step(2);
         return promise.Value;
     }
@@ -74,7 +74,7 @@ public abstract class ContentTest : StageTest
         return promise.Error ?? throw new InvalidOperationException("It did not fail.");
     }
 
-    /// <summary>As a program that starts anew would make it.</summary>
+    /// <summary>Creates a provider that knows only what is on the disk, as after a restart.</summary>
     protected OfflineAssetProvider Provider(
         OfflineAssetProvider.Strategy strategy, long limit = 1_000_000, int hours = 72, int retries = 0,
         string name = "Pages") => new(

@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Support;
 
-/// <summary>AVI files for tests.</summary>
+/// <summary>Creates small AVI files.</summary>
 internal static class Video
 {
-    /// <summary>JPEG pictures, so many a second, and mono sound in 16 bits that lasts as long.</summary>
+    /// <summary>Returns a film of JPEG pictures, with mono sound of 16 bits that lasts as long.</summary>
     public static byte[] File(byte[][] jpegs, int pace, short[] samples)
     {
         using MemoryStream movie = new();

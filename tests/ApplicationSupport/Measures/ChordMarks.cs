@@ -3,11 +3,11 @@ using Tirro.PlayAlong;
 
 namespace Support.Measures;
 
-/// <summary>Watches the page of a song mark its chords, and listens to the loudspeaker meanwhile. The recording has to
-/// have an accent on the first beat of each bar.</summary>
+/// <summary>Measures how long after each beat a song's page marks the chord. The recording must have an accent on the
+/// first beat of each bar.</summary>
 internal sealed class ChordMarks(HeadlessHost host)
 {
-    /// <summary>As far as a mark may be from its beat to be found.</summary>
+    /// <summary>The largest measurable distance between a mark and its beat, in sample frames.</summary>
     private const int Reach = Mixer.Rate / 10;
 
     private readonly float[] _accent = Clicks.Get("accent");
@@ -15,7 +15,7 @@ internal sealed class ChordMarks(HeadlessHost host)
     private TirrookeViewContent Page => host.Stage.Scenes.Find<TirrookeViewContent>()
         ?? throw new InvalidOperationException("No song is open.");
 
-    /// <summary>By how many milliseconds each of the next marks comes after the beat is heard.</summary>
+    /// <summary>Returns the delay of each of the next marks after its beat, in milliseconds.</summary>
     public IReadOnlyList<double> Watch(int marks)
     {
         List<long> marked = [];
@@ -24,7 +24,7 @@ internal sealed class ChordMarks(HeadlessHost host)
         var shown = Page.Follower.Rows.ActiveChord;
         while (marked.Count < marks)
         {
-            // The picture belongs to the moment at which the frame begins.
+            // The picture shows the time at which its frame began.
             var moment = host.Stage.Mixer.NextFrame - first;
             host.StepWithoutDrawing();
             var now = Page.Follower.Rows.ActiveChord;
@@ -42,7 +42,7 @@ internal sealed class ChordMarks(HeadlessHost host)
         return [.. marked.Select(at => 1000.0 * (at - Clicks.Find(_accent, heard, (int)at, Reach)) / Mixer.Rate)];
     }
 
-    /// <summary>What counts in lies before 0, and sounds otherwise.</summary>
+    /// <summary>The count-in lies before 0, and has another click.</summary>
     private bool BeginsBar((int Section, int Chord) place) =>
         Page.Content!.Sections[place.Section].Chords[place.Chord].Position is >= 0 and var bar && bar % 1 == 0;
 }

@@ -3,15 +3,15 @@ using Modules.Audio.Chords;
 
 namespace Support.Measures;
 
-/// <summary>What becomes of a strum in which a chord was wanted, as the pages that listen have it.</summary>
+/// <summary>The result of a strum while a chord was expected, judged as on the pages that listen.</summary>
 internal readonly record struct StrumToldOf(bool Counts, StrumResult? Strum)
 {
     private const int Frame = Sounds.Sound.Rate / 60, ReachOfHand = 7;
     private const float Chord = 0.6f, Weakest = 0.1f;
 
-    /// <param name="sound">With a single strum.</param>
+    /// <param name="sound">The sound of one strum.</param>
     /// <param name="open">The notes of the open strings.</param>
-    /// <param name="wanted">Those of the strings in the wanted chord.</param>
+    /// <param name="wanted">The notes of the strings in the expected chord.</param>
     public static StrumToldOf Hear(float[] sound, int[] open, int[] wanted)
     {
         var (lowest, end) = (open.Min(), open.Max() + ReachOfHand);

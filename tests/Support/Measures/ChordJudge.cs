@@ -3,8 +3,8 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>Judges chords by the energies of notes, as the play-along page does: it counts as soon as one hop
-/// agrees.</summary>
+/// <summary>Judges chords by the energies of notes, as the play-along page does: a chord counts as soon as it fits one
+/// hop of samples.</summary>
 internal sealed class ChordJudge
 {
     private const int Hop = 512;
@@ -15,7 +15,7 @@ internal sealed class ChordJudge
     private readonly EchoReference _own;
     private readonly PitchClassifier _classifier;
 
-    /// <summary>The energies of all notes after each hop, as far as somebody asked for them.</summary>
+    /// <summary>The energies of all notes after each hop. Calculated on demand.</summary>
     private readonly List<float[]> _heard = [];
 
     /// <param name="sound">What is played.</param>
@@ -33,7 +33,8 @@ internal sealed class ChordJudge
         _classifier.Set(Parameter.HighNote, end);
     }
 
-    /// <summary>Seconds until the notes were accepted, not before this time; infinite if they never were.</summary>
+    /// <summary>Returns the second from which the notes are accepted, at or after this time; infinity if they never
+    /// are.</summary>
     public double Accepts(IEnumerable<int> notes, double from = 0)
     {
         var targets = notes.Distinct().ToArray();
@@ -46,7 +47,8 @@ internal sealed class ChordJudge
         return double.PositiveInfinity;
     }
 
-    /// <summary>The energy of the notes together, and of the weakest of them, against all other notes.</summary>
+    /// <summary>Returns the energy of the chord's notes together, and that of the weakest one, each divided by the
+    /// energy of all other notes.</summary>
     public (double Chord, double Weakest) Ratios(int hop, int[] targets)
     {
         var energies = Energies(hop);

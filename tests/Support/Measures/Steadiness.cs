@@ -1,12 +1,12 @@
 namespace Support.Measures;
 
-/// <summary>How much of a note a tuner would show in a sound.</summary>
+/// <summary>Measures how steadily a tuner would show a note while a sound is heard.</summary>
 internal sealed class Steadiness
 {
-    /// <summary>The part of the time in which a note was shown at all.</summary>
+    /// <summary>The share of the time in which any note was shown.</summary>
     public double Shown { get; }
 
-    /// <summary>The longest time for which one note stood within 20 cents.</summary>
+    /// <summary>The longest time in which the pitch stayed within 40 cents.</summary>
     public double Longest { get; }
 
     public double Loudest { get; }

@@ -2,21 +2,22 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>One plucked string, and how well it was heard.</summary>
+/// <summary>Plucks one string, and measures how well the classifier detects it.</summary>
 internal sealed class StringTrial
 {
     private const double Quiet = 0.5;
 
-    /// <summary>Cents by which each reading was off while the string rang.</summary>
+    /// <summary>The error of each reading in cents, while the string rang.</summary>
     public List<double> Errors { get; } = [];
 
-    /// <summary>Seconds from the pluck to the first reading that lasted.</summary>
+    /// <summary>Seconds from the pluck to the first of ten right readings in a row.</summary>
     public double First { get; private set; } = double.PositiveInfinity;
 
-    /// <summary>The part of its ringing time, from 60 ms after the pluck, in which the string was shown.</summary>
+    /// <summary>The share of the string's ringing time, from 60 ms after the pluck, in which a note was
+    /// shown.</summary>
     public double Shown { get; private set; }
 
-    /// <summary>The lowest share of the energy that the string was given in its first half second.</summary>
+    /// <summary>The lowest share of the energy that went to the winning note in the first half second.</summary>
     public double EarlyShare { get; private set; } = 1;
 
     /// <param name="note">The true pitch.</param>
@@ -47,7 +48,7 @@ internal sealed class StringTrial
         Shown = (double)shown / Math.Max(1, all);
     }
 
-    /// <summary>How long a string stays above a level.</summary>
+    /// <summary>Returns the seconds for which a string stays above a level.</summary>
     private static double Ring(float[] pluck, double level)
     {
         const int step = Sound.Rate / 20;

@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>How a way of strumming is judged, over many chords and instruments.</summary>
+/// <summary>Measures how many strums are accepted under certain conditions, over many chords and instruments.</summary>
 internal sealed class StrumFigures
 {
     private const double Begin = 2, Struck = 2.7, End = 3.6;
@@ -12,7 +12,7 @@ internal sealed class StrumFigures
     private static readonly float[][] Songs =
         [.. Enumerable.Range(1, 8).Select(seed => LeakingSong.Play(End - Begin, 1, seed))];
 
-    /// <summary>Most ways differ only in how loud the same strum is, and the same room.</summary>
+    /// <summary>Most conditions share the same strums and rooms at other levels, so these are kept.</summary>
     private static readonly ConcurrentDictionary<(string Notes, int Seed), float[]> Strums = [];
     private static readonly ConcurrentDictionary<int, float[]> Rooms = [];
     private static readonly Hand Usual = new();
@@ -76,7 +76,7 @@ internal sealed class StrumFigures
         var times = (
             from chord in Strum.Chords
             let notes = Strum.Notes(tuning, chord.Frets)
-            // Where another string has the note, an octave apart or not, the chord is whole without this one.
+            // If another string has the damped string's note in any octave, the chord is complete without it.
             where damps.Length != 1 || notes.Count(note => (note - notes[damps[0]]) % 12 == 0) == 1
             from instrument in Enumerable.Range(0, Instruments)
             select (notes, instrument)).AsParallel().WithDegreeOfParallelism(4).Select(trial =>
@@ -86,10 +86,10 @@ internal sealed class StrumFigures
         Delay = times[times.Length / 2];
     }
 
-    /// <summary>The part of the strums that counted as the chord.</summary>
+    /// <summary>The share of the strums that counted as the chord.</summary>
     public double Accepted { get; }
 
-    /// <summary>Seconds from the stroke until half of them were accepted.</summary>
+    /// <summary>The median time from the strum until it was accepted, in seconds.</summary>
     public double Delay { get; }
 
     private static float[] Play(Way way, int[] tuning, int[] notes, int instrument)
@@ -128,22 +128,22 @@ internal sealed class StrumFigures
         return way.IsCheap ? CheapMicrophone.Hear(played) : played;
     }
 
-    /// <summary>The level of a strum, of the room, and of a song that leaks.</summary>
+    /// <summary>How a strum is played, and what else the microphone records. Strum, Room and Song are levels.</summary>
     public sealed record Way(double Strum, double Room = 0.0005, double Song = 0)
     {
         public Hand Hand { get; init; } = new();
 
-        /// <summary>The string that is pressed a fret too high.</summary>
+        /// <summary>The index of the string that is pressed one fret too high; null if all are right.</summary>
         public int? FretOff { get; init; }
 
-        /// <summary>Seconds from each strum to the next since the microphone was opened; or there is only one strum, in
-        /// the end.</summary>
+        /// <summary>Seconds from each strum to the next, since the microphone was opened. By default there is only the
+        /// last one.</summary>
         public double Beat { get; init; } = double.PositiveInfinity;
 
-        /// <summary>The chord that was played a beat before, at 100 beats a minute.</summary>
+        /// <summary>The chord that was strummed 0.6 seconds before; null for none.</summary>
         public string? After { get; init; }
 
-        /// <summary>How loud the echoes are against the strum.</summary>
+        /// <summary>The level of the room's echoes, relative to the strum.</summary>
         public double Echo { get; init; }
 
         /// <summary>The level of a voice.</summary>
@@ -152,7 +152,7 @@ internal sealed class StrumFigures
         /// <summary>The level of a fan.</summary>
         public double Fan { get; init; }
 
-        /// <summary>The level of what a bad cable picks up.</summary>
+        /// <summary>The level of mains hum from a badly shielded cable.</summary>
         public double Hum { get; init; }
 
         public bool IsCheap { get; init; }

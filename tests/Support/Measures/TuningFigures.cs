@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>How well a kind of string is heard in a kind of place, over many plucks.</summary>
+/// <summary>Measures how well one kind of string is detected in certain surroundings, over many plucks.</summary>
 internal sealed class TuningFigures
 {
     /// <summary>The open strings of the four tunings.</summary>
@@ -19,7 +19,7 @@ internal sealed class TuningFigures
         ["at middle"] = pluck => PartialString.Play(pluck with { Position = 0.48, Ring = 2.5 }),
     };
 
-    /// <summary>How a string sounds in a place, and what else is heard there.</summary>
+    /// <summary>Functions that return a plucked string as it reaches the microphone, and the noise beside it.</summary>
     public static readonly Dictionary<string, Func<float[], int, (float[] Pluck, float[] Background)>> Places = new()
     {
         ["clean"] = (pluck, seed) => (pluck.Struck(0.1), Noise.White(2.5, 1e-5, seed)),
@@ -41,13 +41,13 @@ internal sealed class TuningFigures
         _errors = [.. _trials.SelectMany(trial => trial.Errors).Select(Math.Abs).Order()];
     }
 
-    /// <summary>Cents.</summary>
+    /// <summary>The median error of all readings, in cents.</summary>
     public double MedianError => _errors[_errors.Length / 2];
 
-    /// <summary>Cents that 95 of 100 readings keep below.</summary>
+    /// <summary>The error that 95 % of the readings stay below, in cents.</summary>
     public double MostErrors => _errors[_errors.Length * 95 / 100];
 
-    /// <summary>Readings of another note.</summary>
+    /// <summary>The number of readings that are off by more than half a semitone.</summary>
     public int WrongNotes => _errors.Count(error => error > 50);
 
     public double MedianFirst => _trials.Select(trial => trial.First).Order().ElementAt(_trials.Length / 2);

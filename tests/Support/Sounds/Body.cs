@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>A small wooden body: the air inside and two modes of the top ring along.</summary>
+/// <summary>Simulates the resonances of a small wooden instrument: the air inside, and two modes of its top.</summary>
 internal static class Body
 {
     private static readonly (double Frequency, double Width, double Gain)[] Modes =
@@ -14,7 +14,7 @@ internal static class Body
         return coloured;
     }
 
-    /// <summary>What a resonance lets through; 1 at its own frequency.</summary>
+    /// <summary>Filters samples with a resonance, whose gain is 1 at its centre.</summary>
     public static float[] Resonance(float[] samples, double frequency, double width)
     {
         var radius = Math.Exp(-Math.PI * width / Sound.Rate);

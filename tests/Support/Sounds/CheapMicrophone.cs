@@ -1,7 +1,7 @@
 namespace Support.Sounds;
 
-/// <summary>What the microphone of a cheap headset makes of a sound: nothing below 200 Hz or above 6 kHz, a volume that
-/// follows what is loud, and an end to all that is louder.</summary>
+/// <summary>Simulates the microphone of a cheap headset: it cuts off below 200 Hz and above 6 kHz, has automatic gain,
+/// and clips.</summary>
 internal static class CheapMicrophone
 {
     private const double Loudest = 0.5, Wanted = 0.3, MostGain = 8;
@@ -17,7 +17,7 @@ internal static class CheapMicrophone
             var sample = high.Follow(sound[i] - low.Follow(sound[i]));
             loud = Math.Max(Math.Abs(sample), loud * (1 - 20.0 / Sound.Rate));
             var next = Math.Min(MostGain, Wanted / (loud + 1e-6));
-            // Down at once, and up again in half a second.
+            // The gain falls at once, and recovers within half a second.
             gain += (next - gain) * (next < gain ? 50.0 : 2) / Sound.Rate;
             heard[i] = (float)Math.Clamp(gain * sample, -Loudest, Loudest);
         }

@@ -1,12 +1,12 @@
 namespace Support.Sounds;
 
-/// <summary>A band as a microphone hears it out of somebody's headphones: thin, and without its bass.</summary>
+/// <summary>Synthesises a band as it leaks from headphones into a microphone: thin, and without bass.</summary>
 internal static class LeakingSong
 {
     private const double Beat = 0.35;
 
     /// <param name="seconds">How long it plays.</param>
-    /// <param name="rms">How loud it leaks.</param>
+    /// <param name="rms">Its level in the microphone.</param>
     /// <param name="seed">Which song.</param>
     public static float[] Play(double seconds, double rms, int seed)
     {

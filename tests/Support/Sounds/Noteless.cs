@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Ten seconds each of what is heard around a player and must not pass for a string.</summary>
+/// <summary>Ten seconds each of sounds around a player that must not be taken for a string.</summary>
 internal static class Noteless
 {
     public static readonly Dictionary<string, Func<int, float[]>> Sounds = new()

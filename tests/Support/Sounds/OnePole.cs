@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Follows what is slower than this frequency.</summary>
+/// <summary>A one-pole low-pass filter with this cut-off frequency.</summary>
 internal struct OnePole(double frequency)
 {
     private readonly double _pace = 1 - Math.Exp(-2 * Math.PI * frequency / Sound.Rate);

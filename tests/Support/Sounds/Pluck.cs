@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>How a string is plucked and what it is like.</summary>
+/// <summary>Describes a string, and how it is plucked.</summary>
 internal sealed record Pluck
 {
     public required double Note { get; init; }
@@ -9,7 +9,7 @@ internal sealed record Pluck
     /// <summary>Where along the string the finger plucks, from 0 to 1.</summary>
     public double Position { get; init; } = 0.23;
 
-    /// <summary>How far stiffness stretches the overtones.</summary>
+    /// <summary>The string's inharmonicity: how far its stiffness raises the overtones.</summary>
     public double Stiffness { get; init; } = 4e-5;
 
     /// <summary>The share of the fundamental that the body and the microphone let through.</summary>

@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Babble of a synthetic voice: vowels with a melody, hissing and stopped consonants, pauses.</summary>
+/// <summary>Synthesises a babbling voice: vowels with a melody, fricatives, plosives and pauses.</summary>
 internal static class Speech
 {
     private static readonly double[][] Vowels =
@@ -11,8 +11,8 @@ internal static class Speech
 
     /// <param name="seconds">How long it talks.</param>
     /// <param name="rms">How loud.</param>
-    /// <param name="pitch">The middle of the voice in hertz.</param>
-    /// <param name="seed">What it says.</param>
+    /// <param name="pitch">The average frequency of the voice in hertz.</param>
+    /// <param name="seed">Chooses the sounds.</param>
     public static float[] Talk(double seconds, double rms, double pitch, int seed = 1)
     {
         var random = new Random(seed);
@@ -36,7 +36,7 @@ internal static class Speech
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>One note on one vowel, held as evenly as people do.</summary>
+    /// <summary>Sings one note on one vowel, with the small variations of a human voice.</summary>
     public static float[] Sing(int note, double seconds, double rms, int seed)
     {
         var random = new Random(seed);

@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Several strings struck by one movement of the hand.</summary>
+/// <summary>Synthesises strums, each over several strings.</summary>
 internal static class Strum
 {
     /// <summary>The open strings of a tuning, from the one nearest to the player's chin.</summary>
@@ -22,8 +22,8 @@ internal static class Strum
     /// <param name="notes">The notes of the strings in the order in which they are struck.</param>
     /// <param name="play">The kind of string.</param>
     /// <param name="seconds">How long it is heard.</param>
-    /// <param name="seed">Chooses how evenly the hand strikes and how well the strings are tuned.</param>
-    /// <param name="hand">How the hand strikes; firmly, most often from above, if nothing is said.</param>
+    /// <param name="seed">Chooses the timing of the strings, and small errors of their tuning.</param>
+    /// <param name="hand">How the hand strums. By default firmly, and usually downwards.</param>
     public static float[] Play(int[] notes, Func<Pluck, float[]> play, double seconds, int seed, Hand? hand = null)
     {
         hand ??= new();
@@ -60,7 +60,7 @@ internal static class Strum
 /// <summary>How a hand strums.</summary>
 internal sealed record Hand
 {
-    /// <summary>The strings that a finger touches, so that they hardly sound.</summary>
+    /// <summary>The indices of strings that a finger touches by accident, so that they hardly sound.</summary>
     public int[] Damps { get; init; } = [];
 
     public bool Up { get; init; }
@@ -68,12 +68,13 @@ internal sealed record Hand
     /// <summary>The seconds from one string to the next, at most.</summary>
     public double Spread { get; init; } = 0.018;
 
-    /// <summary>From a thumb, near 0, to a nail, 1.</summary>
+    /// <summary>From a soft thumb (0) to a nail (1).</summary>
     public double Hardness { get; init; } = 0.4;
 
-    /// <summary>By how many semitones the whole instrument is out of tune.</summary>
+    /// <summary>By how many semitones the whole instrument is tuned too high.</summary>
     public double Sharp { get; init; }
 
-    /// <summary>By how many semitones each string is, besides.</summary>
+    /// <summary>By how many semitones each string is tuned too high in addition. Strings without a value are
+    /// right.</summary>
     public double[] Bends { get; init; } = [];
 }
