@@ -171,7 +171,7 @@ internal sealed class DeviceConnection : IDisposable
                     _socket.Abort();
                 if (_socket.State != WebSocketState.Open || message.OnDisk is not null)
                     continue;
-                var frame = message.Frame();
+                var frame = message.Encode();
                 await SendAsync(frame, Frame.FlagsOf(frame, isNews: !message.IsAnswer));
             }
             catch (Exception error) when (error is WebSocketException or OperationCanceledException
@@ -207,7 +207,7 @@ internal sealed class DeviceConnection : IDisposable
     }
 
     /// <param name="Length">About how many characters the message takes in memory.</param>
-    private readonly record struct Outgoing(Func<byte[]> Frame, long Length = 0)
+    private readonly record struct Outgoing(Func<byte[]> Encode, long Length = 0)
     {
         public bool IsAnswer { get; init; }
 

@@ -21,11 +21,11 @@ internal sealed class OpenConnections(int mostAtPlace)
                 _networks[place] = there = new([], [], []);
             if (there.Count == mostAtPlace)
             {
-                silent = (there.Strangers.First ?? there.Known.First)!.Value;
+                silent = (there.Others.First ?? there.Established.First)!.Value;
                 there.Remove(silent);
             }
 
-            connection.Node = there.Strangers.AddLast(connection);
+            connection.Node = there.Others.AddLast(connection);
         }
 
         silent?.End();
@@ -61,22 +61,22 @@ internal sealed class OpenConnections(int mostAtPlace)
     /// only closed if there are no others.</summary>
     /// <param name="Accounts">The number of established connections by account.</param>
     private sealed record Network(
-        LinkedList<OpenConnection> Strangers, LinkedList<OpenConnection> Known, Dictionary<string, int> Accounts)
+        LinkedList<OpenConnection> Others, LinkedList<OpenConnection> Established, Dictionary<string, int> Accounts)
     {
-        public int Count => Strangers.Count + Known.Count;
+        public int Count => Others.Count + Established.Count;
 
         public void Add(OpenConnection connection, string account)
         {
             var count = Accounts.GetValueOrDefault(account);
             if (account.Length == 0 || count == MaxKnownOfAccount)
             {
-                connection.Node = Strangers.AddLast(connection);
+                connection.Node = Others.AddLast(connection);
                 return;
             }
 
             Accounts[account] = count + 1;
             connection.Account = account;
-            connection.Node = Known.AddLast(connection);
+            connection.Node = Established.AddLast(connection);
         }
 
         public void Remove(OpenConnection connection)
