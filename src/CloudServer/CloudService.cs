@@ -11,11 +11,11 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
     /// <summary>The error of the last try, so that it is logged only once.</summary>
     private string? _lastError;
 
-    /// <summary>Null while the database can't be reached.</summary>
+    /// <summary>The open cloud; null while its database can't be reached.</summary>
     public CloudCore? Current => _cloud;
 
-    /// <summary>The memory for calls to the present cloud. Each cloud has its own, since calls to a lost one never
-    /// end.</summary>
+    /// <summary>Limits the memory of calls to the open cloud. Each cloud has its own limit, since calls to a lost one
+    /// never end and would count for ever.</summary>
     public MemoryQuota Calls { get; private set; } = NewCalls();
 
     /// <summary>Limits the bytes of waiting calls from each network address.</summary>

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 namespace CloudServer;
 
 /// <summary>Watches the memory of messages that are being received or sent, and closes connections that are too slow.
-/// While a network address takes much memory, its connections have to be faster.</summary>
+/// The more memory a network address takes, the faster its connections have to be.</summary>
 internal sealed class ConnectionBuffers : BackgroundService
 {
     /// <summary>From this number of bytes on, the connections of a network address have to be faster.</summary>

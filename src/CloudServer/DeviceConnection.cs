@@ -14,7 +14,8 @@ internal sealed class DeviceConnection : IDisposable
     /// <summary>How many answers may wait to be sent. With more, no further call is read.</summary>
     private const int MaxUnsentAnswers = 8;
 
-    /// <summary>The bytes that are sent at once. Small, so that progress shows on a slow line.</summary>
+    /// <summary>The number of bytes that are sent at once. It is small, so that progress can be seen on a slow
+    /// line.</summary>
     private const int PartLength = 32 << 10;
 
     private static readonly DelayLog DelayLog = new();
@@ -170,7 +171,7 @@ internal sealed class DeviceConnection : IDisposable
                     _socket.Abort();
                 if (_socket.State != WebSocketState.Open || message.OnDisk is not null)
                     continue;
-                var frame = message.Frame();
+                var frame = message.Encode();
                 await SendAsync(frame, Frame.FlagsOf(frame, isNews: !message.IsAnswer));
             }
             catch (Exception error) when (error is WebSocketException or OperationCanceledException
@@ -205,13 +206,13 @@ internal sealed class DeviceConnection : IDisposable
         _outgoingBuffer.EndWaiting();
     }
 
-    /// <param name="Length">About how many characters it takes in memory.</param>
-    private readonly record struct Outgoing(Func<byte[]> Frame, long Length = 0)
+    /// <param name="Length">About how many characters the message takes in memory.</param>
+    private readonly record struct Outgoing(Func<byte[]> Encode, long Length = 0)
     {
         public bool IsAnswer { get; init; }
 
-        /// <summary>Set in place of a message: later ones wait for it. False closes the connection, since a change
-        /// didn't reach the disk.</summary>
+        /// <summary>A flush to the disk, in place of a message. Later messages wait for it. If it fails, the connection
+        /// is closed, since a change was lost.</summary>
         public Task<bool>? OnDisk { get; init; }
     }
 }

@@ -9,7 +9,8 @@ internal static class Fairness
     public static Task YieldAsync() => Task.Factory.StartNew(
         static () => { }, CancellationToken.None, TaskCreationOptions.PreferFairness, TaskScheduler.Default);
 
-    /// <summary>Applies this to a WebSocket, which can be kept busy by control frames alone.</summary>
+    /// <summary>Upgrades a request to a WebSocket whose reads yield. A device can keep a WebSocket busy by control
+    /// frames alone, which this program never sees.</summary>
     public sealed class Upgrade(IHttpUpgradeFeature upgrade) : IHttpUpgradeFeature
     {
         public bool IsUpgradableRequest => upgrade.IsUpgradableRequest;

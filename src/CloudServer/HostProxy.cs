@@ -3,7 +3,8 @@ using Microsoft.Extensions.Primitives;
 
 namespace CloudServer;
 
-/// <summary>Passes requests of devices to the cloud's own hosts, which have no entry in DNS.</summary>
+/// <summary>Passes HTTP requests of devices on to the cloud's own hosts, whose names exist only inside the
+/// cloud.</summary>
 internal static class HostProxy
 {
     /// <summary>The longest allowed request body, in bytes. Larger data is sent over the WebSocket.</summary>
@@ -47,8 +48,8 @@ internal static class HostProxy
 
         using var answer = await AnswerInTurnAsync();
         context.Response.StatusCode = (int)answer.StatusCode;
-        Take(answer.Headers);
-        Take(answer.Content.Headers);
+        CopyHeaders(answer.Headers);
+        CopyHeaders(answer.Content.Headers);
         if (context.Response.StatusCode is not (StatusCodes.Status304NotModified or StatusCodes.Status204NoContent))
             await SendAsync(answer.Content);
 
@@ -75,7 +76,7 @@ internal static class HostProxy
             }
         }
 
-        void Take(HttpHeaders headers)
+        void CopyHeaders(HttpHeaders headers)
         {
             foreach (var (name, values) in headers)
                 context.Response.Headers[name] = new StringValues([.. values]);

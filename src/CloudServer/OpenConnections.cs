@@ -4,7 +4,7 @@ namespace CloudServer;
 /// silent for longest.</summary>
 internal sealed class OpenConnections(int mostAtPlace)
 {
-    /// <summary>How many connections of an account count as known. Further ones count as strangers.</summary>
+    /// <summary>How many connections of an account are protected from being closed for others.</summary>
     private const int MaxKnownOfAccount = 10;
 
     private readonly Lock _lock = new();
@@ -21,11 +21,11 @@ internal sealed class OpenConnections(int mostAtPlace)
                 _networks[place] = there = new([], [], []);
             if (there.Count == mostAtPlace)
             {
-                silent = (there.Strangers.First ?? there.Known.First)!.Value;
+                silent = (there.Others.First ?? there.Established.First)!.Value;
                 there.Remove(silent);
             }
 
-            connection.Node = there.Strangers.AddLast(connection);
+            connection.Node = there.Others.AddLast(connection);
         }
 
         silent?.End();
@@ -57,26 +57,26 @@ internal sealed class OpenConnections(int mostAtPlace)
         }
     }
 
-    /// <summary>The connections of a network address, the longest silent ones first. Known ones are only closed if
-    /// there are no strangers.</summary>
-    /// <param name="Accounts">How many known connections each account has.</param>
+    /// <summary>The connections of a network address, the longest silent ones first. Those of established accounts are
+    /// only closed if there are no others.</summary>
+    /// <param name="Accounts">The number of established connections by account.</param>
     private sealed record Network(
-        LinkedList<OpenConnection> Strangers, LinkedList<OpenConnection> Known, Dictionary<string, int> Accounts)
+        LinkedList<OpenConnection> Others, LinkedList<OpenConnection> Established, Dictionary<string, int> Accounts)
     {
-        public int Count => Strangers.Count + Known.Count;
+        public int Count => Others.Count + Established.Count;
 
         public void Add(OpenConnection connection, string account)
         {
             var count = Accounts.GetValueOrDefault(account);
             if (account.Length == 0 || count == MaxKnownOfAccount)
             {
-                connection.Node = Strangers.AddLast(connection);
+                connection.Node = Others.AddLast(connection);
                 return;
             }
 
             Accounts[account] = count + 1;
             connection.Account = account;
-            connection.Node = Known.AddLast(connection);
+            connection.Node = Established.AddLast(connection);
         }
 
         public void Remove(OpenConnection connection)
@@ -90,7 +90,7 @@ internal sealed class OpenConnections(int mostAtPlace)
     }
 }
 
-/// <summary>A counted connection. Disposing it ends the count.</summary>
+/// <summary>An open connection that counts towards the limit of its network address, until it is disposed.</summary>
 internal sealed class OpenConnection(OpenConnections all, string place, Action end) : IDisposable
 {
     public string Address => place;
@@ -98,7 +98,7 @@ internal sealed class OpenConnection(OpenConnections all, string place, Action e
     /// <summary>Its node in the list; null once it was removed.</summary>
     public LinkedListNode<OpenConnection>? Node { get; set; }
 
-    /// <summary>The account for which it counts as known; null for a stranger.</summary>
+    /// <summary>The established account to which the connection belongs; null if there is none.</summary>
     public string? Account { get; set; }
 
     /// <summary>Notes that the connection has sent something.</summary>

@@ -70,14 +70,14 @@ internal static class Server
         });
         app.UseWebSockets(new() { KeepAliveInterval = KeepAliveTimeout, KeepAliveTimeout = KeepAliveTimeout });
         app.Use(RequireHttps);
-        app.Map($"/{Frame.ConnectPath}", Connect);
-        app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);
+        app.Map($"/{Frame.ConnectPath}", ServeDevice);
+        app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", AnswerWebRequest);
         // The pages to which shared links and links in mails lead.
         app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.ShowAsync);
         app.MapGet("/account/{**step}", LinkPage.ShowAsync);
         return app;
 
-        async Task Connect(HttpContext context)
+        async Task ServeDevice(HttpContext context)
         {
             if (open.Current is not { } cloud || !context.WebSockets.IsWebSocketRequest)
             {
@@ -112,7 +112,7 @@ internal static class Server
         }
 
         // Reads the route's values itself: as parameters, they would need code that is generated at each start.
-        async Task Ask(HttpContext context)
+        async Task AnswerWebRequest(HttpContext context)
         {
             var (host, path) = (context.GetRouteValue("host") as string, context.GetRouteValue("path") as string);
             try
@@ -136,7 +136,7 @@ internal static class Server
     {
         using var open = all.Add(
             MemoryQuota.NetworkOf((one.RemoteEndPoint as IPEndPoint)?.Address),
-            () => one.Abort(new ConnectionAbortedException("Others there need the room.")));
+            () => one.Abort(new ConnectionAbortedException("Others there need the connection.")));
         one.Features.Set(open);
         await next(one);
     });

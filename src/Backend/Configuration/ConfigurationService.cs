@@ -13,7 +13,7 @@ internal sealed class ConfigurationService
         if (cloud.Options.ContentFolder is { } content &&
             ConfigurationStore.ReadFile(Path.Combine(content, RemoteConfiguration.ActiveFile)) is { } seeds)
         {
-            cloud.Commit(() => store.Seed(seeds) ? TellStale() : null);
+            cloud.Commit(() => store.Seed(seeds) ? NotifyDevices() : null);
         }
 
         cloud.Add("configuration/read", (_, _) => TextMap.ToJson(store.Read()));
@@ -23,11 +23,11 @@ internal sealed class ConfigurationService
             return cloud.Commit(() =>
             {
                 store.Set(call.Text("key"), call["value"] as string);
-                return TellStale();
+                return NotifyDevices();
             });
         });
 
-        object? TellStale() => cloud.Messages.Send(
+        object? NotifyDevices() => cloud.Messages.Send(
             SystemTopic, new(null, null, new Dictionary<string, string> { ["remote_config_state"] = "stale" }));
     }
 }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Reads the members of a call's data or of an answer.</summary>
+/// <summary>Reads the members of a call's data, of an answer or of a notification by their names.</summary>
 /// <param name="number">See <see cref="Call.Number"/>; 0 for calls that may be repeated.</param>
 /// <param name="first">The lowest number without an answer: see <see cref="Call.FirstOpen"/>.</param>
 /// <param name="length">The length of the message in bytes; 0 within a process.</param>

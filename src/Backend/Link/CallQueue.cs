@@ -2,8 +2,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>The calls of a device without an answer, in order. Sends them when there is a connection. Belongs to the
-/// device's thread.</summary>
+/// <summary>The unanswered calls of a device, in order. Sends them when there is a connection. Belongs to the device's
+/// thread.</summary>
 /// <param name="journal">Saves the calls that outlive a restart; null if the cloud is in this process.</param>
 internal sealed class CallQueue(ILink link, Journal? journal)
 {

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Backend;
 
 /// <summary>The single thread to which the state of a device or of the cloud belongs. It runs jobs in order, and polls
-/// for commits of other processes in between: less often the longer nothing happens. Code that awaits on this thread
-/// continues on it.</summary>
+/// for commits of other processes in between: less often the longer nothing happens. After an await, code continues on
+/// this thread.</summary>
 internal sealed class CloudThread : SynchronizationContext
 {
     private const int PollMilliseconds = 16;

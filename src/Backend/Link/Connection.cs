@@ -4,8 +4,8 @@ using System.Net.WebSockets;
 
 namespace Backend;
 
-/// <summary>The connection to a server. After each loss it reconnects by itself, and unanswered calls are sent
-/// again.</summary>
+/// <summary>The link to a cloud on a server, over a WebSocket. After each loss it reconnects by itself, and unanswered
+/// calls are sent again.</summary>
 internal sealed class Connection : ILink
 {
     /// <summary>The longest pause in seconds between two tries to connect.</summary>
@@ -15,8 +15,8 @@ internal sealed class Connection : ILink
     /// disk.</summary>
     private const double MaxRejectedSeconds = 15;
 
-    /// <summary>The fixed part of each pause. The rest is random, so that devices don't reconnect all at
-    /// once.</summary>
+    /// <summary>The lowest factor by which a pause is multiplied. It is random, so that thousands of devices don't
+    /// reconnect all at once.</summary>
     private const double MinJitter = 0.25;
 
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);

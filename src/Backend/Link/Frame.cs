@@ -3,7 +3,8 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Creates the JSON messages between devices and server: calls, answers and notifications.</summary>
+/// <summary>The protocol between devices and a server: JSON messages over a WebSocket, for calls, answers and
+/// notifications.</summary>
 internal static class Frame
 {
     /// <summary>The longest allowed call in bytes. Devices split longer ones with <see cref="NodeChunks"/>.</summary>
@@ -16,8 +17,8 @@ internal static class Frame
     /// <summary>The header with the operator's key.</summary>
     public const string OperatorHeader = "Operator-Key";
 
-    /// <summary>The least length of a compressed message. Shorter ones may contain passwords, about which the
-    /// compressed length would tell something.</summary>
+    /// <summary>From this length on, messages are compressed. Shorter ones may contain passwords, and the compressed
+    /// length would reveal something about them.</summary>
     private const int MinCompressedLength = 4096;
 
     /// <summary>The compression of a connection. Each message is compressed separately, so that no memory is needed

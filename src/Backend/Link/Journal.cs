@@ -3,7 +3,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>Saves a device's unanswered calls over a restart. The same file has the copy of the user's nodes.</summary>
+/// <summary>Saves a device's unanswered calls, so that they survive a restart. The same file has the cache of the
+/// user's nodes.</summary>
 internal sealed class Journal : IDisposable
 {
     private const string FileName = "calls.db";
@@ -34,8 +35,7 @@ internal sealed class Journal : IDisposable
         NodeCache = null;
     }
 
-    /// <summary>Identifies this journal to the cloud, which remembers for each one the numbers of completed
-    /// calls.</summary>
+    /// <summary>The id of this journal. The cloud remembers the numbers of completed calls for each journal.</summary>
     public string Secret { get; }
 
     public ChangeArchive ChangeArchive { get; }

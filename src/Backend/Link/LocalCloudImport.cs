@@ -20,8 +20,8 @@ internal sealed class LocalCloudImport(Cloud device)
     private (string? Uid, Task Done) _preparing = (null, Task.CompletedTask);
     private (string Uid, List<(string Tree, string[] Path, object Value)> Pieces)? _prepared;
 
-    /// <summary>Whether nodes are still being copied. Meanwhile, this device's copy is more complete than the
-    /// server's.</summary>
+    /// <summary>Whether nodes are still being copied to the server. Meanwhile, this device's cache is more complete
+    /// than the server.</summary>
     public bool IsRunning => _importing is not null;
 
     private string FilePath => Path.Combine(device.Options.DeviceFolder, FileName);
@@ -41,16 +41,16 @@ internal sealed class LocalCloudImport(Cloud device)
         }
     }
 
-    /// <summary>Reads a user's nodes in the background before they are signed in, and fills this device's copy with
-    /// them. So they needn't travel to the server and back first.</summary>
+    /// <summary>Reads a user's nodes in the background before they are signed in, and fills this device's cache with
+    /// them, so that they needn't be fetched from the server.</summary>
     public Task PrepareAsync(CloudUser user)
     {
         var uid = user.Uid;
         if (_preparing.Uid != uid)
-            _preparing = (uid, Pack());
+            _preparing = (uid, LoadAsync());
         return _preparing.Done;
 
-        async Task Pack()
+        async Task LoadAsync()
         {
             try
             {

@@ -2,8 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>This device's copy of the user's nodes on a server, so that the application can start without a
-/// network.</summary>
+/// <summary>A cache of the user's nodes on a server, with which the application can start without a network.</summary>
 internal sealed class NodeCache
 {
     private readonly SqliteStore _file;
@@ -29,10 +28,10 @@ internal sealed class NodeCache
     /// out.</summary>
     public int ClearCount { get; private set; }
 
-    /// <summary>Whether there is a copy of a node. True as well if the copy says that the node doesn't exist.</summary>
+    /// <summary>Whether a node is cached, or known not to exist.</summary>
     public bool Has(string tree, string[] path) => Find(tree, path) is not null;
 
-    /// <summary>Returns the entry of a copied node that is this one or lies above it; null if there is none.</summary>
+    /// <summary>Returns the entry of the cached node that contains a path; null if there is none.</summary>
     public CachedNode? Find(string tree, string[] path) => Enumerable.Range(0, path.Length + 1)
         .Select(length => _file.Query(
             "SELECT history, revision, after FROM known WHERE tree = $1 AND path = $2",
@@ -160,7 +159,7 @@ internal sealed class NodeCache
     }
 }
 
-/// <summary>A copied node, with the position up to which its changes were fetched.</summary>
+/// <summary>A cached node, with the position up to which its changes were fetched from the server.</summary>
 /// <param name="History">The history of the server's database; empty if the node has to be fetched anew.</param>
 /// <param name="After">The path of the last row of that revision.</param>
 internal sealed record CachedNode(string[] Path, string History = "", long Revision = 0, string After = "");

@@ -5,7 +5,7 @@ using System.Text;
 namespace Backend;
 
 /// <summary>A folder to which mails are written as files. A server delivers them from there; on a single computer, any
-/// mail program opens them.</summary>
+/// mail program can open them.</summary>
 internal sealed class Outbox(string folder)
 {
     /// <summary>How long the links in mails work.</summary>
@@ -23,7 +23,7 @@ internal sealed class Outbox(string folder)
 
     public string Sender { get; init; } = "hello@tirro.example";
 
-    /// <summary>The beginning of all links in mails.</summary>
+    /// <summary>The address with which all links in mails begin.</summary>
     public string Links
     {
         get;

@@ -3,8 +3,9 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Runs scheduled tasks from the database. When one is due, the first cloud to find it removes it and, if its
-/// checks hold, sends its message to the user's device.</summary>
+/// <summary>Runs scheduled tasks from the database, such as reminders to practise. A due task is removed and, if its
+/// checks hold, its message is sent to the user's device. Of several processes that share a database, only one does
+/// so.</summary>
 internal sealed class Scheduler
 {
     public const string Queue = "queue-v1";
@@ -74,8 +75,8 @@ internal sealed class Scheduler
             _cloud.Database.Store([new([Queue, Secrets.New(12)], Tree.Normalise(task))], caller));
     }
 
-    /// <summary>The due time by the cloud's clock. The device sends its own time along, since its clock may be wrong by
-    /// days.</summary>
+    /// <summary>Returns the due time by the cloud's clock. The device sends its present time along, since its clock may
+    /// be wrong by days.</summary>
     private DateTimeOffset TimeToSend(CallData call)
     {
         if (!TryParse(call.Text("timeToSend"), out var time))
@@ -222,7 +223,7 @@ internal sealed class Scheduler
 
     private static string Text(object? map, string name) => Tree.At(map, [name]) as string ?? "";
 
-    /// <summary>When a task is due. One without a valid time is due at once.</summary>
+    /// <summary>Returns when a task is due. A task without a valid time is due at once.</summary>
     private DateTimeOffset DueTime(object task) =>
         !TryParse(Text(task, "date"), out var time) ? DateTimeOffset.MinValue
         : time < _begun ? _begun + StartupDelay : time;

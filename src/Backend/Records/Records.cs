@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>A recorded event, with the user's properties at that time.</summary>
 public sealed record Record(DateTimeOffset Time, string? UserId, string Name, JsonNode Parameters, JsonNode Properties);
 
-/// <summary>Sends events of analytics and crash reporting to the cloud.</summary>
+/// <summary>Records events of analytics and crash reporting in the cloud.</summary>
 public sealed class Records
 {
     private readonly Cloud _cloud;

@@ -128,8 +128,8 @@ internal sealed class CloudCore : IDisposable
 
     public bool IsConcurrent(string name) => _concurrentCalls.Contains(name);
 
-    /// <summary>Notes that a call is carried out, inside its commit. Returns false if it was carried out
-    /// already.</summary>
+    /// <summary>Records inside the commit that a saved call was carried out. Returns false if it had been before, as
+    /// when the device repeats a call whose answer was lost.</summary>
     public bool IsFirst(Caller caller, CallData call) =>
         call.CallNumber == 0 || _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
 
@@ -156,8 +156,8 @@ internal sealed class CloudCore : IDisposable
             : throw new CloudException(CloudError.NotFound, $"There is no function \"{request.Name}\".");
     }
 
-    /// <summary>Runs a change, inside a commit. Throws if the day's quota is used up, so that the device tries again
-    /// later.</summary>
+    /// <summary>Runs a registered change inside a commit. Throws if the day's quota is used up, so that the device
+    /// tries again later.</summary>
     public object? Change(Request request)
     {
         var (caller, call) = (request.Caller, request.Data);
@@ -195,7 +195,7 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Converts an exception of the database to one for the device.</summary>
+    /// <summary>Converts an exception to one for the device. Also checks whether the database is lost.</summary>
     public Exception Explain(Exception error) =>
         EndIfLost() || error is not DbException database ? error : Store.Explain(database);
 
@@ -259,7 +259,8 @@ internal sealed class CloudCore : IDisposable
         return result;
     }
 
-    /// <summary>Processes all commits so far, then runs a function that reads in the same transaction.</summary>
+    /// <summary>Notifies of all commits so far, then runs a function that reads in the same transaction. What it reads
+    /// is therefore never older than the notifications.</summary>
     public T ReadCurrent<T>(Func<T> look) => Store.Read(() =>
     {
         try
@@ -275,7 +276,7 @@ internal sealed class CloudCore : IDisposable
         return look();
     });
 
-    /// <summary>Call this after notifications have failed. A second later, all devices are told to read anew.</summary>
+    /// <summary>Makes all devices read anew in a second. Called after notifications have failed.</summary>
     public void RetryNotifications() => _retryAt ??= Environment.TickCount64 + RetryMilliseconds;
 
     /// <summary>Deletes a user from the commit log, and makes the next backup due.</summary>
@@ -363,7 +364,8 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Reads everything anew, after commits were missed.</summary>
+    /// <summary>Makes all services and subscriptions read anew, since it isn't known what the missed commits have
+    /// changed.</summary>
     private void OnCommitsMissed()
     {
         Accounts.Sessions.OnCommitsMissed();

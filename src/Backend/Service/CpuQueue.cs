@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace Backend;
 
-/// <summary>Runs work that keeps a core busy, on a limited number of cores. Further work waits in a fair queue of
-/// network addresses and users.</summary>
+/// <summary>Runs processor-intensive work, such as hashing passwords, on a limited number of cores. Further work waits
+/// in a fair queue of network addresses and accounts.</summary>
 /// <param name="most">How many works run at the same time.</param>
 internal sealed class CpuQueue(int most)
 {

@@ -10,7 +10,8 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
     private static readonly TimeSpan IdleTime = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan MaxDelay = TimeSpan.FromHours(4);
 
-    /// <summary>The shortest time between two backups. They may be large, however many accounts are deleted.</summary>
+    /// <summary>The shortest time between two backups. Each deleted account makes a new one due, and copying a large
+    /// database takes a while.</summary>
     private static readonly TimeSpan MinInterval = TimeSpan.FromHours(1);
 
     private readonly Lock _lock = new();
@@ -50,8 +51,8 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         _making = Task.Factory.StartNew(TryMake, TaskCreationOptions.LongRunning);
     }
 
-    /// <summary>Makes a new backup due, since the present one contains a deleted account. It stays until then, but its
-    /// file time is set back, so that a restart knows.</summary>
+    /// <summary>Makes a new backup due, since the present one contains a deleted account. The old file stays until
+    /// then, but its time is set back, so that the backup is still due after a restart.</summary>
     public void Expire()
     {
         var now = time.GetUtcNow();
@@ -161,7 +162,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         CommitLog log = new(file);
         var (copied, deleted) = (log.Last, Deleted());
         file.Run("VACUUM INTO $1", draft);
-        while (!TakeItsPlace())
+        while (!TryInstall())
         {
             deleted = Deleted();
             DatabaseRepair.EraseDeleted(draft, deleted);
@@ -173,7 +174,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
 
         // Replaces the backup in a transaction, so that no account is deleted meanwhile. Returns false if one was
         // deleted since the draft was made.
-        bool TakeItsPlace()
+        bool TryInstall()
         {
             using (var made = File.OpenHandle(draft, access: FileAccess.ReadWrite))
                 RandomAccess.FlushToDisk(made);

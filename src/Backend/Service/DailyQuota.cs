@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>Limits how much each account or network address may use in a day. What was used is forgotten
-/// gradually.</summary>
+/// <summary>Limits how much of something, such as bytes, each key may use in a day. The used amount decreases steadily,
+/// by a whole quota a day.</summary>
 internal sealed class DailyQuota(long most, TimeProvider time)
 {
     private const int MaxEntries = 10_000;

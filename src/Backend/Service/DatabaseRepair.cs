@@ -186,7 +186,8 @@ internal static class DatabaseRepair
         }
     }
 
-    /// <summary>Applies all commits since the backup, or none: a part of them could overwrite newer values.</summary>
+    /// <summary>Repeats all commits since the backup from the commit log. If one of them can't be read, none is
+    /// applied: a part of them could overwrite newer values.</summary>
     private static void Replay(SqliteStore made, SqliteStore? damaged, SqliteStore? copy, NodeStore nodes)
     {
         if (damaged is null)

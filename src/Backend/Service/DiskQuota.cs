@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>Limits how much each account and each network address may write in a day, so that a stranger can't fill the
-/// disk. No learner comes near it.</summary>
+/// disk. No learner comes near the limit.</summary>
 /// <param name="ofAccount">Bytes for each account, including paths and the commit log.</param>
 /// <param name="ofPlace">Bytes for all accounts at a network address together.</param>
 internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
@@ -10,23 +10,24 @@ internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
     /// network address, so that they use up nothing of the others'.</summary>
     private const int LearnerBytes = 3_000_000;
 
-    /// <summary>Calls that only read count from this length on, since longer ones usually store something.</summary>
+    /// <summary>Up to this length, calls that aren't registered as changes don't count. Longer ones usually store
+    /// something.</summary>
     private const int MaxFreeLength = 1000;
 
-    /// <summary>What a new device or code counts.</summary>
+    /// <summary>The bytes that are counted for a new device or code.</summary>
     private const int EntryBytes = 1000;
 
-    /// <summary>What a new account counts, even if it is never used.</summary>
+    /// <summary>The bytes that are counted for a new account, even if it is never used.</summary>
     private const int AccountBytes = 50_000;
 
-    /// <summary>What a scheduled task counts, since waiting tasks are kept in memory. A learner creates a few a
-    /// day.</summary>
+    /// <summary>The bytes that are counted for a scheduled task. They are many, since waiting tasks are kept in memory.
+    /// A learner creates a few a day.</summary>
     private const int TaskBytes = 50_000;
 
-    /// <summary>What an opened link counts, which is recorded even without an account.</summary>
+    /// <summary>The bytes that are counted for an opened link, which is recorded even without an account.</summary>
     private const int TrackedLinkBytes = 50_000;
 
-    /// <summary>What a value in a shared node counts, since it is never deleted.</summary>
+    /// <summary>The bytes that are counted for a value in a shared node, which is never deleted.</summary>
     private const int SharedValueBytes = 2000;
 
     /// <summary>How many song plays a user can count in a day.</summary>
@@ -47,8 +48,12 @@ internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
     public static RetryLaterException TooMuch =>
         new("More has been written from there than anybody should need in a day.");
 
-    public bool HasLeft(Caller caller, long bytes) => caller.IsLocal || (caller.Uid ?? caller.Token) is var who
-        && _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).HasLeft(caller.Address, bytes);
+    public bool HasLeft(Caller caller, long bytes)
+    {
+        var who = caller.Uid ?? caller.Token;
+        return caller.IsLocal
+            || _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).HasLeft(caller.Address, bytes);
+    }
 
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void Count(Caller caller, long bytes) => Count(caller.Uid ?? caller.Token, caller.Address, bytes);

@@ -1,10 +1,10 @@
 namespace Backend;
 
-/// <summary>The table of completed calls, so that a call whose answer was lost isn't carried out again when the device
-/// repeats it.</summary>
+/// <summary>The table of completed calls, by journal and number. A device repeats a call whose answer was lost; the
+/// table keeps the cloud from carrying it out twice.</summary>
 internal sealed class DoneCalls
 {
-    /// <summary>How often old rows are deleted: once in so many calls.</summary>
+    /// <summary>Old rows are deleted once in this number of calls.</summary>
     private const int Group = 32;
 
     private static readonly TimeSpan MaxAge = TimeSpan.FromDays(1);
@@ -22,10 +22,11 @@ internal sealed class DoneCalls
             """);
     }
 
-    /// <summary>Returns the lowest number that a call at a given time can have.</summary>
+    /// <summary>Returns the lowest number that a call at a given time can have. Numbers are nanoseconds since
+    /// 1970.</summary>
     public static long FirstAt(DateTimeOffset moment) => (moment - DateTimeOffset.UnixEpoch).Ticks * 100;
 
-    /// <summary>Adds a call. Returns false if it was completed already.</summary>
+    /// <summary>Records a completed call. Returns false if it was completed before.</summary>
     /// <param name="first">The lowest number without an answer. Lower ones are deleted after a day: a copy of the
     /// device's folder may still repeat them until then.</param>
     public bool Add(string journal, long number, long first)

@@ -10,25 +10,26 @@ namespace Backend;
 /// <summary>The cloud's database in a SQLite file. Several processes can share it.</summary>
 internal sealed class SqliteStore : CloudStore
 {
-    /// <summary>The endings of the database's files. The file itself comes last.</summary>
+    /// <summary>What is added to the path for each of the database's files. The main file comes last.</summary>
     public static readonly string[] Parts = ["-shm", "-wal", ""];
 
     private const int MaxLockMilliseconds = 30_000;
 
-    /// <summary>How often the write-ahead log is copied to the file, on a server.</summary>
+    /// <summary>How often a server copies the write-ahead log to the main file.</summary>
     private const int CheckpointPause = 5000;
     private const int BusyCheckpointPause = 500;
     private const int LargeLog = 4 << 20;
 
-    /// <summary>Where people write without a pause, it has to be done at a write once, after so many bytes. On a small
-    /// disk that is sooner: what is in the log takes up room twice.</summary>
+    /// <summary>From this size on, the log is copied during a write, since without a pause between writes the
+    /// background copy never catches up. It is smaller on a small disk, where data in the log takes up space
+    /// twice.</summary>
     private const int MaxLog = 20 << 20;
 
     /// <summary>The version of the file's format. Increment it when earlier programs would misread the file.</summary>
     private const int Format = 1;
     private const int FormatMark = 0x5469 << 16;
 
-    /// <summary>Within this time, two writes may leave the same file time.</summary>
+    /// <summary>The resolution of file times. Two writes within this time may leave the same one.</summary>
     private static readonly TimeSpan ClockResolution = TimeSpan.FromMilliseconds(100);
 
     private static readonly TimeSpan MaxVersionAge =
@@ -105,8 +106,8 @@ internal sealed class SqliteStore : CloudStore
         return new(path);
     }
 
-    /// <summary>Waits for the lock that is needed to open, copy or replace the file. The system releases it if the
-    /// process crashes.</summary>
+    /// <summary>Waits for the lock between processes that is needed to open, copy or replace the file. Disposing the
+    /// result releases it, and so does the system if the process crashes.</summary>
     public static FileStream Lock(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);

@@ -5,7 +5,7 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Tells in which country the device is, by the system's region.</summary>
+/// <summary>Answers HTTP requests for the country of the device, which is taken from the system's region.</summary>
 internal sealed class CountryService(string? contentFolder, string songCatalogue)
 {
     public HttpResponseMessage Answer(HttpRequestMessage request) => request.RequestUri?.AbsolutePath switch
@@ -16,8 +16,8 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
         _ => WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation."),
     };
 
-    /// <summary>The device's country if the song catalogue lists it, else the first listed one, since others have no
-    /// songs.</summary>
+    /// <summary>Returns the device's country if the song catalogue lists it, otherwise the first listed one, since
+    /// there are no songs for others.</summary>
     private string Country()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;

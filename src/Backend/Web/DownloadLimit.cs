@@ -12,7 +12,8 @@ internal sealed class DownloadLimit(TimeProvider time, long most)
 
     private long _bufferedBytes;
 
-    /// <summary>Counts what is read from a body, until the body is closed.</summary>
+    /// <summary>Returns a stream that counts what is read from a body, until it is closed. Reading throws if a limit is
+    /// exceeded.</summary>
     public Stream Watch(Stream body) => new Body(this, body);
 
     public async Task<HttpContent> Watch(HttpContent content, CancellationToken cancellation)

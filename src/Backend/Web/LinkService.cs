@@ -8,7 +8,8 @@ internal sealed class LinkService(CloudCore cloud)
 {
     private const string Bearer = "Bearer";
 
-    /// <summary>The length to which texts in a record are cut, since anybody may add one.</summary>
+    /// <summary>The length to which texts of an opened link are cut before they are recorded, since strangers can send
+    /// any.</summary>
     private const int MaxTrackedLength = 300;
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
@@ -63,7 +64,8 @@ internal sealed class LinkService(CloudCore cloud)
 
     private static bool IsConfirmation(string link) => link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal);
 
-    /// <summary>The route to which a link leads: a shared link contains it, any other link is one.</summary>
+    /// <summary>Returns the route to which a link leads. A shared link contains it; any other link is a route
+    /// itself.</summary>
     private static string RouteOf(string link) => link.StartsWith(CloudLinks.Shared, StringComparison.Ordinal)
         ? Uri.UnescapeDataString(link[CloudLinks.Shared.Length..])
         : link;

@@ -5,8 +5,9 @@ namespace Orvo.Remoting.Analytics;
 
 using Orvo.Core;
 
-/// <summary>Passes each call to all services. Until all of them are ready it records the calls, and replays them to
-/// each new service, so that all get the same calls in the same order with the same times.</summary>
+/// <summary>Passes each analytics call to all services. Until all of them are ready it records the calls and replays
+/// them to each new service, so that all services get the same calls in the same order, with their original
+/// times.</summary>
 public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 {
     /// <summary>The services in the order of their registration, whichever is ready first.</summary>

@@ -132,7 +132,8 @@ internal sealed class AssetCache
         return Path.Combine(Path.GetDirectoryName(_folder) ?? "", Guid.NewGuid() + TemporaryEnding);
     }
 
-    /// <summary>Returns the stream's length, which is needed to check that a file is complete, or null.</summary>
+    /// <summary>Returns the stream's length, which is needed to check that a file is complete; null if it isn't
+    /// known.</summary>
     private static long? LengthOf(Stream stream)
     {
         try

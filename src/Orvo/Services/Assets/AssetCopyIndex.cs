@@ -21,7 +21,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
 
     public void Remove(string path) => _copies.Remove(path);
 
-    /// <summary>Reads the index, and deletes files that are older than this.</summary>
+    /// <summary>Reads the index, and deletes files that are older than a given age.</summary>
     public void Read(string copies, TimeSpan? oldest)
     {
         var now = DateTime.UtcNow;
@@ -80,7 +80,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         await Task.Run(() => WriteETags(json));
     }
 
-    /// <summary>Writes the tags, and logs errors here, for at the end of the program nobody awaits this.</summary>
+    /// <summary>Writes the tags. Logs errors itself, since no caller awaits this at the end of the program.</summary>
     private void WriteETags(string json)
     {
         try

@@ -2,8 +2,8 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Provides content below an address, also without a network: whatever was read to its end is cached on the
-/// device. Used on the main thread.</summary>
+/// <summary>Provides content below an address, also without a network: each file that was read to its end is cached on
+/// the device. Used on the main thread.</summary>
 public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 {
     private readonly AssetCache _copies;
@@ -21,7 +21,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         /// <summary>Asks the server only if the cached file is too old.</summary>
         CacheThenNetwork,
 
-        /// <summary>Uses whichever answers first.</summary>
+        /// <summary>Asks the server and the cache at once, and uses the first answer.</summary>
         Race,
 
         NetworkOnly,

@@ -31,7 +31,7 @@ public sealed class Connectivity
     private double _connectivityLostTime;
     private int _requestErrorCount;
 
-    /// <summary>Creates the check. While the network is reachable, it is repeated after this interval in
+    /// <summary>Starts the checks. While the network is reachable, they are repeated after an interval in
     /// seconds.</summary>
     public Connectivity(string id, IEnumerable<Tester> testers, int interval)
     {

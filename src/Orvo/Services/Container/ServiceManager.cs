@@ -5,8 +5,9 @@ namespace Modules.Init;
 
 using Orvo.Core;
 
-/// <summary>Provides services by their type. Recipes are registered first. After <see cref="Initialize"/>, a service is
-/// created on its first request, and all requests get the same promise.</summary>
+/// <summary>Provides services by their type, as a dependency container. Recipes, which create services, are registered
+/// first. After <see cref="Initialize"/>, a service is created on its first request, and all requests get the same
+/// promise.</summary>
 public static partial class ServiceManager
 {
     private static Container Own => Stage.GetState<Container>();
@@ -46,7 +47,8 @@ public static partial class ServiceManager
     /// <summary>The number of services that were created or have failed.</summary>
     public static IObservable<int> CompletedServices => Own.Completed;
 
-    /// <summary>Added to every report about a service.</summary>
+    /// <summary>A description of the network's state, which is added to every analytics event about a
+    /// service.</summary>
     public static string? ConnectivityStatus
     {
         get => Own.ConnectivityStatus;

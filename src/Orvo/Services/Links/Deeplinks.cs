@@ -40,7 +40,7 @@ public sealed partial class Deeplinks
     /// <summary>The route to be opened. The code that opens it sets this to null.</summary>
     public Observable<string?> Deeplink { get; } = new();
 
-    /// <summary>The last link that couldn't be resolved because there was no network.</summary>
+    /// <summary>The last link that couldn't be resolved, as without a network.</summary>
     public Observable<string?> Unreached { get; } = new();
 
     /// <summary>Resolves with the route of the link that has started the app, or null.</summary>

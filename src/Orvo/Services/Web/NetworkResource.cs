@@ -21,7 +21,7 @@ public static partial class NetworkResource
     /// <summary>The time limit of requests, after which they can be retried.</summary>
     private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(30);
 
-    /// <summary>The time limit until a server begins to answer. Later answers never come.</summary>
+    /// <summary>The time within which a server has to begin its answer.</summary>
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(8);
 
     private static State Own => Stage.GetState<State>();
@@ -46,7 +46,7 @@ public static partial class NetworkResource
     /// <summary>The web client for all requests of the app.</summary>
     public static HttpClient Http => Own.Http ??= MakeClient();
 
-    /// <summary>Downloads a file. With less than one second, only the client's own timeout applies.</summary>
+    /// <summary>Downloads a file. Without a timeout of at least a second, only the client's own applies.</summary>
     public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
         WrapCounter(PerformPrefixReplacement(uri).Then(url => Download(url, timeoutSeconds)));
 

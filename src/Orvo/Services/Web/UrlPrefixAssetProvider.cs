@@ -51,7 +51,7 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
     private Promise<byte[]> FetchBytesFromUrl(string url, string? etag) =>
         StreamBytesFromUrl(url, etag).Then(stream => ReadAll(stream).PromiseOnMainThread());
 
-    /// <summary>Reads the stream to its very end, by which a cache knows that its file is complete.</summary>
+    /// <summary>Reads the stream to its end. Only then does a cache store its file as complete.</summary>
     private protected static async Task<byte[]> ReadAll(Stream stream)
     {
         await using (stream.ConfigureAwait(false))

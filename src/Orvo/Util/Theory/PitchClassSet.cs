@@ -11,7 +11,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     private const int Octave = 12;
 
-    /// <summary>The note from which on the set is written as notes.</summary>
+    /// <summary>The root of the notes whose names stand for the set in texts.</summary>
     private const int MiddleC = 60;
 
     private readonly ushort _mask;

@@ -1,5 +1,4 @@
 using Tirro.Model;
-using Record = Backend.Record;
 
 namespace Playing.Tests;
 
@@ -45,14 +44,14 @@ public abstract class ReportTest : ApplicationTest
         Host.Step(30);
     }
 
-    protected IReadOnlyList<Record> Records()
+    protected IReadOnlyList<Backend.Record> Records()
     {
         Wait(Cloud.SettleAsync());
         return [.. Wait(Cloud.Records.ReadAsync(1000)).Reverse()];
     }
 
     /// <summary>As much of it as is expected of it.</summary>
-    private static string Tell(Record record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
+    private static string Tell(Backend.Record record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
         .Select(static part => part.Split('=')[0])
         .Select(name => $"{name}={record.Parameters[name].AsText.Replace(' ', '_')}")
         .Prepend(record.Name));
