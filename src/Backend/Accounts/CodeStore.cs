@@ -36,8 +36,7 @@ internal sealed class CodeStore
                 expires INTEGER NOT NULL
             ) WITHOUT ROWID
             """);
-        // For finding the codes of a device, deleting expired codes, and deleting
-        // the codes of an account.
+        // For finding the codes of a device, deleting expired codes, and deleting the codes of an account.
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail)");
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_end ON codes (expires)");
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_user ON codes (uid)");

@@ -17,10 +17,10 @@ public sealed class Database
     /// <summary>The number of connections so far. A change shows that the present one is new.</summary>
     private int _connections;
 
-    /// <summary>Writes without an answer.</summary>
+    /// <summary>Writes that the cloud hasn't confirmed yet.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _open = [];
 
-    /// <summary>The writes among them that wait for the network. Listeners here see them already.</summary>
+    /// <summary>The unconfirmed writes that wait for the network. This device's listeners already see them.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
     private readonly NodeCacheReader _cache;
@@ -195,7 +195,7 @@ public sealed class Database
             ReloadAsync(listener, "listen").LogErrors();
     }
 
-    /// <summary>Shows listeners all open writes, which now wait for the network.</summary>
+    /// <summary>Shows listeners all unconfirmed writes, which wait for the network from now on.</summary>
     internal void Disconnect()
     {
         _waiting.Clear();
@@ -242,8 +242,8 @@ public sealed class Database
         return true;
     }
 
-    /// <summary>Takes over a write that has waited since an earlier run. Returns false if the call is none of this
-    /// tree.</summary>
+    /// <summary>Tracks a write of an earlier run that still waits for the network. Returns false if the call isn't a
+    /// write to this tree.</summary>
     internal bool Resume(Call call)
     {
         if (call.Name != $"{_name}/write" && call.Name != $"{_name}/merge")
@@ -289,8 +289,8 @@ public sealed class Database
             listener.Update(listener.Stored, _waiting);
     }
 
-    /// <summary>Updates this device's copy of a node, and only transfers what differs. If there was no copy, reads and
-    /// returns the whole value.</summary>
+    /// <summary>Updates this device's copy of a node from the cloud, which sends only the differences. If there was no
+    /// copy, reads and returns the whole value.</summary>
     private async Task<(object? Value, bool IsKept, bool IsOther)> ReadAndCache(string[] path)
     {
         // Wait for this device's own writes: calls are answered in order.

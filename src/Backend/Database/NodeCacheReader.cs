@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>Reads and updates this device's copy of a server's tree, and applies its open writes. Belongs to the
-/// device's thread; long reads run in the background.</summary>
+/// <summary>Reads this device's copy of a server's tree together with the device's unconfirmed writes, and updates the
+/// copy from the server. Belongs to the device's thread; long reads run in the background.</summary>
 /// <param name="open">The writes without an answer.</param>
 internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IReadOnlyList<NodeWrite>> open)
 {
@@ -42,8 +42,8 @@ internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IR
         }
     }
 
-    /// <summary>Reads the copy of a node. Returns false if there is none, or if open writes would have to be passed to
-    /// a reader.</summary>
+    /// <summary>Reads the copy of a node. Returns false if there is none, or if unconfirmed writes would have to be
+    /// passed to a reader.</summary>
     /// <param name="later">Paths of children that are left out.</param>
     public async Task<(bool IsRead, object? Value)> TryReadAsync(
         string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)

@@ -54,7 +54,11 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
         : [new(path, known, value, entry)];
 
     /// <summary>Returns a list of texts; empty for null, and null for any other value.</summary>
-    private static List<string>? Names(object? list) =>
-        list is null ? [] : list is IReadOnlyList<object?> items && items.All(static i => i is string)
-            ? [.. items.Cast<string>()] : null;
+    private static List<string>? Names(object? value)
+    {
+        if (value is null)
+            return [];
+        var items = value as IReadOnlyList<object?>;
+        return items?.All(static item => item is string) == true ? [.. items.Cast<string>()] : null;
+    }
 }

@@ -38,8 +38,8 @@ internal sealed class NodeStore
 
     public MapTable Table { get; }
 
-    /// <summary>How many characters the paths of all written rows have taken so far. A short call can create long
-    /// ones.</summary>
+    /// <summary>The length of the paths of all rows that were written so far, in characters. A short call can create
+    /// long paths.</summary>
     public long WrittenPaths => Table.WrittenPaths;
 
     public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
@@ -137,7 +137,7 @@ internal sealed class NodeStore
         string[] path = [tree, .. write.Path];
         var value = write.Value;
         var rows = Table.FindAncestors(path);
-        var plain = FindLeaf(path, rows);
+        var plain = FindLeafIndex(path, rows);
         if (plain >= 0 && plain < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
@@ -159,8 +159,11 @@ internal sealed class NodeStore
             Table.Insert(MapRow.Of(MapRow.PathOf(path), inner));
     }
 
-    public bool IsMap(string tree, ReadOnlySpan<string> path) =>
-        MapRow.PathOf([tree, .. path]) is var map && Table.Has(map, MapRow.End(map));
+    public bool IsMap(string tree, ReadOnlySpan<string> path)
+    {
+        var map = MapRow.PathOf([tree, .. path]);
+        return Table.Has(map, MapRow.End(map));
+    }
 
     /// <summary>Whether there is anything at or below this path.</summary>
     public bool Has(string tree, ReadOnlySpan<string> path) =>
@@ -192,7 +195,7 @@ internal sealed class NodeStore
     {
         List<NodeWrite> added = [];
         string[] path = [tree, .. write.Path];
-        if (FindLeaf(path, Table.FindAncestors(path)) >= 0)
+        if (FindLeafIndex(path, Table.FindAncestors(path)) >= 0)
             return added;
         if (!IsMap(tree, write.Path))
         {
@@ -207,14 +210,17 @@ internal sealed class NodeStore
 
     /// <summary>Returns the paths of the next rows in a tree, in order.</summary>
     /// <param name="after">The path to begin after, without the tree's name.</param>
-    public List<string> PathsAfter(string tree, string after, int most) =>
-        MapRow.PathOf([tree]) is var map ? _store.Query(
+    public List<string> PathsAfter(string tree, string after, int most)
+    {
+        var map = MapRow.PathOf([tree]);
+        return _store.Query(
             "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
-            row => row.GetString(0)[map.Length..], map + after, MapRow.End(map), (long)most) : [];
+            row => row.GetString(0)[map.Length..], map + after, MapRow.End(map), (long)most);
+    }
 
     /// <summary>Returns the index of the first name in a path whose value isn't a map; -1 if there is none.</summary>
     /// <param name="rows">The rows above the node, by index in the path.</param>
-    private static int FindLeaf(string[] path, MapRow?[] rows)
+    private static int FindLeafIndex(string[] path, MapRow?[] rows)
     {
         for (var i = 0; i < path.Length; i++)
         {
@@ -230,8 +236,8 @@ internal sealed class NodeStore
     {
         string[] names = [tree, .. path];
         var rows = Table.FindAncestors(names);
-        return FindLeaf(names, rows) is var i and >= 0
-            ? Tree.At(rows[i]!.Values[names[i]], names.AsSpan(i + 1)) : null;
+        var leaf = FindLeafIndex(names, rows);
+        return leaf < 0 ? null : Tree.At(rows[leaf]!.Values[names[leaf]], names.AsSpan(leaf + 1));
     }
 
     /// <summary>Adds the missing entries of a map that exists.</summary>

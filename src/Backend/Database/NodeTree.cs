@@ -16,7 +16,7 @@ internal sealed class NodeTree
     private readonly Access _access;
     private readonly PathIndex<Subscription> _listeners = new();
 
-    /// <summary>Notifications that are still to be sent, in order.</summary>
+    /// <summary>Notifications for nodes with many listeners, in the order in which they are sent.</summary>
     private readonly Queue<PendingNews> _pendingNews = [];
 
     /// <summary>How many commits were processed.</summary>
@@ -76,17 +76,16 @@ internal sealed class NodeTree
 
     public bool MayRead(string? uid, string[] path) => _access.MayRead(uid, path);
 
-    /// <summary>Writes nodes, inside a commit.</summary>
-    /// <param name="by">The device whose rights are checked; null if the cloud itself writes.</param>
-    public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
+    /// <summary>Writes nodes for a device, inside a commit, if it has the right to.</summary>
+    public object? CheckAndStore(IReadOnlyList<NodeWrite> writes, Caller caller)
     {
-        if (by is not null)
-            Check(by, writes);
-        return Store(writes, by?.Uid);
+        Check(caller, writes);
+        return Store(writes, caller.Uid);
     }
 
     /// <summary>Writes nodes without checking rights, inside a commit.</summary>
-    public object? Store(IReadOnlyList<NodeWrite> writes, string? uid)
+    /// <param name="uid">The user who writes; null for the cloud itself.</param>
+    public object? Store(IReadOnlyList<NodeWrite> writes, string? uid = null)
     {
         foreach (var write in writes)
         {
@@ -259,7 +258,7 @@ internal sealed class NodeTree
         if (!Tree.Same(present, call["known"]))
             return CallData.Of(("isOther", true), ("present", present));
         var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
-        return Store(writes, caller);
+        return CheckAndStore(writes, caller);
     }
 
     /// <summary>Merges changes of a device that was offline with those of other devices.</summary>
@@ -281,7 +280,7 @@ internal sealed class NodeTree
                where !Tree.Same(value, present)
                select new NodeWrite(change.Path, value),
         ];
-        return writes.Count > 0 ? Store(writes, caller) : null;
+        return writes.Count > 0 ? CheckAndStore(writes, caller) : null;
     }
 
     /// <summary>Adds a value that a device copies from its own file. Existing nodes stay.</summary>
@@ -383,8 +382,8 @@ internal sealed class NodeTree
         _listeners.Remove(subscription.Path, subscription);
     }
 
-    /// <summary>Whether a listener may still read its node. If not, ends the subscription and tells the
-    /// device.</summary>
+    /// <summary>Ends a subscription and tells the device, if its user may no longer read the node. Returns whether the
+    /// subscription stays.</summary>
     private bool StillMayRead(Subscription listener, Func<string?, string[], bool> mayRead)
     {
         if (mayRead(listener.Caller.Uid, listener.Path))
@@ -447,7 +446,7 @@ internal sealed class NodeTree
     private static CloudException Refused(string[] path, string what) =>
         new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
 
-    /// <summary>Changes that the many listeners of a node have still to get.</summary>
+    /// <summary>Changes of a node that some of its many listeners haven't received yet.</summary>
     private sealed class PendingNews(string path)
     {
         public string Path => path;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Splash;
 
-/// <summary>Builds the splash screen: a sound hole with strings, one of which vibrates, above a panel with the app's
+/// <summary>Builds the splash screen: a sound hole with strings, one of which vibrates, above a sheet with the app's
 /// name.</summary>
 internal static class SplashScene
 {
