@@ -306,9 +306,9 @@ public sealed class Database
     private Task<object?> AskForRest(
         Offline rule, string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null,
         bool isAhead = false) =>
-        Ask(rule, "rest",
+        Ask(rule, "readInBackground",
             ("query", new BackgroundQuery(NodePath.Join(path), string.Join('\n', later ?? []), newReader)),
-            ("isAhead", isAhead ? true : null));
+            ("isUnclaimed", isAhead ? true : null));
 
     private async Task<object?> ReadAsync(string[] path)
     {

@@ -32,7 +32,7 @@ internal sealed class NodeTree
         cloud.Add($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.Text("after")));
         if (cloud.Revisions is null)
         {
-            cloud.AddSlow($"{name}/rest", ReadRestAsync, isBeside: true);
+            cloud.AddSlow($"{name}/readInBackground", ReadRestAsync, isBeside: true);
         }
         else
         {
@@ -157,10 +157,10 @@ internal sealed class NodeTree
         foreach (var listener in concerned.OrderBy(static listener => listener.Id))
         {
             if (StillMayRead(listener, mayRead))
-                listener.SendChange(NewsOf(listener.Path));
+                listener.SendChange(ChangesAt(listener.Path));
         }
 
-        SharedList NewsOf(string[] path)
+        SharedList ChangesAt(string[] path)
         {
             var at = NodePath.Join(path);
             return news.TryGetValue(at, out var known) ? known : news[at] = Subscription.NewsOf(path, writes);
@@ -235,7 +235,7 @@ internal sealed class NodeTree
         if (reading is null)
             _readings.Add(reading = new((SqliteStore)_cloud.Store, Name, query));
         // When reading ahead, the result is fetched by a later call.
-        reading.IsAhead = call["isAhead"] is not null;
+        reading.IsAhead = call["isUnclaimed"] is not null;
         if (reading.IsAhead)
             return null;
         try
