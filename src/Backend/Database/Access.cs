@@ -13,7 +13,8 @@ internal sealed class Access(NodeStore nodes, string instance)
 
     private const string Graphs = "flows";
     private const string ByPublicId = "user_ids";
-    private static readonly string[] ReservedNames = [.. ByUid, ByPublicId, Graphs, Scheduler.Queue, SongPlays.Name];
+    private static readonly string[] ReservedNames =
+        [.. ByUid, ByPublicId, Graphs, Scheduler.Queue, SongPlays.Name];
 
     private readonly OwnedPaths _ownedPaths = new(nodes, instance) { Names = ReservedNames };
 
@@ -89,9 +90,12 @@ internal sealed class Access(NodeStore nodes, string instance)
         return !isNewTask || Equals(Tree.At(write.Value, ["uid"]), uid);
     }
 
-    private bool IsIncrement(NodeWrite write) =>
-        nodes.TryRead(instance, write.Path, SongPlays.Size, out var known) &&
-        SongPlays.IsIncrement(write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1), known, write.Value);
+    private bool IsIncrement(NodeWrite write)
+    {
+        var below = write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1);
+        return nodes.TryRead(instance, write.Path, SongPlays.Size, out var known)
+            && SongPlays.IsIncrement(below, known, write.Value);
+    }
 
     private bool IsShared(string[] path) => !_ownedPaths.AnyBelow(path);
 

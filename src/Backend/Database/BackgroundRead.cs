@@ -78,9 +78,11 @@ internal sealed class BackgroundRead
             if (query.NewReader?.Invoke() is not { } reader)
             {
                 NodeRows rows = new();
-                return nodes.ReadRows(tree, path, rows, without: without) == 0 ? nodes.Read(tree, path)
-                    // Also remove paths that lie in a list, which isn't stored as a map.
-                    : Tree.Apply(rows.Value, [], without.Select(static left => new NodeWrite(left.Split('/'), null)));
+                if (nodes.ReadRows(tree, path, rows, without: without) == 0)
+                    return nodes.Read(tree, path);
+                // Also remove paths that lie in a list, which isn't stored as a map.
+                var removals = without.Select(static left => new NodeWrite(left.Split('/'), null));
+                return Tree.Apply(rows.Value, [], removals);
             }
 
             if (nodes.ReadRows(tree, path, new RowValues(reader), without: without) == 0)

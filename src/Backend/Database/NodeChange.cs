@@ -36,14 +36,20 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
         if (Tree.Same(present, Known))
             return Value;
         var (first, second) = hasLastWord ? (Value, present) : (present, Value);
-        if (Names(Known) is not { } known || Names(first) is not { } own || Names(second) is not { } other)
+        if (Names(Known) is not { } known || Names(first) is not { } own
+            || Names(second) is not { } other)
+        {
             return first;
+        }
+
         // A set, since other calls wait and a stranger's lists may be long.
         HashSet<string> removed = [.. known.Except(other)];
-        return Tree.Normalise(own.Where(name => !removed.Contains(name)).Concat(other.Except(own).Except(known)));
+        var added = other.Except(own).Except(known);
+        return Tree.Normalise(own.Where(name => !removed.Contains(name)).Concat(added));
     }
 
-    private static IEnumerable<NodeChange> Inside(string[] path, object? known, object? value, string[]? entry) =>
+    private static IEnumerable<NodeChange> Inside(
+        string[] path, object? known, object? value, string[]? entry) =>
         Tree.Children(known).Concat(Tree.Children(value)).Select(static child => child.Key).Distinct()
             .SelectMany(name => Of([.. path, name], Tree.At(known, [name]), Tree.At(value, [name]), entry));
 

@@ -69,8 +69,9 @@ internal sealed class NodeStore
         var map = MapRow.PathOf([tree, .. path]);
         var (rows, isLast) = Table.ReadPage(
             after.StartsWith(map, StringComparison.Ordinal) ? MapRow.Following(after) : map, MapRow.End(map));
+        var pathsAndValues = rows.SelectMany(row => new object?[] { MapRow.NamesOf(row.Path, map), row.Value });
         return CallData.Of(
-            ("rows", rows.SelectMany(row => new object?[] { MapRow.NamesOf(row.Path, map), row.Value }).ToList()),
+            ("rows", pathsAndValues.ToList()),
             ("after", isLast ? null : rows[^1].Path), ("isLast", isLast ? true : null));
     }
 
@@ -87,7 +88,9 @@ internal sealed class NodeStore
         var name = new char[256];
         var above = Encoding.UTF8.GetByteCount(map);
         var from = map;
-        foreach (var left in without.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal).Append(null))
+        var excludedMaps = without.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal);
+        // After the last excluded map, null stands for the end of the node.
+        foreach (var left in excludedMaps.Append(null))
         {
             _store.ReadWhile(
                 $"SELECT path, value FROM maps WHERE {MapTable.Within} ORDER BY path LIMIT $3", Add,
@@ -107,8 +110,8 @@ internal sealed class NodeStore
                 return false;
             if (at.Length > name.Length)
                 name = new char[2 * at.Length];
-            // The names up to the last "/".
-            var length = Encoding.UTF8.GetChars(at[..Math.Max(0, at.LastIndexOf((byte)'/'))], name);
+            var mapPath = at[..Math.Max(0, at.LastIndexOf((byte)'/'))];
+            var length = Encoding.UTF8.GetChars(mapPath, name);
             reader.Add(name.AsSpan(0, length), values);
             return true;
         }

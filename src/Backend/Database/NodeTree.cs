@@ -145,7 +145,8 @@ internal sealed class NodeTree
         List<Subscription> concerned = [];
         foreach (var path in writes.SelectMany(write => _listeners.Overlapping(write.Path)).Distinct())
         {
-            if (_listeners.At(path).Count > MaxNotifiedAtOnce || _pendingNews.Any(late => late.Path == path))
+            if (_listeners.At(path).Count > MaxNotifiedAtOnce
+                || _pendingNews.Any(late => late.Path == path))
                 QueueNews(path, writes);
             else
                 concerned.AddRange(_listeners.At(path));
@@ -163,7 +164,9 @@ internal sealed class NodeTree
         SharedList ChangesAt(string[] path)
         {
             var at = NodePath.Join(path);
-            return news.TryGetValue(at, out var known) ? known : news[at] = Subscription.NewsOf(path, writes);
+            if (!news.TryGetValue(at, out var changes))
+                news[at] = changes = Subscription.NewsOf(path, writes);
+            return changes;
         }
     }
 
@@ -333,7 +336,8 @@ internal sealed class NodeTree
     private void QueueNews(string path, IReadOnlyList<NodeWrite> writes)
     {
         var isComing = _pendingNews.Count > 0;
-        var late = _pendingNews.LastOrDefault(late => late.Path == path && late.Listeners is null);
+        var late = _pendingNews.LastOrDefault(
+            late => late.Path == path && late.Listeners is null);
         if (late is null)
             _pendingNews.Enqueue(late = new PendingNews(path));
         late.Writes.AddRange(writes);
@@ -359,7 +363,8 @@ internal sealed class NodeTree
                     && listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
                     && StillMayRead(listener, mayRead))
                 {
-                    listener.SendChange(late.News ??= Subscription.NewsOf(listener.Path, late.Writes));
+                    late.News ??= Subscription.NewsOf(listener.Path, late.Writes);
+                    listener.SendChange(late.News);
                 }
             }
         }
