@@ -100,7 +100,9 @@ internal sealed class CommitLog
         var text = ((JsonNode)uid).ToJson().Trim('"');
         // Search for the uid in paths only, since it may also be a common word.
         object?[] places =
-            [.. Access.ByUid.SelectMany(name => new[] { $"{name}/{text}/", $"{name}/{text}\"" })];
+        [
+            .. Access.ByUid.SelectMany(name => new[] { $"{name}/{text}/", $"{name}/{text}\"" }),
+        ];
         var tells = string.Join(" OR ", places.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
         var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
         // Commits of the deletion itself come later, and stay.

@@ -56,8 +56,8 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
     /// <summary>Reads the node. Without a network, returns this device's copy, or waits if there is none.</summary>
-    /// <param name="later">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node is
-    /// read in the background.</param>
+    /// <param name="later">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node
+    /// is read in the background.</param>
     public Task<DataSnapshot> GetKnownValueAsync(IReadOnlyList<string>? later = null) =>
         _database.ReadCached(_path, later);
 
