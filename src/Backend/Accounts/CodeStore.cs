@@ -112,6 +112,6 @@ internal sealed class CodeStore
         _store.Run("DELETE FROM codes WHERE uid = $1 AND kind = $2", uid, kind.ToString());
 
     /// <summary>Deletes the codes with which a device can open an account.</summary>
-    public void EndAll(string uid, string device) => _store.Run(
+    public void RevokeDevice(string uid, string device) => _store.Run(
         "DELETE FROM codes WHERE uid = $1 AND detail = $2 AND kind <> $3", uid, device, nameof(CodeKind.Known));
 }
