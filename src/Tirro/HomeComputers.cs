@@ -77,7 +77,8 @@ internal sealed class HomeComputers(CloudOptions options)
 
         DeviceFile.Write(_folder, FileName, _own.Value + "\n");
         FileRetry.MoveFolder(draft, Enumerable.Range(1, int.MaxValue)
-            .Select(number => Path.Combine(_folder, BackupPrefix + number)).First(static path => !Directory.Exists(path)));
+            .Select(number => Path.Combine(_folder, BackupPrefix + number))
+            .First(static path => !Directory.Exists(path)));
     }
 
     /// <summary>Whoever has played before there was such a note goes on.</summary>

@@ -36,7 +36,8 @@ public sealed class CommitLogTests : DevicesTest
             return true;
         });
         List<NodeWrite> heard = [];
-        new CommitLog(file, since: 0).ProcessNew((_, writes) => heard.AddRange(writes), static () => Assert.Fail());
+        new CommitLog(file, since: 0).ProcessNew(
+            (_, writes) => heard.AddRange(writes), static () => Assert.Fail());
         Assert.Equal(write.Path, Assert.Single(heard).Path);
     }
 

@@ -26,7 +26,8 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
 
     /// <summary>Removes all that belongs to an account. Returns false after an error; then it is tried again
     /// later.</summary>
-    /// <param name="place">The network address of the device that has left the account; empty for this process.</param>
+    /// <param name="place">The network address of the device that has left the account; empty for this
+    /// process.</param>
     /// <param name="isForgotten">Whether the commit log is cleared of the account as well.</param>
     public async Task<bool> FinishAsync(string uid, string place, bool isForgotten)
     {

@@ -82,7 +82,8 @@ internal sealed partial class AccountService
         // Only for the signed-in account, so that the answer can't be used to test secrets of other accounts.
         Add(nameof(Accounts.ChangeSecretAsync), (caller, call) =>
         {
-            _store.RenewSecret(RequireUser(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
+            _store.RenewSecret(
+                RequireUser(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
             return null;
         });
         // Only a device itself may ask for its user.
@@ -114,7 +115,8 @@ internal sealed partial class AccountService
         var former = caller.User;
         // An account without a password can't be opened again once its device has left it, so it is removed. It stays
         // if a copy of the device's folder still uses it on another computer.
-        var isOver = former is { HasPassword: false } && !_codes.HasOther(CodeKind.Session, former.Uid, caller.Token);
+        var isOver = former is { HasPassword: false }
+            && !_codes.HasOther(CodeKind.Session, former.Uid, caller.Token);
         var signed = Sessions.SignIn(caller, () =>
         {
             var uid = confirm();

@@ -36,8 +36,7 @@ internal sealed class CodeStore
                 expires INTEGER NOT NULL
             ) WITHOUT ROWID
             """);
-        // For finding the codes of a device, deleting expired codes, and deleting
-        // the codes of an account.
+        // For finding the codes of a device, deleting expired codes, and deleting the codes of an account.
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail)");
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_end ON codes (expires)");
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_user ON codes (uid)");
@@ -113,6 +112,6 @@ internal sealed class CodeStore
         _store.Run("DELETE FROM codes WHERE uid = $1 AND kind = $2", uid, kind.ToString());
 
     /// <summary>Deletes the codes with which a device can open an account.</summary>
-    public void EndAll(string uid, string device) => _store.Run(
+    public void RevokeDevice(string uid, string device) => _store.Run(
         "DELETE FROM codes WHERE uid = $1 AND detail = $2 AND kind <> $3", uid, device, nameof(CodeKind.Known));
 }

@@ -153,7 +153,7 @@ internal sealed class Sessions
     {
         _accounts.ClearDeviceSecret(uid);
         _mailboxes.Remove(uid, caller.Outbox);
-        _codes.EndAll(uid, caller.Token);
+        _codes.RevokeDevice(uid, caller.Token);
         // Keep an earlier entry: it tells how long the device has been in use.
         if (!caller.IsLocal && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token)
             && _cloud.DiskQuota.CountEntry(caller))

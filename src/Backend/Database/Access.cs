@@ -13,7 +13,8 @@ internal sealed class Access(NodeStore nodes, string instance)
 
     private const string Graphs = "flows";
     private const string ByPublicId = "user_ids";
-    private static readonly string[] ReservedNames = [.. ByUid, ByPublicId, Graphs, Scheduler.Queue, SongPlays.Name];
+    private static readonly string[] ReservedNames =
+        [.. ByUid, ByPublicId, Graphs, Scheduler.Queue, SongPlays.Name];
 
     private readonly OwnedPaths _ownedPaths = new(nodes, instance) { Names = ReservedNames };
 
@@ -21,10 +22,11 @@ internal sealed class Access(NodeStore nodes, string instance)
     public static string PublicId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
 
     /// <summary>Returns the uid of a node's owner; null if it belongs to no user.</summary>
-    public static string? OwnerOf(string[] path) =>
-        Array.FindIndex(path, static name => ByUid.Contains(name)) is var above and >= 0
-            ? path.ElementAtOrDefault(above + 1)
-            : null;
+    public static string? OwnerOf(string[] path)
+    {
+        var parent = Array.FindIndex(path, static name => ByUid.Contains(name));
+        return parent < 0 ? null : path.ElementAtOrDefault(parent + 1);
+    }
 
     /// <summary>Whether a path lies in the counts of song plays.</summary>
     public static bool IsPlay(string[] path) => Array.Find(path, ReservedNames.Contains) == SongPlays.Name;
@@ -61,8 +63,8 @@ internal sealed class Access(NodeStore nodes, string instance)
 
     public bool MayRead(string? uid, string[] path) => Decide(uid, path, writes: false) ?? IsShared(path);
 
-    /// <summary>Returns a faster <see cref="MayRead"/> for many calls at once. It decides only once whether a node
-    /// belongs to everybody.</summary>
+    /// <summary>Returns a check like <see cref="MayRead"/> for many calls in a row. It remembers which nodes belong to
+    /// everybody.</summary>
     public Func<string?, string[], bool> NewReaders()
     {
         Dictionary<string, bool> common = [];
@@ -75,14 +77,25 @@ internal sealed class Access(NodeStore nodes, string instance)
         };
     }
 
-    public bool MayWrite(string? uid, NodeWrite write) => Decide(uid, write.Path, writes: true) is { } decided
-        ? decided && (!IsPlay(write.Path) || IsIncrement(write)) && (write.Path is not [Scheduler.Queue, _] ||
-            write.Value is null || Equals(Tree.At(write.Value, ["uid"]), uid))
-        : IsShared(write.Path) && !HasReservedName(write.Value);
+    public bool MayWrite(string? uid, NodeWrite write)
+    {
+        if (Decide(uid, write.Path, writes: true) is not { } isAllowed)
+            return IsShared(write.Path) && !HasReservedName(write.Value);
+        if (!isAllowed)
+            return false;
+        if (IsPlay(write.Path))
+            return IsIncrement(write);
+        // A new task must name its own user.
+        var isNewTask = write is { Path: [Scheduler.Queue, _], Value: not null };
+        return !isNewTask || Equals(Tree.At(write.Value, ["uid"]), uid);
+    }
 
-    private bool IsIncrement(NodeWrite write) =>
-        nodes.TryRead(instance, write.Path, SongPlays.Size, out var known) &&
-        SongPlays.IsIncrement(write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1), known, write.Value);
+    private bool IsIncrement(NodeWrite write)
+    {
+        var below = write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1);
+        return nodes.TryRead(instance, write.Path, SongPlays.Size, out var known)
+            && SongPlays.IsIncrement(below, known, write.Value);
+    }
 
     private bool IsShared(string[] path) => !_ownedPaths.AnyBelow(path);
 

@@ -1,15 +1,15 @@
 namespace Backend;
 
 /// <summary>The arguments of a background read.</summary>
-/// <param name="Without">Relative paths of nodes to leave out, one a line.</param>
+/// <param name="ExcludedPaths">Relative paths of nodes to leave out, one a line.</param>
 /// <param name="NewReader">Creates the reader for the values; null returns them as a tree.</param>
-internal sealed record BackgroundQuery(string Path, string Without, Func<INodeReader>? NewReader);
+internal sealed record BackgroundQuery(string Path, string ExcludedPaths, Func<INodeReader>? NewReader);
 
-/// <summary>Reads a node on a connection and a thread of its own. It may begin before the result is needed; writes are
-/// applied to it afterwards.</summary>
+/// <summary>A read of a node that runs on a thread and a database connection of its own. It can begin before a caller
+/// asks for the result. Writes that happen meanwhile are applied to the result.</summary>
 internal sealed class BackgroundRead
 {
-    /// <summary>How many writes are remembered for a result that may never be asked for.</summary>
+    /// <summary>How many writes are remembered for a result that no caller has asked for yet.</summary>
     private const int MaxWritesAhead = 1000;
 
     private readonly Func<Task<object?>> _read;
@@ -22,7 +22,7 @@ internal sealed class BackgroundRead
     public BackgroundRead(SqliteStore cloud, string instance, BackgroundQuery query)
     {
         (_query, _path) = (query, NodePath.Split(query.Path));
-        var without = query.Without.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        var without = query.ExcludedPaths.Split('\n', StringSplitOptions.RemoveEmptyEntries);
         _leftOut = Array.ConvertAll(without, left => (string[])[.. _path, .. NodePath.Split(left)]);
         _read = () => cloud.RunAsync(file => Read(file, instance, query, without));
         _reading = _read();
@@ -33,8 +33,8 @@ internal sealed class BackgroundRead
 
     public bool IsOf(BackgroundQuery other) => other == _query;
 
-    /// <summary>Remembers writes that concern the node. Returns false if the read has become useless: it isn't repeated
-    /// before the result is asked for.</summary>
+    /// <summary>Remembers writes that concern the node. Returns false if the result is outdated and no caller has asked
+    /// for it yet: then the read isn't repeated.</summary>
     public bool OnWrite(IReadOnlyList<NodeWrite> writes)
     {
         var before = _since.Count;
@@ -78,9 +78,11 @@ internal sealed class BackgroundRead
             if (query.NewReader?.Invoke() is not { } reader)
             {
                 NodeRows rows = new();
-                return nodes.ReadRows(tree, path, rows, without: without) == 0 ? nodes.Read(tree, path)
-                    // Also remove paths that lie in a list, which isn't stored as a map.
-                    : Tree.Apply(rows.Value, [], without.Select(static left => new NodeWrite(left.Split('/'), null)));
+                if (nodes.ReadRows(tree, path, rows, without: without) == 0)
+                    return nodes.Read(tree, path);
+                // Also remove paths that lie in a list, which isn't stored as a map.
+                var removals = without.Select(static left => new NodeWrite(left.Split('/'), null));
+                return Tree.Apply(rows.Value, [], removals);
             }
 
             if (nodes.ReadRows(tree, path, new RowValues(reader), without: without) == 0)

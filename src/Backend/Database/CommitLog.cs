@@ -66,7 +66,10 @@ internal sealed class CommitLog
         var number = uid is null
             ? _store.Number($"{Next} RETURNING number", instance, text)
             : _store.Number(
-                $"{Next} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3 AND signed_in >= 0) RETURNING number",
+                $"""
+                {Next} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3 AND signed_in >= 0)
+                RETURNING number
+                """,
                 instance, text, uid);
         if (number == 0)
             throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
@@ -83,8 +86,10 @@ internal sealed class CommitLog
     /// <summary>Deletes the commits that a backup contains, in small batches.</summary>
     public void Trim(long copied)
     {
-        for (var first = _store.Number("SELECT MIN(number) FROM commits"); first <= copied - MaxLag; first += Batch)
-            _store.Run("DELETE FROM commits WHERE number < $1", Math.Min(first + Batch, copied - MaxLag + 1));
+        // Processes that are a little behind still need the latest commits.
+        var last = copied - MaxLag;
+        for (var first = _store.Number("SELECT MIN(number) FROM commits"); first <= last; first += Batch)
+            _store.Run("DELETE FROM commits WHERE number < $1", Math.Min(first + Batch, last + 1));
     }
 
     /// <summary>Deletes the contents of all commits that mention a user, in small batches. The numbers stay: otherwise,
@@ -94,7 +99,10 @@ internal sealed class CommitLog
     {
         var text = ((JsonNode)uid).ToJson().Trim('"');
         // Search for the uid in paths only, since it may also be a common word.
-        object?[] places = [.. Access.ByUid.SelectMany(name => new[] { $"{name}/{text}/", $"{name}/{text}\"" })];
+        object?[] places =
+        [
+            .. Access.ByUid.SelectMany(name => new[] { $"{name}/{text}/", $"{name}/{text}\"" }),
+        ];
         var tells = string.Join(" OR ", places.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
         var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
         // Commits of the deletion itself come later, and stay.
@@ -156,12 +164,17 @@ internal sealed class CommitLog
         foreach (var (number, instance, text) in commits)
         {
             // Compare the text: after a rollback, another process may have used the same number.
-            hear(instance, _own.Remove(number, out var own) && own.Text == text ? own.Writes
-                : [.. JsonNode.Parse(text).Members.Select(
-                    static w => new NodeWrite(NodePath.SplitStored(w.Key), Tree.FromJson(w.Value)))]);
+            var isOwn = _own.Remove(number, out var own) && own.Text == text;
+            hear(instance, isOwn ? own.Writes : ParseWrites(text));
         }
 
         _own.Clear();
         return commits.Count == MaxLag;
     }
+
+    private static List<NodeWrite> ParseWrites(string json) =>
+    [
+        .. JsonNode.Parse(json).Members.Select(
+            static write => new NodeWrite(NodePath.SplitStored(write.Key), Tree.FromJson(write.Value))),
+    ];
 }

@@ -45,8 +45,11 @@ public sealed class DataSnapshot
     public bool HasChild(string path) => Child(path).Exists;
 
     /// <summary>Returns a snapshot without the child at a path.</summary>
-    public DataSnapshot Without(string path) =>
-        new(Reference, Tree.Apply(_value, [], [new(NodePath.Split(path), null)]), IsFresh) { LeftOut = LeftOut };
+    public DataSnapshot Without(string path)
+    {
+        var rest = Tree.Apply(_value, [], [new(NodePath.Split(path), null)]);
+        return new(Reference, rest, IsFresh) { LeftOut = LeftOut };
+    }
 
     public DataSnapshot Child(string path) => new(Reference.Child(path), Tree.At(_value, NodePath.Split(path)));
 }

@@ -9,7 +9,8 @@ public sealed class Database
     private readonly Cloud _cloud;
     private readonly string _name;
     private readonly SortedDictionary<long, Listener> _listeners = [];
-    private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
+    private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener>
+        _byHandler = [];
 
     /// <summary>Changes of nodes whose first pages are still being read, by the listener's id.</summary>
     private readonly Dictionary<long, EarlyChanges> _earlyChanges = [];
@@ -17,10 +18,10 @@ public sealed class Database
     /// <summary>The number of connections so far. A change shows that the present one is new.</summary>
     private int _connections;
 
-    /// <summary>Writes without an answer.</summary>
+    /// <summary>Writes that the cloud hasn't confirmed yet.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _open = [];
 
-    /// <summary>The writes among them that wait for the network. Listeners here see them already.</summary>
+    /// <summary>The unconfirmed writes that wait for the network. This device's listeners already see them.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
     private readonly NodeCacheReader _cache;
@@ -51,11 +52,15 @@ public sealed class Database
         $"read {NodePath.Join(path)}", async () =>
     {
         if (later is not null && !_cloud.IsServer)
-            return new DataSnapshot(new(this, path), await AskForRest(Offline.Wait, path, later)) { LeftOut = later };
+        {
+            var value = await AskForRest(Offline.Wait, path, later);
+            return new DataSnapshot(new(this, path), value) { LeftOut = later };
+        }
+
         var isFresh = _cloud.NodeCache?.Has(_name, path) != true ||
             !_cloud.IsImporting && !await _cloud.IsUnreachableAsync();
-        if (isFresh && await ReadAndCache(path) is { IsKept: false, Value: var value })
-            return Snapshot(path, value);
+        if (isFresh && await ReadAndCache(path) is { IsCached: false, Value: var wholeValue })
+            return Snapshot(path, wholeValue);
         var (isRead, rest) = await _cache.TryReadAsync(path, later);
         return isRead ? new DataSnapshot(new(this, path), rest, isFresh) { LeftOut = later ?? [] }
             // If the user has signed out meanwhile, the copy is gone.
@@ -77,7 +82,8 @@ public sealed class Database
     }
 
     /// <summary>Begins a read in the background, for a later read with the same arguments.</summary>
-    internal void ReadAhead(string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
+    internal void ReadAhead(
+        string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
     {
         _cloud.Run(null, () =>
         {
@@ -90,7 +96,7 @@ public sealed class Database
 
     /// <summary>Updates this device's copy of a node, once there is a network and all writes have arrived. Returns
     /// whether it has changed.</summary>
-    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndCache(path)).IsOther);
+    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndCache(path)).HasChanged);
 
     /// <summary>Writes nodes in one transaction. If they are too long for a single call to a server, there are
     /// several.</summary>
@@ -195,7 +201,7 @@ public sealed class Database
             ReloadAsync(listener, "listen").LogErrors();
     }
 
-    /// <summary>Shows listeners all open writes, which now wait for the network.</summary>
+    /// <summary>Shows listeners all unconfirmed writes, which wait for the network from now on.</summary>
     internal void Disconnect()
     {
         _waiting.Clear();
@@ -242,8 +248,8 @@ public sealed class Database
         return true;
     }
 
-    /// <summary>Takes over a write that has waited since an earlier run. Returns false if the call is none of this
-    /// tree.</summary>
+    /// <summary>Tracks a write of an earlier run that still waits for the network. Returns false if the call isn't a
+    /// write to this tree.</summary>
     internal bool Resume(Call call)
     {
         if (call.Name != $"{_name}/write" && call.Name != $"{_name}/merge")
@@ -289,12 +295,13 @@ public sealed class Database
             listener.Update(listener.Stored, _waiting);
     }
 
-    /// <summary>Updates this device's copy of a node, and only transfers what differs. If there was no copy, reads and
-    /// returns the whole value.</summary>
-    private async Task<(object? Value, bool IsKept, bool IsOther)> ReadAndCache(string[] path)
+    /// <summary>Updates this device's copy of a node from the cloud, which sends only the differences. If there was no
+    /// copy, reads and returns the whole value.</summary>
+    private async Task<(object? Value, bool IsCached, bool HasChanged)> ReadAndCache(string[] path)
     {
         // Wait for this device's own writes: calls are answered in order.
-        if (_open.Find(writes => writes.Any(write => NodePath.Overlap(write.Path, path))) is [var first, ..])
+        var overlapping = _open.Find(writes => writes.Any(write => NodePath.Overlap(write.Path, path)));
+        if (overlapping is [var first, ..])
             await Ask(Offline.Wait, "read", ("path", NodePath.Join(first.Path)));
         if (await _cache.CatchUpAsync(path) is { } isOther)
             return (null, true, isOther);
@@ -306,9 +313,9 @@ public sealed class Database
     private Task<object?> AskForRest(
         Offline rule, string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null,
         bool isAhead = false) =>
-        Ask(rule, "rest",
+        Ask(rule, "readInBackground",
             ("query", new BackgroundQuery(NodePath.Join(path), string.Join('\n', later ?? []), newReader)),
-            ("isAhead", isAhead ? true : null));
+            ("isUnclaimed", isAhead ? true : null));
 
     private async Task<object?> ReadAsync(string[] path)
     {

@@ -56,8 +56,8 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
     /// <summary>Reads the node. Without a network, returns this device's copy, or waits if there is none.</summary>
-    /// <param name="later">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node is read
-    /// in the background.</param>
+    /// <param name="later">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node
+    /// is read in the background.</param>
     public Task<DataSnapshot> GetKnownValueAsync(IReadOnlyList<string>? later = null) =>
         _database.ReadCached(_path, later);
 
@@ -81,9 +81,11 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     /// <summary>Writes the entries that differ from the known value. If another device has changed an entry since, its
     /// value stays, unless the claim's node still has this claim.</summary>
-    public Task MergeValueAsync(object? known, object? value, DatabaseReference claimNode, string claim) =>
-        _database.Merge(
-            [.. NodeChange.Between(_path, Tree.Normalise(known), Tree.Normalise(value))], claimNode._path, claim);
+    public Task MergeValueAsync(object? known, object? value, DatabaseReference claimNode, string claim)
+    {
+        var changes = NodeChange.Between(_path, Tree.Normalise(known), Tree.Normalise(value));
+        return _database.Merge([.. changes], claimNode._path, claim);
+    }
 
     public Task SetRawJsonValueAsync(string json) => SetValueAsync(JsonNode.Parse(json));
 

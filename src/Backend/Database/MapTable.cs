@@ -53,8 +53,11 @@ internal sealed class MapTable
     public long WrittenPaths { get; private set; }
 
     /// <summary>Returns the parameters of <see cref="Within"/> for a node.</summary>
-    public static object?[] RangeOf(string tree, ReadOnlySpan<string> path) =>
-        MapRow.PathOf([tree, .. path]) is var map ? [map, MapRow.End(map)] : [];
+    public static object?[] RangeOf(string tree, ReadOnlySpan<string> path)
+    {
+        var map = MapRow.PathOf([tree, .. path]);
+        return [map, MapRow.End(map)];
+    }
 
     /// <summary>Repeats a piece of SQL, each time with the next two parameters.</summary>
     public static string Repeat(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(

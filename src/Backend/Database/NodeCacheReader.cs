@@ -1,9 +1,10 @@
 namespace Backend;
 
-/// <summary>Reads and updates this device's copy of a server's tree, and applies its open writes. Belongs to the
-/// device's thread; long reads run in the background.</summary>
+/// <summary>Reads this device's copy of a server's tree together with the device's unconfirmed writes, and updates the
+/// copy from the server. Belongs to the device's thread; long reads run in the background.</summary>
 /// <param name="open">The writes without an answer.</param>
-internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IReadOnlyList<NodeWrite>> open)
+internal sealed class NodeCacheReader(
+    Cloud cloud, string tree, IReadOnlyList<IReadOnlyList<NodeWrite>> open)
 {
     private readonly List<BackgroundRead> _readings = [];
 
@@ -11,7 +12,8 @@ internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IR
     private readonly SemaphoreSlim _pages = new(1);
 
     /// <summary>Tells background reads about a write of this device.</summary>
-    public void OnWrite(IReadOnlyList<NodeWrite> writes) => _readings.RemoveAll(reading => !reading.OnWrite(writes));
+    public void OnWrite(IReadOnlyList<NodeWrite> writes) =>
+        _readings.RemoveAll(reading => !reading.OnWrite(writes));
 
     /// <summary>Begins a background read for a later <see cref="TryReadAsync"/> with the same arguments.</summary>
     public void ReadAhead(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader)
@@ -42,8 +44,8 @@ internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IR
         }
     }
 
-    /// <summary>Reads the copy of a node. Returns false if there is none, or if open writes would have to be passed to
-    /// a reader.</summary>
+    /// <summary>Reads the copy of a node. Returns false if there is none, or if unconfirmed writes would have to be
+    /// passed to a reader.</summary>
     /// <param name="later">Paths of children that are left out.</param>
     public async Task<(bool IsRead, object? Value)> TryReadAsync(
         string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
@@ -51,7 +53,11 @@ internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IR
         if (cloud.NodeCache is not { } kept || !kept.Has(tree, path))
             return default;
         if (later is null && newReader is null)
-            return (true, Tree.Apply(kept.Read(tree, path), path, open.SelectMany(static writes => writes)));
+        {
+            var stored = kept.Read(tree, path);
+            return (true, Tree.Apply(stored, path, open.SelectMany(static writes => writes)));
+        }
+
         var query = QueryOf(path, later, newReader);
         var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
         if (reading is null)
@@ -102,6 +108,7 @@ internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IR
         }
     }
 
-    private static BackgroundQuery QueryOf(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader) =>
+    private static BackgroundQuery QueryOf(
+        string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader) =>
         new(NodePath.Join(path), string.Join('\n', later ?? []), newReader);
 }

@@ -36,14 +36,20 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
         if (Tree.Same(present, Known))
             return Value;
         var (first, second) = hasLastWord ? (Value, present) : (present, Value);
-        if (Names(Known) is not { } known || Names(first) is not { } own || Names(second) is not { } other)
+        if (Names(Known) is not { } known || Names(first) is not { } own
+            || Names(second) is not { } other)
+        {
             return first;
+        }
+
         // A set, since other calls wait and a stranger's lists may be long.
         HashSet<string> removed = [.. known.Except(other)];
-        return Tree.Normalise(own.Where(name => !removed.Contains(name)).Concat(other.Except(own).Except(known)));
+        var added = other.Except(own).Except(known);
+        return Tree.Normalise(own.Where(name => !removed.Contains(name)).Concat(added));
     }
 
-    private static IEnumerable<NodeChange> Inside(string[] path, object? known, object? value, string[]? entry) =>
+    private static IEnumerable<NodeChange> Inside(
+        string[] path, object? known, object? value, string[]? entry) =>
         Tree.Children(known).Concat(Tree.Children(value)).Select(static child => child.Key).Distinct()
             .SelectMany(name => Of([.. path, name], Tree.At(known, [name]), Tree.At(value, [name]), entry));
 
@@ -54,7 +60,11 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
         : [new(path, known, value, entry)];
 
     /// <summary>Returns a list of texts; empty for null, and null for any other value.</summary>
-    private static List<string>? Names(object? list) =>
-        list is null ? [] : list is IReadOnlyList<object?> items && items.All(static i => i is string)
-            ? [.. items.Cast<string>()] : null;
+    private static List<string>? Names(object? value)
+    {
+        if (value is null)
+            return [];
+        var items = value as IReadOnlyList<object?>;
+        return items?.All(static item => item is string) == true ? [.. items.Cast<string>()] : null;
+    }
 }

@@ -51,7 +51,9 @@ internal static class NodeChunks
         static write => Tree.LengthOf(write.Value));
 
     public static IEnumerable<List<NodeChange>> Of(IEnumerable<NodeChange> changes) =>
-        Group(changes.SelectMany(Cut), static change => Tree.LengthOf(change.Known) + Tree.LengthOf(change.Value));
+        Group(
+            changes.SelectMany(Cut),
+            static change => Tree.LengthOf(change.Known) + Tree.LengthOf(change.Value));
 
     /// <summary>Writes a map entry by entry, so that it doesn't replace earlier pieces.</summary>
     private static IEnumerable<NodeWrite> WritesOf((string[] Path, object Value) piece) =>
@@ -60,7 +62,9 @@ internal static class NodeChunks
             : [new(piece.Path, piece.Value)];
 
     private static IEnumerable<NodeChange> Cut(NodeChange change) =>
-        (IsLong(change.Known) || IsLong(change.Value)) && change.Parts is { } parts ? parts.SelectMany(Cut) : [change];
+        (IsLong(change.Known) || IsLong(change.Value)) && change.Parts is { } parts
+            ? parts.SelectMany(Cut)
+            : [change];
 
     private static bool IsLong(object? value) =>
         value is SortedDictionary<string, object> && Tree.LengthOf(value) > MaxLength;

@@ -9,7 +9,8 @@ internal static class NodePath
     /// than 200.</summary>
     private const int MaxLength = 2000;
 
-    private static readonly System.Buffers.SearchValues<char> Forbidden = System.Buffers.SearchValues.Create(".#$[]/");
+    private static readonly System.Buffers.SearchValues<char> Forbidden =
+        System.Buffers.SearchValues.Create(".#$[]/");
 
     /// <summary>Compares names as the database does, by their UTF-8 bytes: surrogates come after all other
     /// characters.</summary>

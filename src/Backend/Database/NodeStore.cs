@@ -38,8 +38,8 @@ internal sealed class NodeStore
 
     public MapTable Table { get; }
 
-    /// <summary>How many characters the paths of all written rows have taken so far. A short call can create long
-    /// ones.</summary>
+    /// <summary>The length of the paths of all rows that were written so far, in characters. A short call can create
+    /// long paths.</summary>
     public long WrittenPaths => Table.WrittenPaths;
 
     public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
@@ -69,8 +69,9 @@ internal sealed class NodeStore
         var map = MapRow.PathOf([tree, .. path]);
         var (rows, isLast) = Table.ReadPage(
             after.StartsWith(map, StringComparison.Ordinal) ? MapRow.Following(after) : map, MapRow.End(map));
+        var pathsAndValues = rows.SelectMany(row => new object?[] { MapRow.NamesOf(row.Path, map), row.Value });
         return CallData.Of(
-            ("rows", rows.SelectMany(row => new object?[] { MapRow.NamesOf(row.Path, map), row.Value }).ToList()),
+            ("rows", pathsAndValues.ToList()),
             ("after", isLast ? null : rows[^1].Path), ("isLast", isLast ? true : null));
     }
 
@@ -87,7 +88,9 @@ internal sealed class NodeStore
         var name = new char[256];
         var above = Encoding.UTF8.GetByteCount(map);
         var from = map;
-        foreach (var left in without.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal).Append(null))
+        var excludedMaps = without.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal);
+        // After the last excluded map, null stands for the end of the node.
+        foreach (var left in excludedMaps.Append(null))
         {
             _store.ReadWhile(
                 $"SELECT path, value FROM maps WHERE {MapTable.Within} ORDER BY path LIMIT $3", Add,
@@ -107,8 +110,8 @@ internal sealed class NodeStore
                 return false;
             if (at.Length > name.Length)
                 name = new char[2 * at.Length];
-            // The names up to the last "/".
-            var length = Encoding.UTF8.GetChars(at[..Math.Max(0, at.LastIndexOf((byte)'/'))], name);
+            var mapPath = at[..Math.Max(0, at.LastIndexOf((byte)'/'))];
+            var length = Encoding.UTF8.GetChars(mapPath, name);
             reader.Add(name.AsSpan(0, length), values);
             return true;
         }
@@ -137,7 +140,7 @@ internal sealed class NodeStore
         string[] path = [tree, .. write.Path];
         var value = write.Value;
         var rows = Table.FindAncestors(path);
-        var plain = FindLeaf(path, rows);
+        var plain = FindLeafIndex(path, rows);
         if (plain >= 0 && plain < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
@@ -159,8 +162,11 @@ internal sealed class NodeStore
             Table.Insert(MapRow.Of(MapRow.PathOf(path), inner));
     }
 
-    public bool IsMap(string tree, ReadOnlySpan<string> path) =>
-        MapRow.PathOf([tree, .. path]) is var map && Table.Has(map, MapRow.End(map));
+    public bool IsMap(string tree, ReadOnlySpan<string> path)
+    {
+        var map = MapRow.PathOf([tree, .. path]);
+        return Table.Has(map, MapRow.End(map));
+    }
 
     /// <summary>Whether there is anything at or below this path.</summary>
     public bool Has(string tree, ReadOnlySpan<string> path) =>
@@ -192,7 +198,7 @@ internal sealed class NodeStore
     {
         List<NodeWrite> added = [];
         string[] path = [tree, .. write.Path];
-        if (FindLeaf(path, Table.FindAncestors(path)) >= 0)
+        if (FindLeafIndex(path, Table.FindAncestors(path)) >= 0)
             return added;
         if (!IsMap(tree, write.Path))
         {
@@ -207,14 +213,17 @@ internal sealed class NodeStore
 
     /// <summary>Returns the paths of the next rows in a tree, in order.</summary>
     /// <param name="after">The path to begin after, without the tree's name.</param>
-    public List<string> PathsAfter(string tree, string after, int most) =>
-        MapRow.PathOf([tree]) is var map ? _store.Query(
+    public List<string> PathsAfter(string tree, string after, int most)
+    {
+        var map = MapRow.PathOf([tree]);
+        return _store.Query(
             "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
-            row => row.GetString(0)[map.Length..], map + after, MapRow.End(map), (long)most) : [];
+            row => row.GetString(0)[map.Length..], map + after, MapRow.End(map), (long)most);
+    }
 
     /// <summary>Returns the index of the first name in a path whose value isn't a map; -1 if there is none.</summary>
     /// <param name="rows">The rows above the node, by index in the path.</param>
-    private static int FindLeaf(string[] path, MapRow?[] rows)
+    private static int FindLeafIndex(string[] path, MapRow?[] rows)
     {
         for (var i = 0; i < path.Length; i++)
         {
@@ -230,8 +239,8 @@ internal sealed class NodeStore
     {
         string[] names = [tree, .. path];
         var rows = Table.FindAncestors(names);
-        return FindLeaf(names, rows) is var i and >= 0
-            ? Tree.At(rows[i]!.Values[names[i]], names.AsSpan(i + 1)) : null;
+        var leaf = FindLeafIndex(names, rows);
+        return leaf < 0 ? null : Tree.At(rows[leaf]!.Values[names[leaf]], names.AsSpan(leaf + 1));
     }
 
     /// <summary>Adds the missing entries of a map that exists.</summary>

@@ -16,7 +16,7 @@ internal sealed class NodeTree
     private readonly Access _access;
     private readonly PathIndex<Subscription> _listeners = new();
 
-    /// <summary>Notifications that are still to be sent, in order.</summary>
+    /// <summary>Notifications for nodes with many listeners, in the order in which they are sent.</summary>
     private readonly Queue<PendingNews> _pendingNews = [];
 
     /// <summary>How many commits were processed.</summary>
@@ -32,7 +32,7 @@ internal sealed class NodeTree
         cloud.Add($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.Text("after")));
         if (cloud.Revisions is null)
         {
-            cloud.AddSlow($"{name}/rest", ReadRestAsync, isBeside: true);
+            cloud.AddSlow($"{name}/readInBackground", ReadRestAsync, isBeside: true);
         }
         else
         {
@@ -76,17 +76,16 @@ internal sealed class NodeTree
 
     public bool MayRead(string? uid, string[] path) => _access.MayRead(uid, path);
 
-    /// <summary>Writes nodes, inside a commit.</summary>
-    /// <param name="by">The device whose rights are checked; null if the cloud itself writes.</param>
-    public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
+    /// <summary>Writes nodes for a device, inside a commit, if it has the right to.</summary>
+    public object? CheckAndStore(IReadOnlyList<NodeWrite> writes, Caller caller)
     {
-        if (by is not null)
-            Check(by, writes);
-        return Store(writes, by?.Uid);
+        Check(caller, writes);
+        return Store(writes, caller.Uid);
     }
 
     /// <summary>Writes nodes without checking rights, inside a commit.</summary>
-    public object? Store(IReadOnlyList<NodeWrite> writes, string? uid)
+    /// <param name="uid">The user who writes; null for the cloud itself.</param>
+    public object? Store(IReadOnlyList<NodeWrite> writes, string? uid = null)
     {
         foreach (var write in writes)
         {
@@ -146,7 +145,8 @@ internal sealed class NodeTree
         List<Subscription> concerned = [];
         foreach (var path in writes.SelectMany(write => _listeners.Overlapping(write.Path)).Distinct())
         {
-            if (_listeners.At(path).Count > MaxNotifiedAtOnce || _pendingNews.Any(late => late.Path == path))
+            if (_listeners.At(path).Count > MaxNotifiedAtOnce
+                || _pendingNews.Any(late => late.Path == path))
                 QueueNews(path, writes);
             else
                 concerned.AddRange(_listeners.At(path));
@@ -158,13 +158,15 @@ internal sealed class NodeTree
         foreach (var listener in concerned.OrderBy(static listener => listener.Id))
         {
             if (StillMayRead(listener, mayRead))
-                listener.SendChange(NewsOf(listener.Path));
+                listener.SendChange(ChangesAt(listener.Path));
         }
 
-        SharedList NewsOf(string[] path)
+        SharedList ChangesAt(string[] path)
         {
             var at = NodePath.Join(path);
-            return news.TryGetValue(at, out var known) ? known : news[at] = Subscription.NewsOf(path, writes);
+            if (!news.TryGetValue(at, out var changes))
+                news[at] = changes = Subscription.NewsOf(path, writes);
+            return changes;
         }
     }
 
@@ -236,7 +238,7 @@ internal sealed class NodeTree
         if (reading is null)
             _readings.Add(reading = new((SqliteStore)_cloud.Store, Name, query));
         // When reading ahead, the result is fetched by a later call.
-        reading.IsAhead = call["isAhead"] is not null;
+        reading.IsAhead = call["isUnclaimed"] is not null;
         if (reading.IsAhead)
             return null;
         try
@@ -259,7 +261,7 @@ internal sealed class NodeTree
         if (!Tree.Same(present, call["known"]))
             return CallData.Of(("isOther", true), ("present", present));
         var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
-        return Store(writes, caller);
+        return CheckAndStore(writes, caller);
     }
 
     /// <summary>Merges changes of a device that was offline with those of other devices.</summary>
@@ -281,7 +283,7 @@ internal sealed class NodeTree
                where !Tree.Same(value, present)
                select new NodeWrite(change.Path, value),
         ];
-        return writes.Count > 0 ? Store(writes, caller) : null;
+        return writes.Count > 0 ? CheckAndStore(writes, caller) : null;
     }
 
     /// <summary>Adds a value that a device copies from its own file. Existing nodes stay.</summary>
@@ -334,7 +336,8 @@ internal sealed class NodeTree
     private void QueueNews(string path, IReadOnlyList<NodeWrite> writes)
     {
         var isComing = _pendingNews.Count > 0;
-        var late = _pendingNews.LastOrDefault(late => late.Path == path && late.Listeners is null);
+        var late = _pendingNews.LastOrDefault(
+            late => late.Path == path && late.Listeners is null);
         if (late is null)
             _pendingNews.Enqueue(late = new PendingNews(path));
         late.Writes.AddRange(writes);
@@ -360,7 +363,8 @@ internal sealed class NodeTree
                     && listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
                     && StillMayRead(listener, mayRead))
                 {
-                    listener.SendChange(late.News ??= Subscription.NewsOf(listener.Path, late.Writes));
+                    late.News ??= Subscription.NewsOf(listener.Path, late.Writes);
+                    listener.SendChange(late.News);
                 }
             }
         }
@@ -383,8 +387,8 @@ internal sealed class NodeTree
         _listeners.Remove(subscription.Path, subscription);
     }
 
-    /// <summary>Whether a listener may still read its node. If not, ends the subscription and tells the
-    /// device.</summary>
+    /// <summary>Ends a subscription and tells the device, if its user may no longer read the node. Returns whether the
+    /// subscription stays.</summary>
     private bool StillMayRead(Subscription listener, Func<string?, string[], bool> mayRead)
     {
         if (mayRead(listener.Caller.Uid, listener.Path))
@@ -447,7 +451,7 @@ internal sealed class NodeTree
     private static CloudException Refused(string[] path, string what) =>
         new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
 
-    /// <summary>Changes that the many listeners of a node have still to get.</summary>
+    /// <summary>Changes of a node that some of its many listeners haven't received yet.</summary>
     private sealed class PendingNews(string path)
     {
         public string Path => path;

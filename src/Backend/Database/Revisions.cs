@@ -60,7 +60,8 @@ internal sealed class Revisions
         foreach (var some in paths.Select(static path => (Path: path, Owner: OwnerOf(path)))
             .Where(static map => map.Owner is not null).Chunk(Group))
         {
-            _store.Run(Marks[some.Length], [.. some.SelectMany(static map => new[] { map.Path, map.Owner })]);
+            _store.Run(
+                Marks[some.Length], [.. some.SelectMany(static map => new[] { map.Path, map.Owner })]);
         }
     }
 

@@ -107,7 +107,8 @@ internal static class Tree
     public static bool Same(object? a, object? b) => ReferenceEquals(a, b) || (a, b) switch
     {
         (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
-            x.Count == y.Count && x.Zip(y).All(p => p.First.Key == p.Second.Key && Same(p.First.Value, p.Second.Value)),
+            x.Count == y.Count
+            && x.Zip(y).All(p => p.First.Key == p.Second.Key && Same(p.First.Value, p.Second.Value)),
         (IReadOnlyList<object?> x, IReadOnlyList<object?> y) =>
             x.Count == y.Count && x.Zip(y).All(p => Same(p.First, p.Second)),
         _ => Equals(a, b),
@@ -192,7 +193,8 @@ internal static class Tree
         _ => null,
     };
 
-    private static SortedDictionary<string, object>? Map(IEnumerable<(string Key, object? Value)> members, int depth)
+    private static SortedDictionary<string, object>? Map(
+        IEnumerable<(string Key, object? Value)> members, int depth)
     {
         SortedDictionary<string, object> map = new(KeyOrder);
         foreach (var (key, value) in members)

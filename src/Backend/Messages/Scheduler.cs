@@ -72,7 +72,7 @@ internal sealed class Scheduler
                 CloudHosts.Workflows, NodePath.Split(call.Text("tokenPath")).SkipLast(1)),
         };
         return _cloud.Commit(() =>
-            _cloud.Database.Store([new([Queue, Secrets.New(12)], Tree.Normalise(task))], caller));
+            _cloud.Database.CheckAndStore([new([Queue, Secrets.New(12)], Tree.Normalise(task))], caller));
     }
 
     /// <summary>Returns the due time by the cloud's clock. The device sends its present time along, since its clock may

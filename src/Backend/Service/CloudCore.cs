@@ -29,7 +29,9 @@ internal sealed class CloudCore : IDisposable
     {
         (Store, Options, _thread, _backup) = (store, options, thread, copy);
         _dispatcher = new Dispatcher(this);
-        Commits = copy is null ? new CommitLog(store, kept: 1000 * options.RetentionFactor) : new CommitLog(store);
+        Commits = copy is null
+            ? new CommitLog(store, kept: 1000 * options.RetentionFactor)
+            : new CommitLog(store);
         Revisions = options.IsServer ? new Revisions(store) : null;
         Nodes = new NodeStore(store, Revisions);
         Revisions?.BeginHistory();

@@ -2,8 +2,8 @@ using System.Buffers;
 
 namespace Orvo.Core;
 
-/// <summary>A memory stream of unknown length. Its content is in chunks, which are reused after it is closed. A single
-/// array would leave as much garbage each time it grows.</summary>
+/// <summary>A memory stream that stores its content in pooled chunks. A single array would have to be copied each time
+/// it grows.</summary>
 public class ChunkedStream : Stream
 {
     private const int PartSize = 1 << 16;

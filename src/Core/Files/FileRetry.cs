@@ -44,8 +44,8 @@ public static class FileRetry
         }
     }
 
-    /// <summary>Whether another program may have the file open. Windows has four errors for that, and gives the one for
-    /// denied access also where it will stay denied.</summary>
+    /// <summary>Whether another program may have the file open. Windows has four errors for that. One of them, denied
+    /// access, can also be permanent.</summary>
     private static bool MayBeInUse(Exception error)
     {
         const int sharingViolation = 32;

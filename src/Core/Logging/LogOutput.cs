@@ -2,12 +2,12 @@ using System.Diagnostics;
 
 namespace Orvo.Core;
 
-/// <param name="Trace">The stack trace, as a text or an object that is converted to one.</param>
-public readonly record struct LogLine(string Text, object Trace, LogLevel Level)
+/// <param name="TraceSource">The stack trace, as a text or an object that is converted to one.</param>
+public readonly record struct LogLine(string Text, object TraceSource, LogLevel Level)
 {
-    /// <summary>The stack trace, or an empty text if they are off for this level. Converted on use, for that takes
-    /// longest.</summary>
-    public string Stack => $"{Trace}";
+    /// <summary>The stack trace as a text; empty if traces are off for this level. Converted only when it is read,
+    /// because that is slow.</summary>
+    public string Stack => $"{TraceSource}";
 }
 
 /// <summary>Receives every line of the log, from any thread.</summary>
@@ -15,10 +15,10 @@ public static class LogOutput
 {
     private static readonly bool[] Stacks = [true, true, true, true, true];
 
-    /// <summary>Raised at once, on the thread that writes the line. For consoles and files.</summary>
+    /// <summary>Raised at once for each line, on the thread that writes it. For consoles and files.</summary>
     public static event Action<LogLine>? Written;
 
-    /// <summary>Raised on the main thread.</summary>
+    /// <summary>Raised for each line, but always on the main thread.</summary>
     public static event Action<LogLine>? Listeners;
 
     public static void SetStackTraces(LogLevel level, bool on) => Stacks[(int)level] = on;

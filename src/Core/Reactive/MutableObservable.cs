@@ -17,7 +17,8 @@ public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableOb
     public void Swap(Func<T, T> updateFunction, Action? didComplete) =>
         MutableObservable.Queue(this, updateFunction, didComplete);
 
-    void IWritable<T>.Swap(Write<T> write, Action? didComplete) => MutableObservable.Queue(this, write, didComplete);
+    void IWritable<T>.Swap(Write<T> write, Action? didComplete) =>
+        MutableObservable.Queue(this, write, didComplete);
 
     void IBatched.Apply(object update)
     {

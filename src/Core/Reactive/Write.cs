@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>A queued change. Each cursor on the way to the root wraps the change of the one below, which needs one
-/// object instead of the two of a lambda.</summary>
+/// <summary>A function from the old to the new value that waits in the update batch. Each cursor on the way to the root
+/// wraps the update of the cursor below in another one. Such an object takes less memory than a lambda.</summary>
 internal abstract class Write<T>
 {
     public abstract T Apply(T value);

@@ -84,7 +84,9 @@ public sealed partial class PersistentTrie<TKey, TValue>
         {
             var subtree = GetSubtree(index);
             var changed = subtree.Dissoc(key, hash, shift + NodeShift);
-            return ReferenceEquals(changed, subtree) ? this : Prune(shift, With(index, changed, changed is not Pair));
+            return ReferenceEquals(changed, subtree)
+                ? this
+                : Prune(shift, With(index, changed, changed is not Pair));
         }
 
         if (_nodes[index] is null || !GetPair(index).Key.Equals(key))

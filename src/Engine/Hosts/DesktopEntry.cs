@@ -72,7 +72,7 @@ public static class DesktopEntry
         using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
     }
 
-    /// <summary>The path in quotes, where some characters have to be escaped.</summary>
+    /// <summary>Quotes a path for the command of a desktop entry.</summary>
     private static string Quote(string path) =>
         $"\"{Escape(Regex.Replace(path, """[\\"`$]""", @"\$0")).Replace("%", "%%")}\"";
 

@@ -64,8 +64,8 @@ public sealed unsafe partial class DesktopHost
 
     public bool IsFullScreen { get => _placement.IsFull; set => _placement.IsFull = value; }
 
-    /// <summary>Asks the window for another shape. Until it has that, the surface stands inside it in the wanted
-    /// shape.</summary>
+    /// <summary>Asks for a window of another shape. As long as the window has a different one, the surface fills only a
+    /// part of it.</summary>
     public void RequestOrientation(SurfaceShape shape)
     {
         if (_area.RequestShape(shape))

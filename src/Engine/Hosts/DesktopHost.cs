@@ -6,8 +6,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Runs the stage in a window: hands it time and input, and shows what it has drawn. The window comes up with
-/// the first picture.</summary>
+/// <summary>Runs the stage in a window: passes it time and input, and shows the pictures that it draws.</summary>
 public sealed unsafe partial class DesktopHost : IHost, IDisposable
 {
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
@@ -15,7 +14,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1.9);
     private static readonly TimeSpan JobTimeout = TimeSpan.FromSeconds(1);
 
-    /// <summary>How long <see cref="OpenLink"/> waits until the link is taken. The second start that has brought it
+    /// <summary>How long <see cref="OpenLink"/> waits for the main loop. The second start, which has sent the link,
     /// waits a little longer.</summary>
     private static readonly TimeSpan LinkTimeout = TimeSpan.FromSeconds(3);
 
@@ -44,21 +43,21 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         FallbackFonts.Prepare();
         Program = program;
         Folders = program.Folders ?? Folders.ForUser(program.Name);
-        // Text fields show themselves what an input method composes.
+        // Text fields draw the text that an input method composes.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
-        // The name by which the desktop knows whose window it is.
+        // By this id the desktop finds the program's entry, with its name and icon.
         SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoScreenException(SDL_GetError());
         X11Errors.LogInsteadOfExit();
         // Otherwise each touch is reported a second time, as a mouse.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-        // The click that brings the window to the front presses what it hits, too, for learners who read sheet music or
-        // watch a film in another window.
+        // The click that brings the window to the front also presses the button below it, since learners switch between
+        // this window and one with sheet music or a film.
         if (!OperatingSystem.IsMacOS())
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        // Without it, Windows lets only the taskbar blink when a link opens a page.
+        // Otherwise, Windows only lets the taskbar blink when a link opens a page.
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         _window = WindowPlacement.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
         _placement = new(_window, Folders.Data);
@@ -77,7 +76,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public Stage Stage { get; }
 
-    /// <summary>Fills the window beside a page that keeps another shape.</summary>
+    /// <summary>The colour beside a page that doesn't fill the window.</summary>
     public Colour LetterboxColour { get => _presenter.LetterboxColour; set => _presenter.LetterboxColour = value; }
 
     /// <summary>Runs frames until the application or the user ends it. After that the process has two seconds to close
@@ -118,7 +117,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             Draw();
             if (Stage.FramePacing.FindSleepSeconds() is > 0 and var longest)
             {
-                // This frame moves the clock on, so that what the event starts doesn't skip the time of the sleep.
+                // This frame only moves the clock on. Otherwise, an animation that the event starts would skip
+                // the time of the sleep.
                 if (Sleep(longest))
                     Draw();
                 due = watch.Elapsed;
@@ -139,8 +139,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         }
     }
 
-    /// <summary>Runs one frame and shows its picture. One that is drawn before <see cref="Run"/> stays until that
-    /// begins.</summary>
+    /// <summary>Runs one frame and shows its picture. Can be called before <see cref="Run"/>.</summary>
     public void Draw()
     {
         Stage.Frame();
@@ -159,7 +158,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             SDL_Quit();
     }
 
-    /// <summary>Ends the process after a while, whatever hangs until then.</summary>
+    /// <summary>Ends the process after a while, even if something hangs.</summary>
     private static void LimitShutdown()
     {
         new Thread(Exit) { IsBackground = true, Name = "End" }.Start();

@@ -10,7 +10,7 @@ internal static class DesktopNotification
     private const string TitleVariable = "NOTICE_TITLE";
     private const string TextVariable = "NOTICE_WORDS";
 
-    /// <summary>Some Linux desktops lack it.</summary>
+    /// <summary>The program that shows notifications on Linux. Some desktops lack it.</summary>
     private const string LinuxProgram = "notify-send";
 
     private const int TimeoutMilliseconds = 20000;

@@ -22,8 +22,8 @@ internal sealed record DeviceNames(string Output, IReadOnlySet<string> Outputs, 
             inputs is { Count: > 0 } ? [.. NamesOf(inputs).Prepend(input).Distinct()] : []);
     }
 
-    /// <summary>The input to open at this attempt: the default one, or another of the same name. The system may list a
-    /// device twice that was unplugged and is back, and the default one may be the dead one.</summary>
+    /// <summary>Returns the input to open at this attempt: the default one, or another with the same name. If a device
+    /// was unplugged and is back, the system may list it twice, and the default one may be dead.</summary>
     public static SDL_AudioDeviceID Input(int attempt)
     {
         using var devices = SDL_GetAudioRecordingDevices();

@@ -11,7 +11,7 @@ public sealed partial class HeadlessHost
 
     public DeviceFacts Device { get; }
 
-    /// <summary>Temporary folders that are deleted with the host, unless the program has its own.</summary>
+    /// <summary>The program's own folders, or else temporary ones that are deleted with the host.</summary>
     public Folders Folders => _folders ??= Program.Folders ?? Folders.Below((_ownFolder = new()).Path);
 
     public string Clipboard { get; set; } = "";
@@ -47,7 +47,8 @@ public sealed partial class HeadlessHost
 
     public void Notify(string title, string words) => Notices.Enqueue((title, words));
 
-    /// <summary>When the system starts the program, and with which arguments. Null if it takes no such job.</summary>
+    /// <summary>The scheduled weekly start as a text: days, hour and arguments. Null simulates a system that schedules
+    /// nothing.</summary>
     public string? WeeklyStartText { get; set; }
 
     public Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words)

@@ -9,12 +9,12 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 {
     public static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
-    /// <summary>Time that other threads get between two frames if nothing comes from them.</summary>
+    /// <summary>How long a frame waits for other threads that have posted nothing.</summary>
     private static readonly TimeSpan ThreadPause = TimeSpan.FromMilliseconds(1);
 
     private const int MaxFrames = 60 * 40;
 
-    /// <summary>More than a minute, for code that looks at the time once a minute.</summary>
+    /// <summary>The frames of more than a minute, for code that looks at the time once a minute.</summary>
     private const int MaxQuickFrames = 60 * 70;
 
     /// <summary>How long to wait for other threads.</summary>
@@ -42,8 +42,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Whether other threads have work that frames should wait for.</summary>
     public Func<bool> IsAwaited { get; set; } = static () => false;
 
-    /// <summary>How long a frame waits for that work, however busy the machine is. If nothing came in that time, a test
-    /// holds it back, and frames wait only for a moment until something comes again.</summary>
+    /// <summary>How long a frame waits for the work of other threads. After a wait in vain, the test probably holds the
+    /// work back: then frames wait only for a moment, until a result arrives.</summary>
     public TimeSpan Timeout { get; init; } = ThreadPause;
 
     public Stage Stage { get; }
@@ -51,7 +51,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Every line that was logged since the start, from any thread.</summary>
     public IReadOnlyList<LogLine> Log => _log.Lines;
 
-    /// <summary>The exceptions that were logged since the previous call. Other ones fail a test.</summary>
+    /// <summary>Returns the exceptions that were logged since the previous call. A test fails if exceptions are left at
+    /// its end.</summary>
     public IReadOnlyList<LogLine> DrainExceptions() => _log.DrainExceptions();
 
     /// <summary>Runs frames of 1/60 s. Only the last three are drawn, for what moves is drawn sharp only once it rests.

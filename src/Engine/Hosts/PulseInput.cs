@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>PulseAudio's default microphone. SDL reads one fragment whenever the server has sent some, however many
-/// there are, so that after one irregularity all later sound would stay late.</summary>
+/// <summary>PulseAudio's default microphone, read without SDL. SDL reads one fragment for each notification, even if
+/// several have arrived; after a single hitch, all later sound would be late.</summary>
 internal sealed class PulseInput
 {
     private const int BlockSamples = 512;

@@ -49,7 +49,9 @@ internal static unsafe partial class PulseServer
     {
         var isKept = false;
         var place = &isKept;
-        if (Query(program, connection => pa_context_get_module_info_list(connection, &OnModule, place)) && !isKept)
+        var isAnswered = Query(
+            program, connection => pa_context_get_module_info_list(connection, &OnModule, place));
+        if (isAnswered && !isKept)
             Query(program, static connection => pa_context_load_module(connection, AlwaysSinkModule, "", 0, 0));
     }
 
@@ -129,7 +131,8 @@ internal static unsafe partial class PulseServer
     /// <param name="name">Null for the default output.</param>
     [LibraryImport(Library)]
     private static partial nint pa_context_get_sink_info_by_name(
-        nint connection, nint name, delegate* unmanaged[Cdecl]<nint, nint*, int, Output*, void> take, Output* answer);
+        nint connection, nint name, delegate* unmanaged[Cdecl]<nint, nint*, int, Output*, void> take,
+        Output* answer);
 
     [LibraryImport(Library)]
     private static partial nint pa_context_get_module_info_list(

@@ -25,8 +25,9 @@ internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresen
         {
             if (place.w < target->w || place.h < target->h)
             {
-                var (red, green, blue) = (Level(LetterboxColour.R), Level(LetterboxColour.G), Level(LetterboxColour.B));
-                SDL_FillSurfaceRect(target, null, SDL_MapSurfaceRGB(target, red, green, blue));
+                var colour = SDL_MapSurfaceRGB(
+                    target, Level(LetterboxColour.R), Level(LetterboxColour.G), Level(LetterboxColour.B));
+                SDL_FillSurfaceRect(target, null, colour);
             }
 
             SDL_BlitSurface(source, null, target, &place);

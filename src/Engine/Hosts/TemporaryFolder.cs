@@ -53,7 +53,7 @@ internal sealed class TemporaryFolder : IDisposable
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
-                // Another host is just deleting it, or it is another person's.
+                // Another process is deleting the folder, or it belongs to another user.
             }
         }
     }

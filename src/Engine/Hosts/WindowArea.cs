@@ -10,7 +10,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
     private SurfaceShape _shape;
     private SDL_Rect _surfaceArea;
 
-    /// <summary>In the window's pixels.</summary>
+    /// <summary>The part of the window that shows the surface, in the window's pixels.</summary>
     public SDL_Rect SurfaceArea => _surfaceArea;
 
     public void Measure(out (int Width, int Height) pixels, out float density)

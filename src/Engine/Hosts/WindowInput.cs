@@ -20,7 +20,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         [SDL_Keycode.SDLK_X] = Key.X, [SDL_Keycode.SDLK_Y] = Key.Y, [SDL_Keycode.SDLK_Z] = Key.Z,
     };
 
-    /// <summary>Nobody clicks again so soon after a click.</summary>
+    /// <summary>A click that follows another one within this time is the same click, reported twice.</summary>
     private const ulong EchoNanoseconds = 10_000_000;
 
     private ulong _releasedAt;
@@ -72,8 +72,8 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         }
     }
 
-    /// <summary>Whether this is a click that has arrived already. Some window managers hold clicks back to look at
-    /// them, and quick ones then arrive twice.</summary>
+    /// <summary>Whether this is a duplicate of the click before. Some window managers hold clicks back for a moment,
+    /// and quick ones then arrive twice.</summary>
     private bool IsEcho(in SDL_MouseButtonEvent button)
     {
         if (button.down)

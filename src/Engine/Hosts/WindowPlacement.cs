@@ -11,11 +11,11 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     private const string Maximised = "maximised";
     private const float TitleBarHeight = 36;
 
-    /// <summary>So many pixels of a window have to be on a screen, or the user couldn't drag it back.</summary>
+    /// <summary>How many pixels of a window must be on a screen, so that the user can drag it back.</summary>
     private const int MinVisible = 100;
 
-    /// <summary>Bounds count once they stay for so long. A window that is being maximised has its new size before it is
-    /// reported as maximised.</summary>
+    /// <summary>How long the window must keep new bounds before they are saved. A window that is being maximised has
+    /// its new size before it is reported as maximised.</summary>
     private const double SettleSeconds = 0.5;
 
     private SDL_Rect _normalBounds;
@@ -34,8 +34,8 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
             | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
 
-    /// <summary>Opens a hidden window where the latest one was, and as large. The first time it gets the wanted size,
-    /// or the largest of that shape that fits the screen.</summary>
+    /// <summary>Opens a hidden window with the position and size that were saved. The first time it gets the wanted
+    /// size, or the largest of that shape that fits the screen.</summary>
     public static SDL_Window* Open(string title, Vector2 wanted, string folder)
     {
         var (kept, keptScale, isMaximised) = Read(folder);

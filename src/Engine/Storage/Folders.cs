@@ -14,8 +14,9 @@ public sealed record Folders(string Data, string Cache, string Content)
     /// <summary>Returns the system's folders for a program of this name.</summary>
     public static Folders ForUser(string name)
     {
-        const Environment.SpecialFolderOption make = Environment.SpecialFolderOption.Create;
-        var data = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, make), name);
+        var applications = Environment.GetFolderPath(
+            Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+        var data = Path.Combine(applications, name);
         return new Folders(data, CacheOf(data, name), Packaged).CreateAll();
     }
 

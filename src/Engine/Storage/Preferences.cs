@@ -1,8 +1,8 @@
 namespace Engine;
 
-/// <summary>Small values that one installation keeps under a key. What is missing reads 0 or "". Any thread may use
-/// them. They are written a moment later, and at once when the application pauses or ends. There are two files of them,
-/// for a damaged one must not take all along.</summary>
+/// <summary>The settings of this installation: small values with a key. A missing value reads as 0 or "". Can be used
+/// from any thread. Changes are saved a moment later, or at once when the application pauses or ends. They are saved to
+/// two files, in case one is damaged.</summary>
 public sealed class Preferences
 {
     private const string FileName = "preferences.json";
@@ -18,7 +18,7 @@ public sealed class Preferences
     private double? _saveAt;
     private double _saveDelay = SaveDelaySeconds;
 
-    /// <summary>Only while the file can't be written.</summary>
+    /// <summary>The pauses between attempts to save; null unless the last attempt has failed.</summary>
     private Backoff? _backoff;
 
     public Preferences(string folder)
@@ -62,7 +62,7 @@ public sealed class Preferences
         }
     }
 
-    /// <summary>Writes what has changed, inside this call.</summary>
+    /// <summary>Saves changes before it returns.</summary>
     public void Flush()
     {
         lock (_writing)
@@ -98,7 +98,7 @@ public sealed class Preferences
         }
     }
 
-    /// <summary>Once a frame: gathers changes for a moment, then writes them beside the frames.</summary>
+    /// <summary>Called once a frame. Saves changes on another thread, a moment after the first of them.</summary>
     internal void SaveWhenDue(double now)
     {
         lock (_lock)

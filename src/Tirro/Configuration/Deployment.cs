@@ -34,7 +34,8 @@ public static class Deployment
 
     private static ContentConfiguration Content => new()
     {
-        StrummingDefinitions = Delivered.Document("music/strumming.json"), AudioPlayerPrefab = SongPlayer.Build,
+        StrummingDefinitions = Delivered.Document("music/strumming.json"),
+        AudioPlayerPrefab = SongPlayer.Build,
         InstrumentDefinition =
         [
             Ukulele(TuningType.Standard, "standard", "Ukulele", [69, 64, 60, 67], ["G", "C", "E", "A"]),
@@ -45,7 +46,8 @@ public static class Deployment
         ImageAssets = WithPackedPictures(Delivered.Assets("images", 200 * Megabyte)),
         ContentAssets = WithPackedPictures(Redirected(
             Delivered.Assets("pages", 20 * Megabyte, "ProgressionConfig.json", "activity_nodes.json"))),
-        TemplatesAssets = Redirected(Delivered.Assets("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
+        TemplatesAssets = Redirected(
+            Delivered.Assets("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
     };
 
     /// <summary>Creates a ukulele tuning. The pitches begin with the first string, which belongs to the last peg; the

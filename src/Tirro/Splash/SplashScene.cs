@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Splash;
 
-/// <summary>Builds the splash screen: a sound hole with strings, one of which vibrates, above a panel with the app's
+/// <summary>Builds the splash screen: a sound hole with strings, one of which vibrates, above a sheet with the app's
 /// name.</summary>
 internal static class SplashScene
 {
@@ -117,12 +117,12 @@ internal static class SplashScene
 
         yield return Straight(x, 0, Hole.Y - reach, ivory);
         yield return Straight(x, Hole.Y + reach, SheetTop, ivory);
-        yield return Bow(x, 1, ivory.WithAlpha(0.3f));
-        yield return Bow(x, -1, ivory);
+        yield return SwingingLine(x, 1, ivory.WithAlpha(0.3f));
+        yield return SwingingLine(x, -1, ivory);
 
-        SceneObject Bow(float place, int side, Colour colour) => new("Swinging")
+        SceneObject SwingingLine(float middle, int side, Colour colour) => new("Swinging")
         {
-            At(place, Hole.Y, 2 * reach, 2 * reach),
+            At(middle, Hole.Y, 2 * reach, 2 * reach),
             new Icon
             {
                 Colour = colour,

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Splash;
 
-/// <summary>A question on the splash screen. In a low window its text would be too small, so it grows and takes the
-/// place of the app's name.</summary>
+/// <summary>A panel with text and buttons on the splash screen. In a low window its text would be too small, so it
+/// grows and covers the app's name.</summary>
 internal sealed class SplashWords : Behaviour
 {
     private const float ReadableScale = 0.9f;

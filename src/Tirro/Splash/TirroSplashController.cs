@@ -97,7 +97,8 @@ public sealed class TirroSplashController : SplashController
         join(NetworkResource.RequestedDownloads, handler);
     }
 
-    private void Count(Action<Orvo.Core.IObservable<int>, Action<int>> join) => Count(join, _showStatus);
+    private void Count(Action<Orvo.Core.IObservable<int>, Action<int>> join) =>
+        Count(join, _showStatus);
 
     private void StopCounting() => Count(static (counter, handler) => counter.Unsubscribe(handler));
 

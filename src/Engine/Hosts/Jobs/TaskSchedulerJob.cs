@@ -4,8 +4,8 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>A job as a task of the user, on Windows. It is described in XML, for only so it can run on battery,
-/// too.</summary>
+/// <summary>Creates a scheduled task of the user, for Windows. It is described in XML, because only such tasks can run
+/// on battery.</summary>
 internal static class TaskSchedulerJob
 {
     private static readonly XNamespace Space = "http://schemas.microsoft.com/windows/2004/02/mit/task";
@@ -31,7 +31,7 @@ internal static class TaskSchedulerJob
                 Part("ExecutionTimeLimit", "PT5M")),
             new XElement(
                 Space + "Actions", new XAttribute("Context", "Author"),
-                Part("Exec", Part("Command", start.Program), Part("Arguments", start.Words))));
+                Part("Exec", Part("Command", start.Program), Part("Arguments", start.Arguments))));
         return new(
             [(file, $"<?xml version=\"1.0\" encoding=\"UTF-16\"?>\n{task}")],
             [["schtasks", "/Create", "/F", "/TN", start.Name, "/XML", file]],

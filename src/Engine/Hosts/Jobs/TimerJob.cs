@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A job as a systemd timer of the user, on Linux.</summary>
+/// <summary>Creates a systemd timer of the user, for Linux.</summary>
 internal static class TimerJob
 {
     public static SystemJob For(WeeklyStart start)
@@ -20,7 +20,7 @@ internal static class TimerJob
 
                     [Service]
                     Type=oneshot
-                    ExecStart=:/bin/sh -c 'exec "$0" "$@"' {Quote(start.Program)} {start.Words}
+                    ExecStart=:/bin/sh -c 'exec "$0" "$@"' {Quote(start.Program)} {start.Arguments}
 
                     """),
                 (Path.Combine(folder, timer), $"""
