@@ -1,8 +1,8 @@
 namespace Cairnel;
 
-/// <summary>The thread that analyses samples for all components. Samples wait in a queue. Components are also started
-/// and stopped on it, so that a stopped one is certainly idle. In synchronous mode the caller's thread does all of
-/// this.</summary>
+/// <summary>Runs all components on one background thread, for which samples wait in a queue. Components are also
+/// started and stopped on that thread, so that a stopped one is certainly idle. In synchronous mode the caller's thread
+/// does all of this.</summary>
 internal static class AnalysisThread
 {
     private static readonly object SyncRoot = new();
@@ -10,7 +10,8 @@ internal static class AnalysisThread
     private static readonly Queue<Action> Actions = [];
     private static readonly float[] Pending = new float[SampleInput.Rate];
 
-    /// <summary>Larger than what a device or a frame delivers at once.</summary>
+    /// <summary>Receives the samples that are analysed next. It is larger than what a device or a frame delivers at
+    /// once.</summary>
     private static readonly float[] Batch = new float[1024];
 
     private static int _first;

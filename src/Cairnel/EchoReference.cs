@@ -2,7 +2,8 @@ using Cairnel.Analysis;
 
 namespace Cairnel;
 
-/// <summary>Keeps what the application plays, since the microphone hears it from a loudspeaker.</summary>
+/// <summary>Keeps the latest samples that the application has played, since the microphone hears them from a
+/// loudspeaker.</summary>
 public sealed class EchoReference
 {
     /// <summary>The number of samples that are kept. Wireless loudspeakers are late by up to 1.5 seconds, and finding

@@ -20,7 +20,7 @@ internal struct AutomaticGain()
 
     private float _variance = 0.1f;
 
-    /// <summary>How much louder the song is than expected.</summary>
+    /// <summary>How much louder the song is than the echo filter expects, as a factor of the amplitude.</summary>
     public float Factor { get; private set; } = 1;
 
     /// <summary>Updates the factor with the next hop.</summary>

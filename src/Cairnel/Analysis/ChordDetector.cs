@@ -69,11 +69,13 @@ internal sealed class ChordDetector
     private int _historyIndex;
     private int _settledHops;
 
-    /// <summary>The smallest number of strings without a sure note since the stroke, up to 1. It never grows, since a
-    /// fading string was played all the same; otherwise a seventh chord would turn into the plain one.</summary>
+    /// <summary>How many strings have had no certain note since the stroke, from 0 to 1. It only falls until the next
+    /// stroke: a string that fades was played all the same. Otherwise a seventh chord whose seventh has faded would
+    /// turn into the plain one.</summary>
     private float _stringsLeft = 1;
 
-    /// <summary>The presence of sounds that aren't ringing strings.</summary>
+    /// <summary>How strongly other sounds than ringing strings are present, such as damped strings and
+    /// voices.</summary>
     private float _foreign;
 
     public ChordDetector(float rate, int hop)
@@ -138,7 +140,7 @@ internal sealed class ChordDetector
         Level.Power(samples[..(WindowSamples / 8)])
             > SettledPowerRatio * Level.Power(samples[(WindowSamples / 8)..]) + PeakList.SilentPower;
 
-    /// <summary>Finds the notes of the strings.</summary>
+    /// <summary>Estimates how surely each note is one of the strings.</summary>
     /// <returns>The part of a string that has no sure note.</returns>
     private float FindStrings(int lowest, int highest)
     {
@@ -234,7 +236,7 @@ internal sealed class ChordDetector
         _historyIndex = (_historyIndex + 1) % HistoryHops;
     }
 
-    /// <summary>Moves a part of a note's presence to the foreign sounds, which make the whole chord less
+    /// <summary>Counts a part of a note's presence as a foreign sound instead, which makes the whole chord less
     /// certain.</summary>
     private void Weaken(int note, float part, float weight = 1)
     {
@@ -242,8 +244,8 @@ internal sealed class ChordDetector
         _presence[note] *= 1 - part;
     }
 
-    /// <summary>Gives the silent notes their share, plus the foreign sounds. The fewer notes are sure, the smaller it
-    /// is.</summary>
+    /// <summary>Raises the presence of silent notes to a common minimum. It grows with the foreign sounds, and shrinks
+    /// if a string has no certain note.</summary>
     private void FillSilence(int lowest, int highest, float left)
     {
         var sum = 0f;

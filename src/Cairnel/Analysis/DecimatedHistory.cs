@@ -1,7 +1,7 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Keeps every fourth sample, which is enough below 4 kHz and makes spectra five times as fast. A low-pass
-/// filter prevents aliasing.</summary>
+/// <summary>Keeps every fourth sample, behind a low-pass filter that prevents aliasing. That is enough below 4 kHz, and
+/// makes spectra five times as fast.</summary>
 internal sealed class DecimatedHistory(int length)
 {
     public const int Factor = 4;
@@ -29,8 +29,8 @@ internal sealed class DecimatedHistory(int length)
         }
     }
 
-    /// <summary>Creates the filter, which keeps the lower half of the band and stops frequencies that would fold into
-    /// it.</summary>
+    /// <summary>Creates the low-pass filter. It keeps the lower half of the decimated band, and removes all frequencies
+    /// that would alias into that half.</summary>
     private static float[] LowPass(int length)
     {
         var weights = Window.Hann(length);

@@ -48,7 +48,7 @@ internal sealed class DelayEstimator
         _playedBins = new ComplexVector4[_heardBins.Length];
     }
 
-    /// <summary>The number of samples that were heard.</summary>
+    /// <summary>The number of samples that the microphone has delivered.</summary>
     public long HeardSamples { get; private set; }
 
     /// <summary>Adds samples of the microphone.</summary>
@@ -89,11 +89,11 @@ internal sealed class DelayEstimator
 
         _transform.Inverse(_heardBins, _samples);
         var fits = _samples.AsSpan(..(HeardWindow / Decimation));
-        var (soonest, latest) = (Late(near + range), Late(near - range));
+        var (soonest, latest) = (ToDelay(near + range), ToDelay(near - range));
         var late = soonest + FindPeak(fits[soonest..latest]) ?? FindPeak(fits);
         return end - late * Decimation * pace;
 
-        int Late(double place) =>
+        int ToDelay(double place) =>
             double.IsNaN(place) ? 0 : (int)Math.Clamp((end - place) / pace / Decimation, 0, HeardWindow / Decimation);
     }
 
@@ -119,8 +119,8 @@ internal sealed class DelayEstimator
         _filled = length / 2;
     }
 
-    /// <summary>Finds the delay with the best match.</summary>
-    /// <returns>The delay with a fraction, or null.</returns>
+    /// <summary>Finds the highest peak of the correlation.</summary>
+    /// <returns>The delay in decimated samples, with a fraction, or null if no peak stands out.</returns>
     private double? FindPeak(Span<float> fits)
     {
         var best = 0;

@@ -14,7 +14,8 @@ internal sealed class EchoCanceller
     /// <summary>The upper limit of the filter, in hertz, since higher frequencies tell nothing about notes.</summary>
     private const double MaxHertz = 4000;
 
-    /// <summary>How much of the filter is kept from hop to hop.</summary>
+    /// <summary>How much of the filter is kept from hop to hop, so that what was learned long ago counts
+    /// less.</summary>
     private const float FilterRetention = 0.9998f;
     /// <summary>The initial variance of the filter's error.</summary>
     private const float InitialVariance = 0.0007f;
@@ -47,7 +48,7 @@ internal sealed class EchoCanceller
     /// <summary>The fraction of the peak power that is added to each hop, so that quiet moments hardly count.</summary>
     private const float QuietPowerRatio = 0.03f;
 
-    /// <summary>From this part on, a song is removed well enough not to produce chords.</summary>
+    /// <summary>The part of a song that has to be removed so that its rest isn't taken for chords.</summary>
     private const double KnownPart = 0.9;
 
     /// <summary>The seconds of music after which strums are no longer delayed for learning. Most loudspeakers are
@@ -115,7 +116,7 @@ internal sealed class EchoCanceller
         _spectra = [.. Enumerable.Range(0, pieces * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
     }
 
-    /// <summary>Whether the song is certainly heard, and most of it is removed.</summary>
+    /// <summary>Whether the microphone certainly hears the song, and most of it is removed.</summary>
     public bool IsCancelling => _echoHopsLeft > 0 && IsKnown;
 
     /// <summary>Whether the microphone may hear nothing but a song, of which little is removed yet.</summary>
@@ -154,13 +155,13 @@ internal sealed class EchoCanceller
         _transform.Forward(_samples, _echo);
         heard.CopyTo(_heard.AsSpan(^heard.Length..));
         _transform.Forward(_heard, _bins);
-        TakeSong(1 / _gain.Factor);
+        SubtractEcho(1 / _gain.Factor);
         var louder = _gain.Update(_bins, _echo, _variance, _residualPower);
         for (var bin = 0; bin < _bins.Length; bin++)
             _bins[bin] += _echo[bin];
-        TakeSong(1 / louder);
+        SubtractEcho(1 / louder);
 
-        void TakeSong(float scale)
+        void SubtractEcho(float scale)
         {
             var factor = new Vector4(scale);
             for (var bin = 0; bin < _bins.Length; bin++)
@@ -183,7 +184,7 @@ internal sealed class EchoCanceller
         return (float)Math.Clamp((fit - MinFit) / (FullFit - MinFit), 0, 1);
     }
 
-    /// <summary>Reads the next hop of what was played.</summary>
+    /// <summary>Reads the next hop of what was played, and follows changes of the delay.</summary>
     /// <returns>Whether the microphone may still hear something of it.</returns>
     private bool ReadPlayed(ReadOnlySpan<float> heard)
     {

@@ -30,12 +30,13 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     /// <summary>The minimum difference between the clocks that is corrected. The filter follows smaller ones.</summary>
     private const double MinClockDrift = 0.00001;
 
-    /// <summary>The part of a hop that may be skipped without an audible gap.</summary>
+    /// <summary>If fewer samples than this part of a hop are missing, the hop is read a little earlier instead of being
+    /// left out.</summary>
     private const double SkippablePart = 0.05;
 
     private readonly DelayEstimator _estimator = new(source, rate);
-    private readonly List<(double Heard, double Place)> _findings = new(MaxFindings + 1);
-    private (double Heard, double Place) _doubtful = (0, double.NaN);
+    private readonly List<(double Heard, double Position)> _findings = new(MaxFindings + 1);
+    private (double Heard, double Position) _doubtful = (0, double.NaN);
     private double _delaySeconds = known?._delaySeconds ?? 0;
     private double _clockRatio = known?._clockRatio ?? 1;
     private double _position = source.End - (known?._delaySeconds ?? 0) * rate;
@@ -47,8 +48,8 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     /// <summary>Reads what is heard now or in a moment.</summary>
     /// <param name="played">Receives the next hop.</param>
     /// <param name="heard">The microphone's samples of this hop.</param>
-    /// <returns>By how many grains earlier everything, including this hop, has to be read; 0 if it only has to be read
-    /// again, and null if nothing has changed.</returns>
+    /// <returns>By how many partitions earlier everything, including this hop, has to be read; 0 if it only has to be
+    /// read again, and null if nothing has changed.</returns>
     public int? Read(Span<float> played, ReadOnlySpan<float> heard)
     {
         var end = source.End;
@@ -84,7 +85,8 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     public void ReadAgain(Span<float> played, int before) =>
         source.Read(played, _position - before * _clockRatio, _clockRatio);
 
-    /// <summary>Whether two estimates in a row agree, since a single one may be chance.</summary>
+    /// <summary>Adds an estimate, and returns whether it agrees with the one before, since a single one may be
+    /// chance.</summary>
     private bool IsCertain(double place)
     {
         var now = (_estimator.HeardSamples, place);
@@ -106,8 +108,8 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
         return true;
     }
 
-    private bool IsSame((double Heard, double Place) before, (double Heard, double Place) now) =>
-        Math.Abs(now.Place - before.Place - _clockRatio * (now.Heard - before.Heard)) < MaxSpread * rate;
+    private bool IsSame((double Heard, double Position) before, (double Heard, double Position) now) =>
+        Math.Abs(now.Position - before.Position - _clockRatio * (now.Heard - before.Heard)) < MaxSpread * rate;
 
     /// <summary>Fits a line through the estimates. Its slope is the ratio of the clocks.</summary>
     private void CompareClocks()
@@ -116,12 +118,12 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
         foreach (var found in _findings)
         {
             heard = heard + found.Heard / _findings.Count;
-            place = place + found.Place / _findings.Count;
+            place = place + found.Position / _findings.Count;
         }
         foreach (var found in _findings)
         {
             square += (found.Heard - heard) * (found.Heard - heard);
-            product += (found.Heard - heard) * (found.Place - place);
+            product += (found.Heard - heard) * (found.Position - place);
         }
 
         if (Math.Abs(product / square - _clockRatio) < MinClockDrift)

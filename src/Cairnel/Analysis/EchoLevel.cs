@@ -15,7 +15,8 @@ internal sealed class EchoLevel(float rate, int hop)
     /// <summary>Music that is played more softly is ignored.</summary>
     private const double MinPlayedPower = 1e-5;
 
-    /// <summary>How much louder tones may be than the clicks before them, in power.</summary>
+    /// <summary>How much louder tones may arrive than the clicks before them, compared to what was played, in
+    /// power.</summary>
     private const double ToneRatio = 4;
 
     private readonly double[] _played = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];

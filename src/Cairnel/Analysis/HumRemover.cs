@@ -48,7 +48,7 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
 
     private int Period => _wave.Length - 1;
 
-    /// <summary>Learns from a hop, and removes the hum from it if `takes` is true.</summary>
+    /// <summary>Learns from a hop, and removes the hum from it if `removesHum` is true.</summary>
     public void Process(Span<float> samples, bool takes)
     {
         PredictHum();
@@ -111,8 +111,8 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
         _wave[^1] = _wave[0];
     }
 
-    /// <summary>The next samples that are adjacent in the wave. The step is close to 1, so a sample is rarely skipped
-    /// or repeated.</summary>
+    /// <summary>Returns the next run of samples that are adjacent in the wave, and advances the position. The step is
+    /// close to 1, so a sample is rarely skipped or repeated between two runs.</summary>
     private (int Start, int Count) NextRun(ref double place, int most)
     {
         var start = (int)place;

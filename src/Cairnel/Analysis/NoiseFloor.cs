@@ -2,11 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Learns the background noise while nothing is played: hiss, fans and hum. It learns with a delay, so that a
-/// new string isn't included, and leaves out sounds that were struck.</summary>
+/// <summary>The power of the background noise in each bin of a spectrum: hiss, fans and hum. It is learned while
+/// nothing is played, with a delay, so that the beginning of a note isn't included.</summary>
 internal sealed class NoiseFloor
 {
+    /// <summary>The seconds after which a spectrum is learned, if no note has begun meanwhile.</summary>
     private const double DelaySeconds = 0.16;
+
+    /// <summary>The seconds for which nothing is learned after a sudden sound, which fades meanwhile.</summary>
     private const double DecaySeconds = 0.45;
 
     private readonly float[][] _pending;

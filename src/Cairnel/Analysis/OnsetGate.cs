@@ -4,13 +4,15 @@ namespace Cairnel.Analysis;
 /// sounds. A song that leaks from headphones has onsets too, but is hardly louder than the room.</summary>
 internal sealed class OnsetGate(double hopSeconds)
 {
-    /// <summary>The level of strong playing near the microphone. Soft strums are scaled from it.</summary>
+    /// <summary>The level of strong playing near the microphone. The minimum power of a strum is this level times that
+    /// of the background.</summary>
     private const double StrongLevel = 0.25;
-    /// <summary>The minimum level of the background. With a lower one, a leaking song would count as a soft strum into
-    /// a microphone that is turned down.</summary>
+    /// <summary>The minimum level that is assumed for the background. With a lower one, a song that leaks from
+    /// headphones into a microphone with little gain would count as a soft strum.</summary>
     private const double QuietestRoom = 0.00002;
 
-    /// <summary>The maximum level of the background. Louder sounds are already playing.</summary>
+    /// <summary>The maximum level that is assumed for the background. Louder sounds can only be somebody
+    /// playing.</summary>
     private const double LoudestRoom = 0.005;
 
     /// <summary>The minimum ratio of a strum's power to the power right before it.</summary>
@@ -26,14 +28,16 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <summary>A strum also ends when its power falls to this ratio of the song's.</summary>
     private const double DrownedRatio = 1.5;
 
-    /// <summary>The seconds in which a strum tells what was played. Later its strings fade, and a wrong one may
+    /// <summary>The seconds for which the gate stays open after a strum. Later the strings fade, and a wrong one may
     /// remain.</summary>
     private const double TellingSeconds = 0.45;
 
-    /// <summary>The seconds until a new strum is louder than the rest of the previous one.</summary>
+    /// <summary>The seconds after a strum until the gate opens. Before that, the rest of the previous strum may be as
+    /// loud.</summary>
     private const double FreshSeconds = 0.1;
 
-    /// <summary>The seconds after which a sound is certainly not the beginning of a strum.</summary>
+    /// <summary>The seconds within which a sound may still be the beginning of a strum, and isn't learned as a
+    /// song.</summary>
     private const double DoubtSeconds = 0.15;
 
     /// <summary>The seconds until a strum has mostly faded.</summary>
@@ -51,8 +55,8 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <summary>The part of a song's power that may remain after it was removed.</summary>
     private const double ResidualPart = 0.1;
 
-    /// <summary>The part of its power that a strum may still have when it no longer counts. More is a song that
-    /// continues. With a larger part, a faint song in a quiet room would count as strums.</summary>
+    /// <summary>The part of its power that a strum may still have after it has stopped ringing. What is louder counts
+    /// as a song. With a larger part, a faint song in a quiet room would count as strums.</summary>
     private const double FadedPart = 0.25;
 
     /// <summary>The seconds after which nothing rings any more, so that all sound is a song.</summary>

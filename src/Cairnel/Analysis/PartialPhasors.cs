@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>The phasors of a string's partials, demodulated by the expected frequencies so that they hardly rotate.
-/// Sums over one period cancel all other partials.</summary>
+/// <summary>The phasors of a string's partials. Each is demodulated by its expected frequency, so that it hardly
+/// rotates, and summed over one period, which cancels all other partials.</summary>
 internal sealed class PartialPhasors
 {
     /// <summary>The number of samples that are analysed.</summary>
@@ -35,7 +35,7 @@ internal sealed class PartialPhasors
     /// <summary>The number of partials below the highest frequency.</summary>
     public int Partials { get; private set; }
 
-    /// <summary>The number of overlapping periods, each of which begins one piece after the previous one.</summary>
+    /// <summary>The number of overlapping periods, each of which begins one segment after the previous one.</summary>
     public int Periods => _pieces - _perPeriod + 1;
 
     /// <summary>The seconds between the starts of two periods.</summary>

@@ -17,7 +17,8 @@ internal readonly record struct Reading
     /// <summary>The ratio of the power at the end of the window to that at its beginning.</summary>
     public double Growth { get; init; }
 
-    /// <summary>2 or 3 if almost only every second or third partial sounds, otherwise 1.</summary>
+    /// <summary>2 or 3 if almost only every second or third partial sounds, otherwise 1. Then the string's real pitch
+    /// is that multiple of the frequency.</summary>
     public int Multiple { get; init; }
 
     /// <summary>The length of the window, in seconds.</summary>
@@ -32,8 +33,10 @@ internal readonly record struct Reading
     /// <summary>The power of the whole signal.</summary>
     public double Total { get; init; }
 
+    /// <summary>The part of the signal's power that belongs to the string.</summary>
     public double Share => Total > 0 ? Math.Min(1, Power / Total) : 0;
 
+    /// <summary>The MIDI note, with a fraction.</summary>
     public double Note => 69 + 12 * Math.Log2(Frequency / 440);
 
     /// <summary>The frequency of a partial, counted from 1.</summary>

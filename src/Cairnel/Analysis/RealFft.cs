@@ -99,7 +99,8 @@ internal sealed class RealFft
         return (_nextReal, _nextImaginary);
     }
 
-    /// <summary>The first pass, which combines single numbers, and transposes the result into groups.</summary>
+    /// <summary>The first pass, which combines single numbers, and transposes the results into groups of four for the
+    /// later passes.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private void BeginPasses()
     {
@@ -118,7 +119,8 @@ internal sealed class RealFft
         }
     }
 
-    /// <summary>Combines groups of `run` numbers. The results are in order, so no bit reversal is needed.</summary>
+    /// <summary>A later pass, which combines groups of `stride` numbers. The results are in order, so no bit reversal
+    /// is needed.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private void Pass(int run)
     {

@@ -13,13 +13,13 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
     private BiquadFilter _highPass = BiquadFilter.HighPass(60, rate);
     private BiquadFilter _lowPass = BiquadFilter.LowPass(1500, rate);
 
-    /// <summary>The same samples, decimated.</summary>
+    /// <summary>The filtered samples, decimated.</summary>
     public DecimatedHistory Decimated { get; } = new(length);
 
     /// <summary>Whether the application's own song is heard and removed.</summary>
     public bool IsEchoCancelled => _echoCanceller.IsCancelling;
 
-    /// <summary>Whether all sound may be that song, which isn't removed yet.</summary>
+    /// <summary>Whether all sound may be the application's own song, which isn't removed yet.</summary>
     public bool MayHearSongAlone => _echoCanceller.MayHearSongAlone;
 
     [MethodImpl(VectorMath.AtFullSpeed)]

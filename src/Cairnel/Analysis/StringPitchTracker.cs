@@ -183,8 +183,8 @@ internal sealed class StringPitchTracker
         return evidence * _hopSeconds / UsualHopSeconds;
     }
 
-    /// <summary>Whether two frequencies belong to the same string. The rest of a fading string can seem an octave off,
-    /// while a new string begins with a stroke.</summary>
+    /// <summary>Whether a frequency belongs to the string that was measured before. The rest of a fading string can
+    /// seem one or more octaves off; right after a stroke, that is another string.</summary>
     private static bool IsSame(double frequency, double known, bool plucked)
     {
         var ratio = Math.Max(frequency / known, known / frequency);

@@ -3,7 +3,7 @@ namespace Tirro.EarTraining;
 /// <summary>A sampler whose recording is a grid: each kind of sound at each pitch, in several parts.</summary>
 internal sealed class SampleBank(string name) : SliceSampler(name)
 {
-    /// <summary>The kinds of sound.</summary>
+    /// <summary>The kinds of sound, in the order of the recording.</summary>
     public string[] Features { get; init; } = ["default"];
 
     public int StartingRoot { get; init; } = 40;

@@ -18,7 +18,8 @@ internal sealed class MediaSound : IDisposable
     private bool _isAtEnd;
     private bool _isLoop;
 
-    /// <summary>Whether the decoded start of the next loop has to be dropped, because looping was turned off.</summary>
+    /// <summary>Whether the start of the next loop was already decoded when looping was turned off, and has been
+    /// dropped from the buffer.</summary>
     private bool _isCut;
     private bool _isClosed;
     private bool _hasFailed;
@@ -41,7 +42,7 @@ internal sealed class MediaSound : IDisposable
     /// <summary>The number of seeks so far.</summary>
     public int Jumps => Volatile.Read(ref _jumps);
 
-    /// <summary>Whether reading the file has failed. Until the player has handled that, the sound isn't over.</summary>
+    /// <summary>Whether reading the file has failed. The player unloads the sound then.</summary>
     public bool HasFailed
     {
         get
@@ -87,7 +88,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// <summary>Whether there is enough space in the buffer to wake the decoder.</summary>
+    /// <summary>Whether the buffer has enough space for the decoder to continue.</summary>
     private bool CanEnqueue => _ring.End - _position <= SampleRingBuffer.Capacity - 2 * ChunkFrames;
 
     /// <summary>Whether the end has been heard at this output frame.</summary>
@@ -209,7 +210,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// <summary>Makes the current loop the last one.</summary>
+    /// <summary>Makes the current loop the last one, and drops what was decoded of the next.</summary>
     private void EndLoop()
     {
         var end = (long)Math.Ceiling(_position / _file.Frames) * _file.Frames;

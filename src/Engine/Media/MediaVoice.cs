@@ -6,11 +6,11 @@ internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
     /// <summary>The length of a crossfade in frames.</summary>
     private const int CrossfadeFrames = 256;
 
-    private (int Jumps, bool IsSilent) _before = (-1, true);
+    private (int SeekCount, bool IsSilent) _before = (-1, true);
     private Vector2 _last;
 
-    /// <summary>Writes the next frames. When the voice is stopped, the last block fades out and counts as not
-    /// played.</summary>
+    /// <summary>Writes the next frames. When the voice is stopped, the last block fades out, and the position of the
+    /// sound stays where it began.</summary>
     protected override int Fill(Span<float> output, long position)
     {
         var filled = sound.Read(output, position, Speed, IsStopping, mixer.WaitsForSounds);
@@ -18,7 +18,7 @@ internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
             return 0;
         output = output[..(2 * filled)];
         // It is silent during a seek, and when the decoder is behind.
-        var now = (sound.Jumps, IsSilent: !output.ContainsAnyExcept(0f));
+        var now = (SeekCount: sound.Jumps, IsSilent: !output.ContainsAnyExcept(0f));
         if (now != _before)
             SmoothStep(output, _last - new Vector2(output[0], output[1]));
         _before = now;

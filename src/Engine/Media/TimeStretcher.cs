@@ -4,7 +4,7 @@ namespace Engine;
 /// starting where it fits the one before best, and crossfades them.</summary>
 internal sealed class TimeStretcher(SampleRingBuffer sound)
 {
-    /// <summary>How many frames around the position are read.</summary>
+    /// <summary>How many frames beyond the position have to be decoded.</summary>
     public const int LookaheadFrames = 3 * GrainFrames;
 
     private const int GrainFrames = 1323;
@@ -17,10 +17,11 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
 
     public bool IsOn { get; private set; }
 
-    /// <summary>Called after a seek.</summary>
+    /// <summary>Drops the current grain, after which the next one starts without a crossfade.</summary>
     public void Reset() => IsOn = false;
 
-    /// <summary>Returns the next frame for this position in the sound. The step is that of normal speed.</summary>
+    /// <summary>Returns the next output frame. `position` is where the sound should be now, and `step` is how far it
+    /// moves per frame at normal speed.</summary>
     public Vector2 Next(double place, double step)
     {
         if (!IsOn)

@@ -18,7 +18,8 @@ internal sealed class VideoFile : SoundFile
     private readonly List<RiffChunk> _sounds = [];
     private List<RiffChunk> _pictures = [];
 
-    /// <summary>The start of the list of pictures, to which the index refers.</summary>
+    /// <summary>The offset of the list that contains the pictures. The offsets in the index are relative to
+    /// it.</summary>
     private long _movieOffset;
     private byte[] _soundFormat = [];
     private string _pictureMark = "";

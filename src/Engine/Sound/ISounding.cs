@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Something that plays, and can continue without being heard.</summary>
+/// <summary>A component that plays sound, and can be muted while it continues.</summary>
 public interface ISounding
 {
     bool IsMuted { get; set; }

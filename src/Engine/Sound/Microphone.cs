@@ -6,8 +6,9 @@ public interface IMicrophoneListener
     void Hear(ReadOnlySpan<float> samples);
 }
 
-/// <summary>Shares one device between all listeners. It is open while there is a listener, the user has agreed, and the
-/// app isn't paused. A missing or busy device is tried again each second, and a silent one is reopened.</summary>
+/// <summary>Shares one recording device between all listeners. The device is open while there is a listener, the user
+/// has agreed, and the app isn't paused. A missing or busy device is tried again each second, and one that delivers no
+/// samples is reopened.</summary>
 public sealed class Microphone
 {
     /// <summary>The sample rate in Hz.</summary>
@@ -18,14 +19,15 @@ public sealed class Microphone
     /// <summary>The longest time between two blocks of a working device, in seconds.</summary>
     private const double MaxBlockSeconds = 0.3;
 
-    /// <summary>The time in seconds after which a silent device is reopened. Wireless devices start slowly.</summary>
+    /// <summary>The time in seconds after which a device that delivers no samples is reopened. Wireless devices start
+    /// slowly.</summary>
     private const double SilenceTimeout = 3;
 
-    /// <summary>How often that time is doubled at most.</summary>
+    /// <summary>How often <see cref="SilenceTimeout"/> is doubled at most, while reopening doesn't help.</summary>
     private const int MaxDoublings = 4;
 
-    /// <summary>The time in seconds after which complete silence counts as muted. Some devices are silent while nobody
-    /// plays.</summary>
+    /// <summary>The seconds after which samples that are all 0 count as muted. Some devices deliver such samples while
+    /// nobody plays.</summary>
     private const double MutedSeconds = 8;
 
     private readonly Stage _stage;

@@ -4,8 +4,8 @@ using NVorbis.Contracts;
 
 namespace Engine;
 
-/// <summary>Provides the packets of an Ogg file in memory, and knows the first frame of each. The decoder's own reader
-/// seeks inexactly, and fails near the end.</summary>
+/// <summary>Provides the packets of an Ogg file in memory to the decoder, and seeks by their first frames. It replaces
+/// the decoder's own reader, which seeks inexactly, and fails near the end.</summary>
 internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 {
     private const int HeaderLength = 27;
@@ -74,7 +74,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 
     private Packet PacketAt(int index) => new(_data, index == 0 ? 0 : _ends[index - 1], _ends[index]);
 
-    /// <summary>Joins the content of a page to the others. Returns the length of the page.</summary>
+    /// <summary>Appends the content of a page to that of the earlier ones. Returns the length of the page.</summary>
     private int TakePage(Span<byte> page, ref int filled)
     {
         if (page.Length < HeaderLength || !page.StartsWith("OggS"u8) || page.Length < HeaderLength + page[26])

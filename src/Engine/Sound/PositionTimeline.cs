@@ -7,7 +7,8 @@ internal struct PositionTimeline
     private Segment _last;
     private Segment _before;
 
-    /// <summary>Continues from this output frame on at another position and speed.</summary>
+    /// <summary>Continues at this position and speed from an output frame on. Earlier frames keep their
+    /// positions.</summary>
     public void Continue(double output, double place, double speed)
     {
         if (_last.Speed == speed && Math.Abs(_last.At(output) - place) < 0.5)
@@ -20,10 +21,10 @@ internal struct PositionTimeline
     public void Reset(double output, double place, double speed) => _before = _last = new(output, place, speed);
 
     public readonly double PositionAt(double output) =>
-        output >= _last.Output ? _last.At(output) : Math.Min(_before.At(output), _last.Place);
+        output >= _last.StartFrame ? _last.At(output) : Math.Min(_before.At(output), _last.Position);
 
-    private readonly record struct Segment(double Output, double Place, double Speed)
+    private readonly record struct Segment(double StartFrame, double Position, double Speed)
     {
-        public double At(double output) => Place + Math.Max(0, output - Output) * Speed;
+        public double At(double output) => Position + Math.Max(0, output - StartFrame) * Speed;
     }
 }

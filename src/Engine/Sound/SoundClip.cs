@@ -56,7 +56,8 @@ public sealed class SoundClip
         return new SoundClip(samples, sound.Channels, sound.Rate) { Name = name };
     }
 
-    /// <summary>The first channel, played so many times as fast: it gets shorter and higher.</summary>
+    /// <summary>Returns the first channel at another speed, which also changes the pitch: at 2, it is half as long and
+    /// an octave higher.</summary>
     public float[] Resample(double speed)
     {
         var stereo = new float[2 * (int)(Frames / speed)];

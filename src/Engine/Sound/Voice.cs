@@ -30,10 +30,11 @@ internal abstract class Voice
 
     protected bool IsStopping => _isStopping;
 
-    /// <summary>The output frame at which it starts. One in the past means the next block.</summary>
+    /// <summary>The output frame at which it starts. If that has passed, it starts with the next block.</summary>
     public long StartFrame { get; set; }
 
-    /// <summary>The time at which it starts.</summary>
+    /// <summary>The unscaled time at which it should start. It is used instead of the start frame if the device was
+    /// stopped until then.</summary>
     public double StartTime { get; set; }
 
     /// <summary>The delay in output frames after the first possible block.</summary>
@@ -42,8 +43,8 @@ internal abstract class Voice
     /// <summary>Fades out within a block, so that no click is heard.</summary>
     public void Stop() => _isStopping = true;
 
-    /// <summary>Adds its sound to a block of stereo frames at this output frame. A voice that throws ends, without
-    /// affecting the others.</summary>
+    /// <summary>Adds its sound to the block of stereo frames that begins at an output frame. A voice that throws ends,
+    /// without affecting the others.</summary>
     public void Mix(Span<float> output, Span<float> scratch, long position)
     {
         try

@@ -27,10 +27,12 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MaxTones];
     private readonly HashSet<int> _chordNotes = [];
 
-    /// <summary>The notes of a round that were plucked, with the time at which each was first heard.</summary>
+    /// <summary>The notes of the chord that have been plucked so far, with the time at which each was first
+    /// heard.</summary>
     private readonly Dictionary<int, double> _plucked = [];
     private HeldOverChord _heldOver;
     private bool _chordIsPending;
+    /// <summary>Whether more than two strings were struck at once, so that the sounding tones aren't plucks.</summary>
     private bool _isStrummed;
 
     public int LowNoteLimit { get; set; } = 40;
@@ -44,10 +46,11 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>The seconds in which the energy of a note falls.</summary>
     public float BinDecay { get; init; } = 0.1f;
 
-    /// <summary>The minimum energy of the chord's notes, relative to all others.</summary>
+    /// <summary>The minimum energy of the chord's notes, relative to the energy of all other notes.</summary>
     public float RequiredChordPecentage { get; init; } = 0.6f;
 
-    /// <summary>The minimum energy of the faintest note of the chord, relative to all others.</summary>
+    /// <summary>The minimum energy of the faintest note of the chord, relative to the energy of all other
+    /// notes.</summary>
     public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
 
     /// <summary>Whether a strum counts, in which all notes sound together.</summary>
@@ -57,7 +60,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// plucks.</summary>
     public bool AcceptsPlucks { get; set; }
 
-    /// <summary>How many of the notes have to be plucked, for chords that are too short for all strings.</summary>
+    /// <summary>How many of the chord's notes have to be plucked. Chords that don't last long enough for all strings
+    /// need fewer.</summary>
     public int RequiredPlucks { get; set; } = int.MaxValue;
 
     public SceneEvent OnAcceptChord { get; } = [];
@@ -66,7 +70,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// strong enough.</summary>
     public SceneEvent<float> OnUpdateCompleteness { get; } = [];
 
-    /// <summary>The energy of the chord's notes, and that of the faintest one, relative to all others.</summary>
+    /// <summary>The energy of the chord's notes, and that of the faintest of them, each relative to the energy of all
+    /// other notes.</summary>
     public (float Chord, float WeakestNote) Ratios { get; private set; }
 
     public bool IsWanted(int note) => _chordNotes.Contains(note);
@@ -154,8 +159,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         OnUpdateCompleteness.Raise(Math.Max(plucked, strummed));
     }
 
-    /// <summary>Collects the strings that were plucked, since the first ones have faded when the last is plucked. The
-    /// loudest tone counts, and any that isn't the overtone of a lower one.</summary>
+    /// <summary>Collects the notes that were plucked, since the first ones have faded when the last is plucked. A tone
+    /// counts if it is the loudest, or isn't the overtone of a lower one.</summary>
     private void UpdatePlucks()
     {
         var now = Stage.Running.Clock.Time;
@@ -165,11 +170,10 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             return;
         foreach (var (pitch, level) in tones)
         {
-            if ((int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
-                && (level >= 0 || level > MinPluckDecibels && !IsOvertone(pitch, level, tones)))
-            {
+            var note = (int)MathF.Round(pitch);
+            var isPlucked = level >= 0 || level > MinPluckDecibels && !IsOvertone(pitch, level, tones);
+            if (isPlucked && _chordNotes.Contains(note))
                 _plucked.TryAdd(note, now);
-            }
         }
 
         int[] atOnce = [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
@@ -203,7 +207,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private bool IsHeard((float Chord, float WeakestNote) ratios) =>
         ratios.Chord >= RequiredChordPecentage && ratios.WeakestNote >= RequiredWeakestNoteRatio;
 
-    /// <summary>The progress of the faintest note. In silence all notes have equal shares, which counts as 0.</summary>
+    /// <summary>Returns the progress of the faintest note, from 0 on. In silence all notes have equal shares of the
+    /// energy, which counts as 0.</summary>
     private float Completeness(float weakest)
     {
         var others = Math.Min(Notes, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;

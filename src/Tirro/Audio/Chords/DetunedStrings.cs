@@ -1,6 +1,6 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Tests whether the fingers are right, but single strings are out of tune.</summary>
+/// <summary>Tries to explain a strum by single strings that are out of tune, while the fingers are right.</summary>
 internal static class DetunedStrings
 {
     /// <summary>The initial cost of this explanation.</summary>
@@ -14,10 +14,11 @@ internal static class DetunedStrings
     /// <summary>Whether a string that is off by this much may also be held one fret too low.</summary>
     public static bool MayBeFret(float semitones) => Math.Abs(semitones + 1) < 0.15f;
 
-    /// <summary>Finds the best tuning of each string that explains the tones, and its cost.</summary>
+    /// <summary>Finds the deviation of each string that explains the tones best. The cost is higher the worse it
+    /// explains them.</summary>
     public static (StrumResult Strum, float Cost) Find(StrumTones tones, int[] open, int[] wanted)
     {
-        (float Bend, uint Tones)[][] strings =
+        (float Deviation, uint Partials)[][] strings =
         [
             .. wanted.Select(note => tones.PitchesBetween(note + StrumDiagnosis.MinShift, note + StrumDiagnosis.MaxShift)
                 .Select(pitch => (pitch - note, tones.PartialsOf(pitch, NearSemitones))).ToArray()),
@@ -62,14 +63,14 @@ internal static class DetunedStrings
         if (off.All(i => MayBeFret(bends[i])
                 && off.Count(other => wanted[other] == wanted[i]) <= held.Count(wanted[i].Equals)))
         {
-            return off is [var low] && wanted[low] == open[low] + 1 && IsAlone(low)
+            return off is [var low] && wanted[low] == open[low] + 1 && IsOnlyOne(low)
                 ? new(StrumFault.OpenString, open[low]) : new(StrumFault.Other);
         }
 
         return off is [var only]
-            ? new(StrumFault.StringOutOfTune, IsAlone(only) ? open[only] : 0, bends[only])
+            ? new(StrumFault.StringOutOfTune, IsOnlyOne(only) ? open[only] : 0, bends[only])
             : new(StrumFault.OutOfTune, Semitones: off.Average(i => bends[i]));
 
-        bool IsAlone(int i) => wanted.Count(note => note == wanted[i]) == 1;
+        bool IsOnlyOne(int i) => wanted.Count(note => note == wanted[i]) == 1;
     }
 }

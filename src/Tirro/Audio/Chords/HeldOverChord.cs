@@ -1,7 +1,7 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Decides whether a chord counts that was already ringing when it became due. The next strum decides, or the
-/// chord counts if there is none.</summary>
+/// <summary>Decides whether a chord counts that was already ringing when it became due, as after two equal chords in a
+/// row. If another strum follows soon, that strum decides; if not, the ringing chord counts.</summary>
 internal struct HeldOverChord
 {
     /// <summary>How early a strum may come and still belong to the chord, in seconds.</summary>
@@ -28,7 +28,7 @@ internal struct HeldOverChord
         _struckAt = null;
     }
 
-    /// <summary>Decides whether the chord counts now.</summary>
+    /// <summary>Decides whether the chord counts now. Called once a frame.</summary>
     /// <returns>Whether the chord counts.</returns>
     /// <param name="isHeard">Whether it is heard now.</param>
     /// <param name="now">The time in seconds.</param>

@@ -3,10 +3,10 @@ namespace Modules.Audio.Chords;
 /// <summary>Collects the tones of each strum, and finds out what was played.</summary>
 internal sealed class StrumAnalyser
 {
-    /// <summary>The seconds after which a strum is judged, even if it still rings.</summary>
+    /// <summary>The seconds after which a strum is judged at the latest, even if it still rings.</summary>
     private const float MaxSeconds = 0.5f;
 
-    /// <summary>The number of frames between two that are compared. Strings keep their tones for that time, while
+    /// <summary>The distance of two frames whose tones are compared. Strings keep their tones for that time, while
     /// voices change.</summary>
     private const int FramesApart = 4;
 
@@ -82,7 +82,7 @@ internal sealed class StrumAnalyser
         return heard;
     }
 
-    /// <summary>Judges a strum by its steady tones, since voices change.</summary>
+    /// <summary>Judges a strum by its steady tones. Tones that come and go belong to voices or other sounds.</summary>
     private StrumResult? Judge(StrumDiagnosis reasons)
     {
         var all = AverageTones();
@@ -103,7 +103,9 @@ internal sealed class StrumAnalyser
         var isWhole = _wantedNotes.All(note =>
             steady.Any(tone => Math.Abs(tone.Pitch - note) < StrumDiagnosis.NearSemitones));
         var isAlone = IsOfStrings() && (heard.Fault != StrumFault.Other || foreign < MaxForeignWeight);
-        return isAlone || heard.Fault == StrumFault.None ? heard : isWhole ? new(StrumFault.Noise) : null;
+        if (isAlone || heard.Fault == StrumFault.None)
+            return heard;
+        return isWhole ? new(StrumFault.Noise) : null;
     }
 
     /// <summary>Averages each tone, with the share of frames in which it was heard.</summary>

@@ -1,6 +1,7 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Finds the most likely explanation of how a strum sounds.</summary>
+/// <summary>Finds out what was played from the tones of a strum. It compares many possible explanations, and chooses
+/// the one with the lowest cost if that is clear enough.</summary>
 /// <param name="open">The notes of the open strings.</param>
 /// <param name="wanted">The notes of the strings in the expected chord.</param>
 /// <param name="others">Other chords that may be played, with their notes.</param>
@@ -21,8 +22,8 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
 
     /// <summary>The maximum cost of an explanation, in loud tones. Above it, the fault stays unnamed.</summary>
     private const float MaxCost = 0.95f;
-    /// <summary>The minimum difference to the cost of the next explanation. Below it, the fault stays
-    /// unnamed.</summary>
+    /// <summary>The minimum difference between the costs of the best and the second explanation. Below it, the fault
+    /// stays unnamed.</summary>
     private const float MinLead = 0.1f;
 
     /// <summary>The maximum cost of a right chord: less than one loud tone may be unexplained.</summary>
@@ -43,17 +44,17 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
             if (shift > MinShift)
             {
                 foreach (var way in _candidates)
-                    Weigh(Describe(way, tones, shift), Cost(way, tones, shift));
+                    Consider(Describe(way, tones, shift), Cost(way, tones, shift));
             }
         }
 
         var (bent, cost) = DetunedStrings.Find(tones, open, wanted);
-        Weigh(bent, cost);
+        Consider(bent, cost);
         // A similar chord may contain all of the notes and one more.
         var isUnclear = next - least < MinLead || best.Fault == StrumFault.None && least > MaxRightCost;
         return isUnclear ? new(StrumFault.Other) : best;
 
-        void Weigh(StrumResult strum, float against)
+        void Consider(StrumResult strum, float against)
         {
             var isSame = KindOf(strum) == KindOf(best);
             if (against < least)
@@ -122,7 +123,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
     /// <summary>The cost of an explanation: tones that are missing, off, or left over.</summary>
     private static float Cost(Candidate way, StrumTones tones, float shift)
     {
-        var cost = way.Unlikely + 0.35f * Math.Abs(MathF.Round(shift));
+        var cost = way.BaseCost + 0.35f * Math.Abs(MathF.Round(shift));
         var explained = 0u;
         foreach (var note in way.Notes)
         {
@@ -143,19 +144,23 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
                 ? new(StrumFault.Other) : new(StrumFault.OutOfTune, Semitones: shift);
         }
 
-        if (way.Notes.Length != wanted.Length
-            || Enumerable.Range(0, open.Length).Where(i => way.Notes[i] != wanted[i]).ToArray() is not [var i]
-            || way.Notes[i] != wanted[i] - 1 || tones.DistanceFrom(way.Notes[i] + shift, NearSemitones) < ExactSemitones)
+        if (way.Notes.Length != wanted.Length)
+            return way.Strum;
+
+        int[] wrong = [.. Enumerable.Range(0, open.Length).Where(i => way.Notes[i] != wanted[i])];
+        // A single string that is about a semitone too low may be held one fret too low, or out of tune.
+        if (wrong is not [var low] || way.Notes[low] != wanted[low] - 1
+            || tones.DistanceFrom(way.Notes[low] + shift, NearSemitones) < ExactSemitones)
         {
             return way.Strum;
         }
 
-        return way.Notes[i] == open[i] ? new(StrumFault.LowString, open[i]) : new(StrumFault.Other);
+        return way.Notes[low] == open[low] ? new(StrumFault.LowString, open[low]) : new(StrumFault.Other);
     }
 
     /// <summary>Something that the learner may have played.</summary>
     /// <param name="Notes">The notes that sound then.</param>
     /// <param name="Strum">The result that describes it.</param>
-    /// <param name="Unlikely">Its initial cost.</param>
-    private sealed record Candidate(int[] Notes, StrumResult Strum, float Unlikely);
+    /// <param name="BaseCost">Its initial cost.</param>
+    private sealed record Candidate(int[] Notes, StrumResult Strum, float BaseCost);
 }

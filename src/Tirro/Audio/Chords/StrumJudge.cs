@@ -2,7 +2,7 @@ using Orvo.Music.Instrument;
 
 namespace Modules.Audio.Chords;
 
-/// <summary>Judges each strum, and raises an event with what was wrong with it.</summary>
+/// <summary>Judges each strum that the evaluator hears, and raises an event with what was wrong with it.</summary>
 public sealed class StrumJudge(ChordAcceptanceEvaluator ears) : Behaviour
 {
     private readonly StrumAnalyser _analyser = new();

@@ -266,7 +266,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         Play();
     }
 
-    /// <summary>Ends a seek after some frames, since not every media player reports it.</summary>
+    /// <summary>Ends a seek after some frames, since not every media player reports the end of a seek.</summary>
     private IEnumerator<Wait> EndSilentSeek()
     {
         for (var i = 0; i < FramesUntilSeekingCounts; i++)

@@ -10,7 +10,7 @@ public sealed partial class Strumminator
     private const int SecondAccent = 1;
     private const int Plain = 2;
 
-    /// <summary>The clicks after the accented first beat: their beats, and which click each is.</summary>
+    /// <summary>The clicks after the accented first beat, by their beat and the index of their sound.</summary>
     private static readonly Dictionary<MetronomeType, (float Beat, int Click)[]> Clicks = new()
     {
         [MetronomeType.ThreeFour] = [(1, Plain), (2, Plain)],
@@ -103,11 +103,14 @@ public sealed partial class Strumminator
     /// <summary>Mixes a sound into the loop. Its end wraps around to the beginning.</summary>
     private static void Mix(float[] mix, float[] sound, int start, float gain)
     {
-        for (var (done, place) = (0, start % mix.Length); done < sound.Length; place = 0)
+        var done = 0;
+        var place = start % mix.Length;
+        while (done < sound.Length)
         {
             var part = sound.AsSpan(done, Math.Min(sound.Length - done, mix.Length - place));
             VectorMath.AddScaled(mix.AsSpan(place, part.Length), part, gain);
             done += part.Length;
+            place = 0;
         }
     }
 }

@@ -158,7 +158,7 @@ public sealed partial class AudioSession : ITransportControl
 
     private ISongStream? FindClosestStreamByTempo(int tempo) => FindClosest(stream => Math.Abs(stream.Tempo - tempo));
 
-    /// <summary>Finds the nearest recording. Between two equal ones, the later one is used.</summary>
+    /// <summary>Finds the nearest recording. If two are equally near, it returns the later one.</summary>
     private ISongStream? FindClosest(Func<ISongStream, float> distance) => _streams
         .Where(stream => stream.SongStreamVersion == _streamType).Reverse().MinBy(distance);
 

@@ -23,7 +23,7 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
 
     public JsonNode? SongBlacklist => _songBlacklist;
 
-    /// <summary>Null, for the catalogue has its own categories.</summary>
+    /// <summary>Always null, since the catalogue has its own categories.</summary>
     public JsonNode? GenreGroups => null;
 
     /// <summary>Loads the documents. Never rejects.</summary>

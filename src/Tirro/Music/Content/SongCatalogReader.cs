@@ -179,7 +179,8 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         return categories;
     }
 
-    /// <summary>Reads a song, and logs errors, so that the other songs are still available.</summary>
+    /// <summary>Runs an action that reads a song. An error is only logged, so that the other songs are still
+    /// available.</summary>
     private static void TryRead(string id, Action read)
     {
         try

@@ -9,7 +9,8 @@ public static class FingeringExtension
             .Where(static played => played.Fret >= 0)
             .Select(played => table.PitchForFretOnString(played.String, played.Fret));
 
-    /// <summary>Returns the chords that the instrument can play, for links can contain any text.</summary>
+    /// <summary>Keeps only the chords that the instrument can play, and drops groups without any. Links can contain any
+    /// text as a chord.</summary>
     public static IReadOnlyList<IReadOnlyList<string>> Playable(
         this IStringInstrumentDefinition table, IEnumerable<IReadOnlyList<string>> groups)
     {

@@ -84,7 +84,8 @@ public static partial class MusicXmlParser
             : new() { Fifths = NodeAsInt(key.Element("fifths"), 0), Mode = NodeAsString(key.Element("mode"), "") },
     };
 
-    /// <summary>Reads the tuning, which is given from the last string to the first.</summary>
+    /// <summary>Reads the tuning or the strumming pattern from a text above the notes. The tuning is written from the
+    /// last string to the first.</summary>
     internal static void ReadWords(string words, Measure measure, Score score)
     {
         if (words.StartsWith(TuningWords, StringComparison.OrdinalIgnoreCase))

@@ -7,7 +7,8 @@ public class Index<T>
     private readonly OrderedDictionary<Trigram, OrderedDictionary<T, float>> _index = [];
     private readonly OrderedDictionary<T, float> _allKeys = [];
 
-    /// <summary>A found key. Its weight grows with the part of the search phrase that it has.</summary>
+    /// <summary>A found key. Its weight grows with the number of trigrams that it shares with the search
+    /// phrase.</summary>
     public readonly record struct Result(T Key, float Weight);
 
     /// <summary>Adds a text for a key. Returns the number of its trigrams.</summary>

@@ -99,7 +99,7 @@ public sealed partial class MusicContentIndex : Index<string>
         }
     }
 
-    /// <summary>Adds a tag, even if no song has it.</summary>
+    /// <summary>Adds a tag to these songs. The tag is known afterwards even if there are none.</summary>
     private void AddTag(string tag, IEnumerable<string> songs)
     {
         var tagged = SetOf(_idByKeyword, tag);
