@@ -60,7 +60,8 @@ public sealed class SceneRenderer(Stage stage)
     /// <summary>Incremented when the drawing order may have changed.</summary>
     internal int OrderVersion { get; private set; }
 
-    /// <summary>Called when something was changed, moved, added or removed.</summary>
+    /// <summary>Lets the next frame find out what has changed. Called when something was changed, moved, added or
+    /// removed.</summary>
     internal void Mark() => _isDirty = true;
 
     /// <summary>Redraws everything in the next frame.</summary>

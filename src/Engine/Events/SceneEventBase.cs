@@ -67,7 +67,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     private protected abstract Type? Argument { get; }
 
-    /// <summary>A handler that raises this event.</summary>
+    /// <summary>A handler that raises this event, to be added to another one.</summary>
     private protected abstract THandler Echo { get; }
 
     private protected abstract THandler Adapt(Action<object?> operation);

@@ -68,7 +68,8 @@ public sealed class Routines
         _all.RemoveAll(static r => !r.IsRunning);
     }
 
-    /// <summary>Continues the routines that waited for another which has just ended.</summary>
+    /// <summary>Continues the routines that waited for another routine, if that has ended. Returns false if there were
+    /// none.</summary>
     private bool GoOnAfterOthers(Clock clock)
     {
         var any = false;

@@ -8,6 +8,7 @@ internal sealed class UpdateLoop
     private readonly int[] _counts = new int[3];
     private readonly Queue<Entry> _starting = new();
 
+    /// <summary>A behaviour from when it was enabled to when it was disabled.</summary>
     private readonly record struct Entry(Behaviour Behaviour, int Stay)
     {
         public bool Left => Behaviour.StayId != Stay;

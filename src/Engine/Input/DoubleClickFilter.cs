@@ -7,7 +7,7 @@ internal sealed class DoubleClickFilter
     /// clicks.</summary>
     private const double MaxPauseSeconds = 0.5;
 
-    /// <summary>Largest distance between them, in logical pixels.</summary>
+    /// <summary>The largest distance, in logical pixels, between two taps that belong together.</summary>
     private const float MaxDistance = 32;
 
     private SceneObject? _firstTarget;

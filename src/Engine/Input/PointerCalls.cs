@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Finds and calls the handlers of an event, and logs their exceptions.</summary>
 internal static class PointerCalls
 {
-    /// <summary>The nearest object, this one or above it, that has a handler which is switched on.</summary>
+    /// <summary>Returns the nearest object, from this one upwards, that has an enabled handler of this type.</summary>
     public static SceneObject? HandlerOf<T>(SceneObject? from) where T : class
     {
         for (var at = from; at is not null; at = at.Parent)

@@ -14,8 +14,8 @@ public sealed partial class RectNode
     /// <summary>The size that the listeners were called with last, or below 0.</summary>
     internal Vector2 LastNotifiedSize { get; set; } = new(-1);
 
-    /// <summary>Called when a listener is enabled. If the size has changed meanwhile, the next layout calls all
-    /// listeners, even if the size is then the old one again.</summary>
+    /// <summary>Called when a listener for the size is enabled. If the size has changed since listeners were called,
+    /// the next layout calls them all, even if it then has the old value again.</summary>
     internal void SizeSeen()
     {
         if (LastNotifiedSize.X >= 0 && Size != LastNotifiedSize)

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Finds out how much of a scroll view is visible below other objects.</summary>
+/// <summary>Finds out how much of a scroll view isn't covered by other objects.</summary>
 internal static class ScrollVisibility
 {
-    /// <summary>Whether the view or its content is on top at this point of the surface.</summary>
+    /// <summary>Whether the view or its content is the topmost object at this point of the surface.</summary>
     public static bool IsVisibleAt(this ScrollView view, Vector2 place) =>
         view.Viewport.Contains(place) && Stage.Running.Renderer.Hit(place) is { } seen && view.Contains(seen.Object);
 

@@ -63,7 +63,8 @@ internal sealed class EditableText(Action moved, Action changed)
         Select(caret, caret);
     }
 
-    /// <summary>Deletes the selection, or else the character or word on this side of the caret.</summary>
+    /// <summary>Deletes the selection or, without one, the character or word beside the caret: before it if the
+    /// direction is negative.</summary>
     public void Delete(int way, bool word)
     {
         if (!HasSelection)

@@ -28,7 +28,7 @@ internal static class FallbackFonts
         return found;
     }
 
-    /// <summary>Only these are looked up. For other characters, such as control characters, the search through all
+    /// <summary>Whether a font can have the character. For others, such as control characters, the search through all
     /// fonts would be in vain.</summary>
     private static bool IsLetterOrSign(int character) =>
         CharUnicodeInfo.GetUnicodeCategory(character) is not (

@@ -11,7 +11,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
     private (int NextMark, float Indent, HorizontalAlignment? Align) _tagState;
 
     /// <summary>The last position at which the current line can be broken.</summary>
-    private (int Glyph, float Width, (int, float, HorizontalAlignment?) Set) _break;
+    private (int Glyph, float Width, (int, float, HorizontalAlignment?) TagState) _break;
 
     /// <summary>Whether a word was too long for a line and had to be broken.</summary>
     public bool BreaksWords { get; private set; }
@@ -62,7 +62,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
 
                 if (_break.Glyph > first)
                 {
-                    _tagState = _break.Set;
+                    _tagState = _break.TagState;
                     return Finish(first, _break.Glyph, _break.Width, align, endsParagraph: false);
                 }
             }

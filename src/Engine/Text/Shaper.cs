@@ -25,12 +25,12 @@ internal static class Shaper
             var end = s + 1 < text.Styles.Count ? text.Styles[s + 1].From : plain.Length;
             while (from < end)
             {
-                var isSign = AccidentalGlyphs.Has(plain[from]);
-                var (to, face) = isSign
+                var isAccidental = AccidentalGlyphs.Has(plain[from]);
+                var (to, face) = isAccidental
                     ? (EndOfAccidentals(plain, from, end), FontFace.Of(look.Weight))
                     : NextRun(plain, from, end, look);
-                runs.Add(new(face, look, isSign));
-                if (isSign)
+                runs.Add(new(face, look, isAccidental));
+                if (isAccidental)
                     AddAccidentals(plain, from, to, runs, glyphs);
                 else
                     AddGlyphs(plain, from, to, runs, style, glyphs);
@@ -48,7 +48,7 @@ internal static class Shaper
         return from;
     }
 
-    /// <summary>Returns the end of the characters that one font has, and this font.</summary>
+    /// <summary>Returns how far the characters can be drawn with one font, and that font.</summary>
     private static (int To, FontFace Face) NextRun(string plain, int from, int end, in CharStyle look)
     {
         var actual = FontFace.Of(look.Weight);

@@ -20,7 +20,7 @@ public sealed partial class TextField
         Show();
     }
 
-    /// <summary>Scrolls to the caret again.</summary>
+    /// <summary>Scrolls to the caret, which the new size may have hidden.</summary>
     void ISizeChanged.SizeChanged()
     {
         if (IsFocused)

@@ -122,7 +122,8 @@ public class TextLabel : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>The text may have been measured before it was in its place, at another minimum size.</summary>
+    /// <summary>Measures the text anew if its minimum size has changed: it may have been measured before it had its
+    /// parent.</summary>
     protected internal override void EnableStep()
     {
         base.EnableStep();

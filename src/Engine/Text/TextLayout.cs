@@ -55,10 +55,16 @@ public sealed partial class TextLayout
 
     /// <summary>The width at which the last line has more than one word. Null if it has already, or is a paragraph of
     /// its own.</summary>
-    internal float? WidthWithoutOrphan => _lines is [.., { EndsParagraph: false } before, var last]
-        && !Plain[last.FirstChar..last.CharEnd].TrimEnd().Any(char.IsWhiteSpace)
-            ? before.Width - 0.5f
-            : null;
+    internal float? WidthWithoutOrphan
+    {
+        get
+        {
+            if (_lines.Count < 2 || _lines[^2].EndsParagraph)
+                return null;
+            var lastText = Plain[_lines[^1].FirstChar.._lines[^1].CharEnd].TrimEnd();
+            return lastText.Any(char.IsWhiteSpace) ? null : _lines[^2].Width - 0.5f;
+        }
+    }
 
     /// <summary>Cuts off everything after this number of lines, and adds an ellipsis.</summary>
     internal void Cut(int lines, float width)

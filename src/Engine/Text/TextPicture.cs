@@ -22,18 +22,18 @@ internal sealed class TextPicture : IDisposable
     public TextPicture(string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines) =>
         _pieces = MakePieces(plain, glyphs, runs, lines);
 
-    private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Place, CharStyle Look, bool IsOwnFace);
+    private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Position, CharStyle Style, bool IsOwnFace);
 
     /// <summary>Draws the text, with the upper left corner of its box at this point.</summary>
     public void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha)
     {
         foreach (var piece in _pieces)
         {
-            var own = piece.Look.Colour is { } tagged ? tagged.WithAlpha(tagged.A * colour.A) : colour;
+            var own = piece.Style.Colour is { } tagged ? tagged.WithAlpha(tagged.A * colour.A) : colour;
             var paint = piece.IsOwnFace ? Paint : PlainPaint;
             paint.ColorF = new SKColorF(own.R, own.G, own.B, own.A * alpha);
-            var x = corner.X + piece.Place.X;
-            var y = corner.Y + piece.Place.Y;
+            var x = corner.X + piece.Position.X;
+            var y = corner.Y + piece.Position.Y;
             if (piece.Blob is not null)
             {
                 canvas.DrawText(piece.Blob, x, y, paint);
@@ -42,7 +42,7 @@ internal sealed class TextPicture : IDisposable
             {
                 canvas.Save();
                 canvas.Translate(x, y);
-                canvas.Scale(piece.Look.Size);
+                canvas.Scale(piece.Style.Size);
                 canvas.DrawPath(piece.Path, paint);
                 canvas.Restore();
             }
@@ -77,7 +77,7 @@ internal sealed class TextPicture : IDisposable
                 run = glyph.Run;
                 var look = runs[run].Style;
                 SKPoint place = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - look.Rise - glyph.OffsetY);
-                if (runs[run].IsSign)
+                if (runs[run].IsAccidental)
                 {
                     var sign = AccidentalGlyphs.Path(plain[glyph.Char], look.Weight);
                     pieces.Add(new(null, sign, place, look, IsOwnFace: false));
@@ -98,9 +98,9 @@ internal sealed class TextPicture : IDisposable
                 return;
             var (face, look, _) = runs[run];
             using SKTextBlobBuilder builder = new();
-            var place = builder.AllocatePositionedRun(GlyphFonts.Of(face, look), ids.Count);
-            place.SetGlyphs(CollectionsMarshal.AsSpan(ids));
-            place.SetPositions(CollectionsMarshal.AsSpan(places));
+            var blobRun = builder.AllocatePositionedRun(GlyphFonts.Of(face, look), ids.Count);
+            blobRun.SetGlyphs(CollectionsMarshal.AsSpan(ids));
+            blobRun.SetPositions(CollectionsMarshal.AsSpan(places));
             pieces.Add(new(builder.Build(), null, default, look, face == FontFace.Of(look.Weight)));
             ids.Clear();
             places.Clear();

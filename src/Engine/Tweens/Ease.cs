@@ -28,10 +28,11 @@ public enum Ease
 
 public static class EaseExtension
 {
-    /// <summary>How far the "back" functions go beyond the end. With this value it is a tenth of the way.</summary>
+    /// <summary>Sets how far the "back" functions go beyond the end. This value gives a tenth of the
+    /// distance.</summary>
     private const float Overshoot = 1.70158f;
 
-    /// <summary>Returns the part of the way at this part of the time.</summary>
+    /// <summary>Returns the eased progress at this fraction of the duration, both from 0 to 1.</summary>
     public static float Evaluate(this Ease ease, float time) => ease switch
     {
         Ease.Linear => time,

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Tweens that end where they began.</summary>
+/// <summary>Tweens that swing or shake, and end where they began.</summary>
 public static class SwingExtension
 {
     /// <summary>Moves out by the offset, and swings back to the start. Elasticity from 0 to 1 says how far it also

@@ -84,7 +84,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
             return false;
         foreach (var part in _picture.Damage.Parts)
         {
-            var moved = DisplayList.Outline(part, item.Place);
+            var moved = DisplayList.Outline(part, item.Transform);
             if (moved.IntersectsWith(item.Bounds))
                 damage.Add(SKRectI.Intersect(moved, item.Bounds), surface);
         }

@@ -17,6 +17,8 @@ internal sealed class ClipStack
         _entered.Clear();
     }
 
+    /// <summary>Applies the mask with this index and all masks around it, and removes the others. -1 removes
+    /// all.</summary>
     public void Enter(int clip)
     {
         if (clip == (_entered.Count == 0 ? -1 : _entered[^1]))
@@ -38,7 +40,7 @@ internal sealed class ClipStack
         ref readonly var item = ref _list.Clips[clip];
         _canvas.Save();
         var before = _canvas.TotalMatrix;
-        _canvas.Concat(item.Place.ToSkia());
+        _canvas.Concat(item.Transform.ToSkia());
         SKRect rect = new(0, 0, item.Size.X, item.Size.Y);
         if (item.Mask.Radius > 0)
         {
@@ -61,7 +63,7 @@ internal sealed class ClipStack
         ref readonly var item = ref _list.Clips[_entered[^1]];
         if (item.Mask.Softness != Vector2.Zero)
         {
-            _canvas.Concat(item.Place.ToSkia());
+            _canvas.Concat(item.Transform.ToSkia());
             Fade(item, new(item.Size.X, 0), item.Mask.Softness.X);
             Fade(item, new(0, item.Size.Y), item.Mask.Softness.Y);
             _canvas.Restore();

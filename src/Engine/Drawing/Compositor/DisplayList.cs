@@ -56,17 +56,17 @@ internal sealed class DisplayList
         for (var i = _items.Count - 1; i >= 0; i--)
         {
             var item = _items[i];
-            if (!item.TakesHits || !Matrix3x2.Invert(item.Place, out var inverse))
+            if (!item.IsHitTestVisible || !Matrix3x2.Invert(item.Transform, out var inverse))
                 continue;
             var local = Vector2.Transform(pixel, inverse);
-            if (item.What is CachedLayer kept)
+            if (item.Drawable is CachedLayer kept)
             {
                 if (IsInside(item.Clip, pixel) && kept.Hit(local, all) is { } inner)
                     return inner;
                 continue;
             }
 
-            var graphic = (Graphic)item.What;
+            var graphic = (Graphic)item.Drawable;
             if (!graphic.IsHitTestVisible || !graphic.ActiveAndEnabled || local.X < 0 || local.Y < 0 ||
                 local.X >= item.Size.X || local.Y >= item.Size.Y)
             {
@@ -98,7 +98,7 @@ internal sealed class DisplayList
     {
         for (; clip >= 0; clip = _clips[clip].Parent)
         {
-            if (!Matrix3x2.Invert(_clips[clip].Place, out var inverse))
+            if (!Matrix3x2.Invert(_clips[clip].Transform, out var inverse))
                 return false;
             var local = Vector2.Transform(pixel, inverse);
             if (local.X < 0 || local.Y < 0 || local.X >= _clips[clip].Size.X || local.Y >= _clips[clip].Size.Y)

@@ -26,33 +26,35 @@ internal sealed class Picture
         return List;
     }
 
+    /// <summary>Compares the list with that of the last pass, and adds to the damage what has to be
+    /// redrawn.</summary>
     public void FindDamage(SKRectI surface)
     {
         var before = _pass;
         _pass = ++_lastPass;
         foreach (ref readonly var item in List.Items)
-            item.What.Drawn.LastPass = _pass;
+            item.Drawable.Drawn.LastPass = _pass;
         // Items that are gone.
         foreach (ref readonly var item in _before.Items)
         {
-            if (item.What.Drawn.LastPass != _pass)
+            if (item.Drawable.Drawn.LastPass != _pass)
                 Damage.Add(item.Bounds, surface);
         }
 
         foreach (ref readonly var item in List.Items)
         {
-            if (item.What is BackdropBlur blur && Damage.Touches(item.Bounds))
+            if (item.Drawable is BackdropBlur blur && Damage.Touches(item.Bounds))
                 blur.ClearCache();
-            ref var drawn = ref item.What.Drawn;
+            ref var drawn = ref item.Drawable.Drawn;
             var clip = item.Clip < 0 ? 0 : List.Clips[item.Clip].Hash;
-            var place = IsNear(drawn.Place, item.Place) ? drawn.Place : item.Place;
-            if (!item.What.AddDamage(Damage, item, surface) || drawn.Pass != before || drawn.Alpha != item.Alpha ||
-                drawn.Clip != clip || drawn.Place != place || drawn.Size != item.Size)
+            var place = IsNear(drawn.Transform, item.Transform) ? drawn.Transform : item.Transform;
+            if (!item.Drawable.AddDamage(Damage, item, surface) || drawn.Pass != before || drawn.Alpha != item.Alpha ||
+                drawn.Clip != clip || drawn.Transform != place || drawn.Size != item.Size)
             {
                 if (drawn.Pass == before)
                     Damage.Add(drawn.Bounds, surface);
                 Damage.Add(item.Bounds, surface);
-                place = item.Place;
+                place = item.Transform;
             }
 
             drawn = new(place, item.Size, item.Alpha, clip, item.Bounds, _pass) { LastPass = _pass };
@@ -76,7 +78,7 @@ internal sealed class Picture
                 continue;
             _clipStack.Enter(item.Clip);
             var saved = canvas.Save();
-            canvas.Concat(item.Place.ToSkia());
+            canvas.Concat(item.Transform.ToSkia());
             Draw(item, canvas);
             // Also undoes the clips of an item that threw.
             canvas.RestoreToCount(saved);
@@ -90,11 +92,11 @@ internal sealed class Picture
     {
         try
         {
-            item.What.Draw(new DrawArea(canvas, item.Size.X, item.Size.Y, item.Alpha));
+            item.Drawable.Draw(new DrawArea(canvas, item.Size.X, item.Size.Y, item.Alpha));
         }
         catch (Exception error)
         {
-            LogOutput.WriteException(error, item.What.ToString());
+            LogOutput.WriteException(error, item.Drawable.ToString());
         }
     }
 }

@@ -12,7 +12,7 @@ public sealed class ParticleBurst : Graphic
     private float _age;
 
     private readonly record struct Particle(
-        Vector2 Velocity, float Delay, float Life, float Turn, float Flutter, Vector2 Size, Colour Colour);
+        Vector2 Velocity, float Delay, float Life, float Rotation, float Flutter, Vector2 Size, Colour Colour);
 
     public ParticleBurst() => IsHitTestVisible = false;
 
@@ -93,7 +93,7 @@ public sealed class ParticleBurst : Graphic
         var canvas = area.Canvas;
         canvas.Save();
         canvas.Translate(place.X, place.Y);
-        canvas.RotateRadians(particle.Turn * age);
+        canvas.RotateRadians(particle.Rotation * age);
         canvas.Scale(1, MathF.Cos(particle.Flutter * age));
         var half = particle.Size / 2;
         canvas.DrawRoundRect(new SKRect(-half.X, -half.Y, half.X, half.Y), half.Y / 2, half.Y / 2, Paint);

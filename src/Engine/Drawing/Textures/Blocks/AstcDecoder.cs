@@ -2,8 +2,8 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// <summary>Decodes ASTC pictures in software. Each block has one to four pairs of colours, and for each pixel a weight
-/// between them.</summary>
+/// <summary>Decodes ASTC pictures in software. Each block has one to four partitions with two colours each, its
+/// endpoints, and for each pixel a weight between them.</summary>
 internal static class AstcDecoder
 {
     private const int BlockBytes = 16;
@@ -52,7 +52,7 @@ internal static class AstcDecoder
         }
 
         var parts = Bits(block, 11, 2) + 1;
-        if (BlockGrid.Read(Bits(block, 0, 11), side) is not { } grid || grid.HasTwoLayers && parts == 4
+        if (BlockGrid.Read(Bits(block, 0, 11), side) is not { } grid || grid.HasTwoPlanes && parts == 4
             || ReadColours(block, parts, grid, out var lonely) is not { } colours)
         {
             Array.Fill(pixels, ErrorColour);
@@ -69,7 +69,7 @@ internal static class AstcDecoder
             {
                 var (from, to) = colours[partition[x, y]];
                 var weight = grid.At(weights, 0, x, y, side);
-                var other = grid.HasTwoLayers ? grid.At(weights, 1, x, y, side) : weight;
+                var other = grid.HasTwoPlanes ? grid.At(weights, 1, x, y, side) : weight;
                 pixels[y * side + x] = new(Mix(0), Mix(1), Mix(2), Mix(3));
 
                 byte Mix(int part)
@@ -81,15 +81,15 @@ internal static class AstcDecoder
         }
     }
 
-    /// <summary>Returns the colours of a block, or null if they are invalid.</summary>
+    /// <summary>Returns the endpoints of all partitions of a block, or null if they are invalid.</summary>
     /// <param name="lonely">The colour channel to which the second layer of weights applies.</param>
     private static BlockColours[]? ReadColours(UInt128 block, int parts, BlockGrid grid, out int lonely)
     {
         var end = BlockBits - grid.Length;
         var ways = ReadEndpointModes(block, parts, ref end);
-        if (grid.HasTwoLayers)
+        if (grid.HasTwoPlanes)
             end -= 2;
-        lonely = grid.HasTwoLayers ? Bits(block, end, 2) : 0;
+        lonely = grid.HasTwoPlanes ? Bits(block, end, 2) : 0;
         var begin = parts == 1 ? 17 : 29;
         var count = ways.Sum(CountOf);
         var range = Array.FindLastIndex(IntegerSequence.All, known => known.LengthOf(count) <= end - begin);
@@ -108,11 +108,11 @@ internal static class AstcDecoder
 
         return colours;
 
-        static int CountOf(int way) => (way / 4 + 1) * 2;
+        static int CountOf(int mode) => (mode / 4 + 1) * 2;
     }
 
-    /// <summary>Reads the colour format of each partition. If they differ, some of their bits are right before the
-    /// weights.</summary>
+    /// <summary>Reads the endpoint mode of each partition: the format of its colours. If they differ, some of their
+    /// bits are right before the weights.</summary>
     private static int[] ReadEndpointModes(UInt128 block, int parts, ref int end)
     {
         if (parts == 1)

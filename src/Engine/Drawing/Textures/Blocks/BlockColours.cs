@@ -54,7 +54,8 @@ internal readonly record struct BlockColours(int[] From, int[] To)
     /// <summary>Expands colours near grey, in which red and green are stored relative to blue.</summary>
     private static int[] Contract(int[] c) => [c[0] + c[2] >> 1, c[1] + c[2] >> 1, c[2], c[3]];
 
-    /// <summary>Moves the highest bit of the second value to the first. The rest is a signed difference.</summary>
+    /// <summary>Moves the highest bit of the second value to the first. What remains of the second is a signed
+    /// difference.</summary>
     private static (int Value, int Difference) Difference(int value, int difference)
     {
         var left = difference >> 1 & 0x3F;

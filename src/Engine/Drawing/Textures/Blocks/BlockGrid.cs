@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// <summary>The grid of weights of a block. It can be coarser than the pixels, and have a second layer for a single
+/// <summary>The grid of weights of a block. It can be coarser than the pixels, and have a second plane for a single
 /// colour channel.</summary>
-internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLayers, IntegerSequence Range)
+internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoPlanes, IntegerSequence Range)
 {
     private const int MaxWeights = 64;
     private const int MinBits = 24;
     private const int MaxBits = 96;
 
-    public int Count => Width * Height * (HasTwoLayers ? 2 : 1);
+    public int Count => Width * Height * (HasTwoPlanes ? 2 : 1);
 
     public int Length => Range.LengthOf(Count);
 
@@ -19,7 +19,7 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
         var b = mode >> 7 & 3;
         var isWide = (mode & 3) == 0;
         var precision = mode >> 4 & 1 | (isWide ? mode >> 2 & 3 : mode & 3) << 1;
-        // Precise weights and a second layer don't fit with the largest grids.
+        // The largest grids have no bits for precise weights or a second plane.
         var isPlain = isWide && b == 2;
         var (width, height) = isWide
             ? b switch
@@ -53,7 +53,7 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
         var below = down & 15;
         var both = right * below + 8 >> 4;
         var at = (across >> 4) + (down >> 4) * Width;
-        var layers = HasTwoLayers ? 2 : 1;
+        var layers = HasTwoPlanes ? 2 : 1;
         var count = Width * Height;
         return Weight(weights, at) * (16 - right - below + both) + Weight(weights, at + 1) * (right - both) +
             Weight(weights, at + Width) * (below - both) + Weight(weights, at + Width + 1) * both + 8 >> 4;

@@ -64,8 +64,8 @@ internal sealed class TunerMicrophone : Behaviour
             ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
     }
 
-    /// <summary>Pauses or resumes listening, also before the microphone is open. It is paused while the page is
-    /// explained.</summary>
+    /// <summary>Pauses listening while the tutorial explains the page, and resumes it. Can be called before the
+    /// microphone is open.</summary>
     public void Listen(bool on)
     {
         _isPaused = !on;
@@ -73,8 +73,8 @@ internal sealed class TunerMicrophone : Behaviour
             Logic.Object.Active = on;
     }
 
-    /// <summary>Gives the application's own permission, and asks the system for its one. The learner has just pressed
-    /// the button for it.</summary>
+    /// <summary>Stores the learner's consent, and asks the system for permission. Called by the button that allows the
+    /// microphone.</summary>
     public void AllowMicrophone()
     {
         Stage.Running.MicrophoneConsent.IsGiven = true;

@@ -3,8 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
-/// <summary>Shows the note that is heard, how far it is off, and what to do about it. Once a string is in tune, the
-/// page shows that for a moment, whatever is heard meanwhile.</summary>
+/// <summary>Shows on the meter which note is heard, how far it is off, and what to do about it. Once a string is in
+/// tune, the meter shows that for a moment, whatever is heard meanwhile.</summary>
 internal sealed class TunerReading(
     TunerMeter meter, TunerAdvice advice, NativeTunerLogic logic, Func<TunePageData> page,
     Func<TuningType, TunerInstrumentDefinition> strings) : Behaviour
@@ -16,12 +16,12 @@ internal sealed class TunerReading(
     /// <summary>The smallest change of pitch that comes from turning a peg. A ringing string sinks by less.</summary>
     private const float TurnedSemitones = 0.15f;
 
-    /// <summary>From so many semitones on, the learner may have plucked another string, and could break this one by
-    /// turning its peg.</summary>
+    /// <summary>The offset, in semitones, from which on the learner may have plucked another string. Turning the peg
+    /// until this one matches could break it.</summary>
     private const float FarSemitones = 3;
 
-    /// <summary>Seconds after which a string that is done is surely off. In between two strings a frame may read
-    /// anything.</summary>
+    /// <summary>Seconds for which a tuned string has to read off before the advice says so. Between two plucks, single
+    /// frames can read any pitch.</summary>
     private const double OffSeconds = 0.1;
 
     /// <summary>Seconds for which a string that was in tune has to be off until it counts as untuned again.</summary>
@@ -39,14 +39,15 @@ internal sealed class TunerReading(
     private double _lastOffset;
     private bool _isOff;
 
-    /// <summary>When the string that is tuned was heard last without being off, or another tone began.</summary>
+    /// <summary>The time since which the selected string has been off. Set anew by every reading in tune, and when a
+    /// tone begins.</summary>
     private double _lastRight;
     private float _movedSeconds;
 
     /// <summary>Raised with the index of a string that is in tune.</summary>
     public SceneEvent<int> StringInTune { get; } = new();
 
-    /// <summary>Raised with the index of a string that was in tune and no longer is.</summary>
+    /// <summary>Raised with the index of a string that was in tune, and has been off for a while.</summary>
     public SceneEvent<int> StringMoved { get; } = new();
 
     private TunerMode Mode => page().Mode;
@@ -244,15 +245,17 @@ internal sealed class TunerReading(
         var now = Stage.Running.Clock.Time;
         if (!_isOff || isAnother)
             _lastRight = now;
+        // Once this string is done, the learner may already pluck the next one, and must not be told to turn this one.
+        var isThisString = !isDone || !isAnother;
+        var isSteady = !isDone || !_isOff || now - _lastRight > OffSeconds;
         var chosen = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
         if (isFar && other is null && TuningWith(active, pitch, chosen) is { } tuning)
             advice.SuggestTuning(chosen, tuning);
-        // Who plucks the next string before the page has gone on must not turn the one that is done.
-        else if (!isDone || !isAnother && (!_isOff || now - _lastRight > OffSeconds))
+        else if (isThisString && isSteady)
             advice.ShowTurn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, isFar, other);
     }
 
-    /// <summary>Finds the tuning in which the string has this pitch, or null. The learner may have chosen the wrong
+    /// <summary>Returns the tuning in which the string has this pitch, or null. The learner may have chosen the wrong
     /// one: a low and a high G are an octave apart, and all strings of a baritone are lower.</summary>
     private TuningType? TuningWith(int index, float pitch, TuningType chosen)
     {
@@ -287,7 +290,7 @@ internal sealed class TunerReading(
 
     private bool IsRinging(int index) => index != page().ActiveString && IsAt(index, _pitch);
 
-    /// <summary>Replaces the advice once nothing was heard for a while.</summary>
+    /// <summary>Shows what to do next, after nothing was heard for a while.</summary>
     private void ShowRest()
     {
         ShowHints(0);

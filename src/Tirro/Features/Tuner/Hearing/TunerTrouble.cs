@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>Explains why nothing can be heard and what helps. It replaces the disc meanwhile.</summary>
+/// <summary>Explains why the microphone hears nothing, and what helps. Shown in place of the meter.</summary>
 internal sealed class TunerTrouble : Behaviour
 {
     private readonly TextLabel _words = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);

@@ -4,13 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>One sentence that tells what to do next.</summary>
+/// <summary>A line of text that tells the learner what to do next.</summary>
 internal sealed class TunerAdvice
 {
-    /// <summary>From so many semitones on, the advice no longer says "a little".</summary>
+    /// <summary>The offset, in semitones, from which on the advice no longer says "a little".</summary>
     private const float MuchSemitones = 1;
 
-    private (string String, int Way, bool IsDone, bool IsFar, string? Other) _shown;
+    private (string String, int Turn, bool IsDone, bool IsFar, string? HeardString) _shown;
 
     public TextLabel Label { get; } =
         Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -25,7 +25,8 @@ internal sealed class TunerAdvice
         }
     } = true;
 
-    /// <summary>Hides the advice while nothing can be heard. The page then explains what helps against that.</summary>
+    /// <summary>Whether the microphone hears nothing. The advice is then hidden, for the page explains that
+    /// instead.</summary>
     public bool IsDeaf
     {
         private get;
@@ -36,8 +37,8 @@ internal sealed class TunerAdvice
         }
     }
 
-    /// <summary>Asks whether the G string is a high or a low one. It may be in tune, and the tuning chosen
-    /// wrongly.</summary>
+    /// <summary>Asks whether the G string is a high or a low one, in case the learner has chosen the wrong
+    /// tuning.</summary>
     /// <param name="chosen">Its note in the tuning that was chosen.</param>
     public static string AskForG(int chosen) => AskForTuning(chosen < 60 ? TuningType.Standard : TuningType.LowG);
 

@@ -15,7 +15,7 @@ public sealed class TunerLedStrip : TunerVisualisationBase
 
     public required Group PointerCanvasGroup { get; init; }
 
-    /// <summary>Maps a part of the width to the needle's position between its ends, both from 0 to 1.</summary>
+    /// <summary>Maps a linear position on the meter to that of the needle between its ends, both from 0 to 1.</summary>
     public Func<float, float> Scale { get; init; } = static even => even;
 
     /// <summary>The graphics that take the colour of the needle.</summary>

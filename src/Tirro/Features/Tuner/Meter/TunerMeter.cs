@@ -18,7 +18,7 @@ internal sealed class TunerMeter
     private static readonly Vector2 Size = new(412, 240);
     private static readonly Vector2 DiscMiddle = new(206, 168);
 
-    /// <summary>The point about which the needle turns. It is the middle of the arc, too.</summary>
+    /// <summary>The centre of the arc, about which the needle turns.</summary>
     private static readonly Vector2 Middle = new(206, 187);
 
     public TunerMeter(NativeTunerLogic logic, SceneObject warning)
@@ -128,8 +128,8 @@ internal sealed class TunerMeter
         },
     };
 
-    /// <summary>Stretches the middle of an even scale, so that a string in tune can be told from one that is nearly so.
-    /// The green field is exactly what counts as in tune.</summary>
+    /// <summary>Stretches the middle of a linear scale, so that a string in tune can be told from one that is nearly
+    /// so. The green field is exactly what counts as in tune.</summary>
     private float Finer(float even, float tolerance)
     {
         var side = 2 * even - 1;

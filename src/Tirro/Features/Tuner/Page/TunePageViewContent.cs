@@ -36,6 +36,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private IMutableObservable<TunePageData>? _page;
     private bool _isDeaf;
     private bool _isTuningComplete;
+
+    /// <summary>Whether the page itself selects the next string. Its peg then shows no hint.</summary>
     private bool _selectorCanSlide;
 
     public TunePageViewContent()
@@ -118,7 +120,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     internal void SetActiveString(int index) => TunerDataObservable.Swap(page => page with { ActiveString = index });
 
-    /// <summary>Pauses or resumes listening and advice. They are paused while the page is explained.</summary>
+    /// <summary>Pauses listening and advice while the tutorial explains the page, and resumes them.</summary>
     internal void Listen(bool on)
     {
         _advice.IsShown = on;
@@ -253,8 +255,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _selectorCanSlide = false;
     }
 
-    /// <summary>Begins the tutorial in the next frame, when the page has read from its address how the learner has
-    /// come.</summary>
+    /// <summary>Begins the tutorial in the next frame, when the page has read from its address where the learner comes
+    /// from.</summary>
     private IEnumerator<Wait> ExplainFirstVisit()
     {
         yield return Wait.NextFrame;
@@ -309,8 +311,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             Complete();
     }
 
-    /// <summary>Shows the button that says that all strings are in tune, if the learner tunes by ear and a lesson or a
-    /// song waits for it.</summary>
+    /// <summary>Shows the button "All four are in tune" once a learner has compared all strings by ear, if a lesson or
+    /// a song waits for it.</summary>
     private void AskWhetherTuned() => _buttons.AsksWhetherTuned =
         !_isTuningComplete && Mode == TunerMode.Reference && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount
         && TunerDataObservable.Value.TunerType != TunerType.Standard;

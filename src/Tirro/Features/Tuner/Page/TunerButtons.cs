@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>The ways out of the tuner. Which ones there are depends on how the learner has come.</summary>
+/// <summary>The buttons that leave the tuner: back, skip and go on. Which of them are shown depends on how the learner
+/// has come.</summary>
 internal sealed class TunerButtons
 {
     private readonly SceneObject _skip;
@@ -12,7 +13,7 @@ internal sealed class TunerButtons
     private readonly SceneObject _isTuned;
     private readonly SceneObject _continue = Buttons.Primary("Go on", BackFromTuner, RectNode.Fill());
 
-    /// <summary>The way back for learners who tune in the middle of a lesson or a song.</summary>
+    /// <summary>Shown to learners who tune in the middle of a lesson or a song.</summary>
     private readonly SceneObject _back = Buttons.Back(BackFromTuner);
 
     /// <param name="skipped">The learner doesn't tune now.</param>
@@ -35,7 +36,7 @@ internal sealed class TunerButtons
 
     public SceneObject Object { get; }
 
-    /// <summary>Leads on once the instrument is in tune.</summary>
+    /// <summary>The area with the button that leads on once the instrument is in tune.</summary>
     public SceneObject Continue { get; }
 
     /// <summary>Shows the button that says that all strings are in tune. By ear only the learner can tell.</summary>

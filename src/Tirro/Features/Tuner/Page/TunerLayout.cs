@@ -16,8 +16,8 @@ internal static class TunerLayout
         Anchored.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
         Anchored.Top(ModeSwitch.Height, 12));
 
-    /// <summary>Positions the button that leads on above the neck. At the top, notices about rewards would cover
-    /// it.</summary>
+    /// <summary>Positions the button that leads on at the bottom, over the neck. At the top, notices about rewards
+    /// would cover it.</summary>
     public static SceneObject LeadingOn(SceneObject button) => Slot("Leading on", button,
         Anchored.Bottom(Buttons.Height, 24), Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
         Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
@@ -27,7 +27,7 @@ internal static class TunerLayout
 
     public static SceneObject Hint(TextLabel hint)
     {
-        // As large as the other words there, for who tunes sits further away.
+        // Enlarged like everything around it, for a learner who tunes sits further away from a large window.
         const float scale = 1.4f, aside = (1 - 1 / scale) / 4;
         RectNode upright = Share(0, Head, 1, 0.556f, bottom: 52), low = Share(0, 0, 0.5f, 0.14f),
             large = Share(aside, 0.31f, 0.5f - aside, 0.39f);

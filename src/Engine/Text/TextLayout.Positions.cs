@@ -86,9 +86,9 @@ public sealed partial class TextLayout
     /// <summary>Returns the visible bounds of a glyph, relative to its origin on the baseline.</summary>
     private SKRect BoundsOf(in Glyph glyph)
     {
-        var (face, look, isSign) = _runs[glyph.Run];
+        var (face, look, isAccidental) = _runs[glyph.Run];
         SKRect seen;
-        if (isSign)
+        if (isAccidental)
         {
             var sign = AccidentalGlyphs.Path(Plain[glyph.Char], look.Weight).Bounds;
             seen = new(sign.Left * look.Size, sign.Top * look.Size, sign.Right * look.Size, sign.Bottom * look.Size);
