@@ -26,8 +26,8 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
             {
                 if (Array.IndexOf(played.labels, chord) is >= 0 and var place)
                 {
-                    heard = heard + played.repetitions[place];
-                    due = due + played.totalChords[place];
+                    heard += played.repetitions[place];
+                    due += played.totalChords[place];
                 }
             }
 
