@@ -32,8 +32,11 @@ internal sealed class EndScreen
         _microphoneNote = new(listen);
         Results = new(open, showResults);
         _confetti.Colours.AddRange("acdefg".Select(static chord => Theme.ChordColour($"{chord}")));
-        RectNode hero = Anchored.Top(292), words = Anchored.Top(160, 60), beside = RectNode.Fill(),
-            chords = Anchored.Inside(20, 316, 20, 148), leave = Anchored.Bottom(130, 14, 20);
+        var hero = Anchored.Top(292);
+        var words = Anchored.Top(160, 60);
+        var beside = RectNode.Fill();
+        var chords = Anchored.Inside(20, 316, 20, 148);
+        var leave = Anchored.Bottom(130, 14, 20);
         Object = new("End screen", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
@@ -92,7 +95,8 @@ internal sealed class EndScreen
         var failure = ChordAdvice.ExplainFailure(ended.Reason, result?.labels ?? []);
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
-        var (heard, due) = (0, 0);
+        var heard = 0;
+        var due = 0;
         if (result is { } played)
         {
             var advice = failure is null ? ChordAdvice.SuggestPractice(played, chordsInOrder) : failure.Value.Advice;

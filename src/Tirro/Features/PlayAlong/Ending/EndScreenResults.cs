@@ -54,7 +54,8 @@ internal sealed class EndScreenResults
         ChordHistoryDatapoint played, IEnumerable<string> chords, (string Text, string Address)? advice, bool isNews)
     {
         ClearChordBalls();
-        var (heard, due) = (0, 0);
+        var heard = 0;
+        var due = 0;
         List<string> score = [];
         List<SceneObject> balls = [];
         foreach (var chord in chords)
