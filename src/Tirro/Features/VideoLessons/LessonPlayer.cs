@@ -114,8 +114,9 @@ internal sealed class LessonPlayer
         {
             AppearDuration = SinkingTime, DisappearDuration = SinkingTime,
         });
-        RectNode place = Anchored.Top(44, 317 + top, 8), wide = Anchored.Bottom(86, BarMargin + BarHeight + 12, 40),
-            low = Anchored.Bottom(86, BarMargin + BarHeight + 12 - LowWindowDrop, 40);
+        var place = Anchored.Top(44, 317 + top, 8);
+        var wide = Anchored.Bottom(86, BarMargin + BarHeight + 12, 40);
+        var low = Anchored.Bottom(86, BarMargin + BarHeight + 12 - LowWindowDrop, 40);
         low.Scale = new(LowWindowCaptionScale);
         Captions = new("Captions")
         {

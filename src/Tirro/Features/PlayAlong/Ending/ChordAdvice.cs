@@ -8,17 +8,22 @@ namespace Tirro.PlayAlong;
 /// <summary>Advice on the chords that the learner has just played.</summary>
 internal static class ChordAdvice
 {
+    /// <summary>A chord that was heard at least this share of the times needs no more practice.</summary>
     private const float SettledShare = 0.85f;
+
+    /// <summary>A chord that was heard at least this share of the times is nearly learned.</summary>
     private const float NearlyShare = 0.5f;
+
+    /// <summary>How far a chord's share must lie below the best one for the chord to be named as behind.</summary>
     private const float LaggingShare = 0.1f;
 
     private const string Tuner = "tune/?navigate_back=True";
 
-    /// <summary>Follows the result in a loud room.</summary>
+    /// <summary>A remark for the end of a result that was heard in a loud room.</summary>
     public const string LoudRoomNote = ". It was loud, so we may have missed some.";
 
     /// <summary>The advice after a song in which strums were heard, but no chord: the tuning may be wrong.</summary>
-    public static (string Words, string Address) Tuning { get; } =
+    public static (string Text, string Address) Tuning { get; } =
         ("Is your ukulele in tune? Check it, and play it once more.", Tuner);
 
     /// <summary>Converts the share of chords that were heard to stars.</summary>
@@ -30,12 +35,14 @@ internal static class ChordAdvice
         _ => Stars.MaxCount,
     };
 
-    /// <summary>Explains why no chord has counted, and what helps. It goes before all other advice.</summary>
-    /// <returns>Null without a reason; without an address if no page helps.</returns>
-    public static (string Summary, (string Words, string Address)? Way)? For(
-        StrumResult? reason, IEnumerable<string> played)
+    /// <summary>Explains why no chord has counted, and advises what helps. It goes before all other advice.</summary>
+    /// <param name="fault">What was wrong with most strums; null if nothing stands out.</param>
+    /// <param name="played">The chords of the song.</param>
+    /// <returns>Null if there is no such fault. The advice is null if no page helps.</returns>
+    public static (string Summary, (string Text, string Address)? Advice)? ExplainFailure(
+        StrumResult? fault, IEnumerable<string> played)
     {
-        if (reason is not { } strum)
+        if (fault is not { } strum)
             return null;
         var name = ChordNames.Printed(NoteNames.LetterOf(strum.String));
         string[] chords = [.. played.Take(2)];
@@ -65,7 +72,9 @@ internal static class ChordAdvice
 
     /// <summary>Advises to practise the change to the chord that went worst. It returns null if all chords went well,
     /// or none was heard.</summary>
-    public static (string Words, string Address)? For(ChordHistoryDatapoint played, IReadOnlyList<string> inOrder)
+    /// <param name="inOrder">The chords of the song from the first bar to the last.</param>
+    public static (string Text, string Address)? SuggestPractice(
+        ChordHistoryDatapoint played, IReadOnlyList<string> inOrder)
     {
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
         if (played.repetitions.Sum() == 0 || share >= SettledShare ||

@@ -32,14 +32,17 @@ internal sealed class EndScreen
         _microphoneNote = new(listen);
         Results = new(open, showResults);
         _confetti.Colours.AddRange("acdefg".Select(static chord => Theme.ChordColour($"{chord}")));
-        RectNode hero = Anchored.Top(292), words = Anchored.Top(160, 60), beside = RectNode.Fill(),
-            chords = Anchored.Inside(20, 316, 20, 148), leave = Anchored.Bottom(130, 14, 20);
+        var hero = Anchored.Top(292);
+        var words = Anchored.Top(160, 60);
+        var beside = RectNode.Fill();
+        var chords = Anchored.Inside(20, 316, 20, 148);
+        var leave = Anchored.Bottom(130, 14, 20);
         Object = new("End screen", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Praise")
             {
-                // On a wide page the rounded corners are below the edge.
+                // On a wide page the picture reaches below the edge, which hides its rounded corners.
                 hero, Responsive.Layouts(hero, Share(0, Border, -PanelRadius)), new Mask(),
                 new RoundedImage
                 {
@@ -89,12 +92,19 @@ internal sealed class EndScreen
         SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
     {
         var (stars, result) = ended;
-        var reason = ChordAdvice.For(ended.Reason, result?.labels ?? []);
+        var failure = ChordAdvice.ExplainFailure(ended.Reason, result?.labels ?? []);
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
-        var (heard, due) = result is not { } played ? default
-            : Results.Show(played, chords, reason is { } known ? known.Way : ChordAdvice.For(played, chordsInOrder)
-                ?? (ended.HasHeardStrums && played.repetitions.Sum() == 0 ? ChordAdvice.Tuning : null), isNews);
+        var heard = 0;
+        var due = 0;
+        if (result is { } played)
+        {
+            var advice = failure is null ? ChordAdvice.SuggestPractice(played, chordsInOrder) : failure.Value.Advice;
+            if (failure is null && ended.HasHeardStrums && played.repetitions.Sum() == 0)
+                advice = ChordAdvice.Tuning;
+            (heard, due) = Results.Show(played, chords, advice, isNews);
+        }
+
         // The praise is no higher than what was heard, and low if little of the song was played.
         var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
         if (ended.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
@@ -118,7 +128,7 @@ internal sealed class EndScreen
                 return $"{heard} of {due} chords right in {song}" + (isRoomLoud ? ChordAdvice.LoudRoomNote : "");
             }
 
-            if (reason?.Summary is { } summary)
+            if (failure?.Summary is { } summary)
                 return summary;
             if (ended.PlayedShare < MinPlayedShare)
                 return $"Play {song} from its start, and see how each chord goes.";
@@ -130,9 +140,9 @@ internal sealed class EndScreen
     /// <summary>Lays out a part of a wide page, from one fraction of its width to another.</summary>
     private static RectNode Share(float from, float to, float bottom)
     {
-        RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 1) };
-        place.SetOffsets(new(0, bottom), Vector2.Zero);
-        return place;
+        RectNode rect = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 1) };
+        rect.SetOffsets(new(0, bottom), Vector2.Zero);
+        return rect;
     }
 
     private static TextLabel Centred(string style) =>

@@ -51,17 +51,18 @@ internal sealed class EndScreenResults
 
     /// <summary>Shows a result, and returns how many chords were heard and how many were due.</summary>
     public (int Heard, int Due) Show(
-        ChordHistoryDatapoint played, IEnumerable<string> chords, (string Words, string Address)? advice, bool isNews)
+        ChordHistoryDatapoint played, IEnumerable<string> chords, (string Text, string Address)? advice, bool isNews)
     {
         ClearChordBalls();
-        var (heard, due) = (0, 0);
+        var heard = 0;
+        var due = 0;
         List<string> score = [];
         List<SceneObject> balls = [];
         foreach (var chord in chords)
         {
             var (repetitions, total) = CountOf(chord, played);
-            heard = heard + repetitions;
-            due = due + total;
+            heard += repetitions;
+            due += total;
             score.Add($"{chord}{repetitions}");
             balls.Add(CreateBall(chord, repetitions, total));
         }

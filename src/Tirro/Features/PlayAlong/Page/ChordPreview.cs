@@ -41,11 +41,13 @@ internal sealed class ChordPreview
 
     public ChordPreview()
     {
-        RectNode whole = Anchored.Middle(372, 300), nowPlace = Anchored.At(27, 0, 184, 300),
-            now = Anchored.At(11, 0, 184, 76),
-            diagram = Anchored.At(0, 80, 184, 217);
-        RectNode word = Anchored.At(80, 14, 100, 16), name = Anchored.At(80, 30, 180, 28),
-            lowName = Anchored.At(80, 19, 140, 28);
+        var whole = Anchored.Middle(372, 300);
+        var nowPlace = Anchored.At(27, 0, 184, 300);
+        var now = Anchored.At(11, 0, 184, 76);
+        var diagram = Anchored.At(0, 80, 184, 217);
+        var word = Anchored.At(80, 14, 100, 16);
+        var name = Anchored.At(80, 30, 180, 28);
+        var lowName = Anchored.At(80, 19, 140, 28);
         lowName.Scale = new(1 / LowWindowNameScale);
         // Long names of chords are shrunk.
         _name.Wrap = false;
@@ -181,8 +183,10 @@ internal sealed class ChordPreview
     /// beside it.</summary>
     private SceneObject Next()
     {
-        RectNode place = Anchored.At(241, 122, 131, 178), ball = _next.Rect, word = Anchored.At(44, 10, 80, 16),
-            diagram = Anchored.At(0, 48, 105, 125);
+        var place = Anchored.At(241, 122, 131, 178);
+        var ball = _next.Rect;
+        var word = Anchored.At(44, 10, 80, 16);
+        var diagram = Anchored.At(0, 48, 105, 125);
         _next.Object.Add(Responsive.Layouts(ball, ball, Anchored.At(145, 78, 40, 40)));
         return new("Next chord")
         {

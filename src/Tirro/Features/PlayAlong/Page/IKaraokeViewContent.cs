@@ -61,7 +61,7 @@ internal interface IKaraokeViewContent
 
     void HideSpinner();
 
-    /// <summary>Shows an error on the loading screen. With `again` there is a button to try again.</summary>
+    /// <summary>Shows an error on the loading screen. With `retry` there is a button to try again.</summary>
     void ShowErrorMessage(string text, Action? again = null);
 
     void OnContentLoadingBegin();

@@ -66,7 +66,7 @@ internal sealed class LoadingScreen : Behaviour
         _group.TweenAlpha(0, FadeTime).Completed(() => Object.Active = false);
     }
 
-    /// <summary>Shows an error; an empty text clears it. With `again` there is a button to try again.</summary>
+    /// <summary>Shows an error; an empty text clears it. With `retry` there is a button to try again.</summary>
     public void SetErrorText(string text, Action? again = null)
     {
         _error.Text = text;

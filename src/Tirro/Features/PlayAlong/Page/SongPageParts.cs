@@ -21,9 +21,9 @@ internal sealed class SongPageParts
         Versions = new(Movement, page.HandleVocalButtonEvent);
         Follower = new(rows, tracker, microphone, Movement);
         Ending = new(Routes, Movement, tracker, microphone, page.PlayAgain);
-        var (chordsPlace, rowsPlace, panel) = (
-            PlayAlongLayout.Chords(Follower.Preview.Object),
-            PlayAlongLayout.Scroll(new("Scroll") { rows, container }), PlayAlongLayout.Panel());
+        var chordsPlace = PlayAlongLayout.Chords(Follower.Preview.Object);
+        var rowsPlace = PlayAlongLayout.Scroll(new("Scroll") { rows, container });
+        var panel = PlayAlongLayout.Panel();
         Tutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, page);
         _ = new SceneObject("Content")
         {

@@ -41,7 +41,7 @@ internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
 }
 
 /// <summary>The result of a song. The chords are null if the microphone couldn't hear.</summary>
-internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard)
+internal sealed record SongResult(int Stars, ChordHistoryDatapoint? HeardChords)
 {
     /// <summary>The share of the song that was played, from 0 to 1.</summary>
     public float PlayedShare { get; init; } = 1;

@@ -204,7 +204,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         var fingering = await configuration.ReadChords(tuning);
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
         var song = music.SongForId(id);
-        var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
+        var attributes = music.MusicAttributesForSong(song);
+        var streams = music.StreamingOptionsForSong(song);
         var playlist = SongPlaylist.Of(playlistId, Value.MySongs, music);
         var place = playlist.DescribePosition(song, attributes.Chords);
         if (place is { } shown && !token.IsCanceled)

@@ -202,7 +202,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         Follower.Picks = song.Strumming?.Picks ?? 0;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
-            (Content, _) = (null, States.Load());
+            Content = null;
+            States.Load();
             return;
         }
 

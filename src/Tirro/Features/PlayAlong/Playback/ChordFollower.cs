@@ -43,7 +43,11 @@ internal sealed class ChordFollower
     /// count.</summary>
     public int Picks
     {
-        set => (_picks, Tracker.AcceptsPlucks) = (value, value > 0);
+        set
+        {
+            _picks = value;
+            Tracker.AcceptsPlucks = value > 0;
+        }
     }
 
     /// <summary>The last chord that was due, whether the microphone could hear or not.</summary>

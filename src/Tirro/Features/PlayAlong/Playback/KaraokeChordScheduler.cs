@@ -76,7 +76,8 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     {
         if (next == _upcoming)
             return;
-        var (left, entered) = (_previous, _upcoming);
+        var left = _previous;
+        var entered = _upcoming;
         _previous = _upcoming;
         _upcoming = next;
         Notify(OnDidExitChord, left);

@@ -81,6 +81,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         }
     }
 
+    /// <summary>Creates the state in which the bar of row `i - 1` has begun, and the row still moves into
+    /// place.</summary>
     private PlaybackAnimator.State EndMove(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
@@ -101,6 +103,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         },
     };
 
+    /// <summary>Creates the state in which no row moves: `i - 1` is played, and `i` waits.</summary>
     private PlaybackAnimator.State Rest(int i, float begin, float end) => new(begin, end)
     {
         Enter = () =>
@@ -117,6 +120,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         Exit = force => ReleaseUnlessPlaying(force, i - 1, i),
     };
 
+    /// <summary>Creates the state in which row `i` begins to move up, shortly before its bar.</summary>
     private PlaybackAnimator.State BeginMove(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>

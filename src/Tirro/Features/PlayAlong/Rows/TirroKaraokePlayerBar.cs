@@ -142,7 +142,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             _balls[i].Object.Active = i < _visibleBalls;
             if (i >= _visibleBalls)
                 continue;
-            var (x, sign) = (_chords.XOf((float)i / _visibleBalls), signs.Count == count ? signs[i] : "");
+            var x = _chords.XOf((float)i / _visibleBalls);
+            var sign = signs.Count == count ? signs[i] : "";
             _balls[i].Show(x, emphasisOf(i), sign);
             _covering[i] = _chords.At(x);
             _covering[i]?.String = SongStrumming.IsString(sign) ? sign : "";

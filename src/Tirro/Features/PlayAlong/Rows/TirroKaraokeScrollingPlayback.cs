@@ -95,7 +95,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     /// them.</summary>
     private PlaybackBarPositions GetRowPositions()
     {
-        var (places, look) = (BarPositions(), RowMetrics.Current);
+        var places = BarPositions();
+        var look = RowMetrics.Current;
         var below = -(Container.Parent?.Rect.Height ?? 0) - look.BeatLine - look.Marker;
         return places with { SpawnLocation = Math.Min(places.SpawnLocation, below) };
     }

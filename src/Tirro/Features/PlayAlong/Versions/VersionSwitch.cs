@@ -25,7 +25,8 @@ internal static class VersionSwitch
         group = new() { ButtonItemsDefinitions = items, Background = pill };
         group.OnStateChanged.AddListener(version => changed((SongStreamVersion)version));
         // Phones in landscape have no space for it.
-        RectNode below = Anchored.Bottom(18, -24), nowhere = Anchored.Hidden();
+        var below = Anchored.Bottom(18, -24);
+        var nowhere = Anchored.Hidden();
         _ = new SceneObject("Versions")
         {
             group,
@@ -57,7 +58,8 @@ internal static class VersionSwitch
     private static ToggleItem Item(
         SongStreamVersion version, string name, string info, Action<SongStreamVersion> chosen)
     {
-        Group active = new() { IsHitTestVisible = false, Alpha = 0 }, inActive = new() { IsHitTestVisible = false };
+        Group active = new() { IsHitTestVisible = false, Alpha = 0 };
+        Group inActive = new() { IsHitTestVisible = false };
         var place = RectNode.Fill();
         _ = new SceneObject(name)
         {

@@ -52,7 +52,8 @@ public sealed class ChordCard
             "Tap more hearts to fill this list.", "Caption 1", Anchored.Bottom(20, 8, 64),
             align: HorizontalAlignment.Center);
         var room = Anchored.Inside(16, 97, 16, 33);
-        var (screen, wide) = (Anchored.Top(255, 148, 16), Anchored.Inside(16, 84, 16, 16));
+        var screen = Anchored.Top(255, 148, 16);
+        var wide = Anchored.Inside(16, 84, 16, 16);
         Video.Object.Add(RectNode.Fill());
         _diagram = new("Diagram")
         {

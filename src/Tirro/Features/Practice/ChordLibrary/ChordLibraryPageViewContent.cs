@@ -233,7 +233,9 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 
     private void RefreshChordView()
     {
-        var (chord, type, favourites) = (SelectedChord.Value, DropdownType.Value, FavouriteChords.Value);
+        var chord = SelectedChord.Value;
+        var type = DropdownType.Value;
+        var favourites = FavouriteChords.Value;
         var isThere = type != ChordLibraryDropdownType.FavoritesDisabled;
         Card.ShowFavourites(
             favourites.Contains(chord), type == ChordLibraryDropdownType.Favorites && favourites.Count == 1, !isThere);

@@ -37,11 +37,11 @@ internal sealed class ChordListener : BasicBehaviour
     {
         Cover = new() { Covered = { Show }, Uncovered = { Show } };
         _permission = new() { OnMicPermissionGranted = { Show }, OnMicPermissionDenied = { Show } };
-        _allow = Buttons.Tertiary("Allow", _permission.OnOpenPlatformPressed, Way());
-        _tune = Buttons.Tertiary("Tune", tune, Way());
-        _next = Buttons.Tertiary("Next", next, Way());
+        _allow = Buttons.Tertiary("Allow", _permission.OnOpenPlatformPressed, ButtonRect());
+        _tune = Buttons.Tertiary("Tune", tune, ButtonRect());
+        _next = Buttons.Tertiary("Next", next, ButtonRect());
         _judge = new(Evaluator) { StrumJudged = { Explain } };
-        Evaluator.OnAcceptChord.AddListener(() => (_isOutOfTune, _isAccepted) = (_judge.IsOutOfTune(), true));
+        Evaluator.OnAcceptChord.AddListener(Accept);
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
         _levelBar.AddTo(new SceneObject("Listening")
         {
@@ -55,7 +55,7 @@ internal sealed class ChordListener : BasicBehaviour
             _tune, _next,
         });
 
-        static RectNode Way() => Anchored.Middle(ButtonWidth, Buttons.CardHeight);
+        static RectNode ButtonRect() => Anchored.Middle(ButtonWidth, Buttons.CardHeight);
     }
 
     public ChordAcceptanceEvaluator Evaluator { get; } = new() { Enabled = false };
@@ -66,7 +66,12 @@ internal sealed class ChordListener : BasicBehaviour
     public bool WantsPlucks
     {
         get => Evaluator.AcceptsPlucks;
-        set => (Evaluator.AcceptsPlucks, Evaluator.AcceptsStrums, _judge.Enabled) = (value, !value, !value);
+        set
+        {
+            Evaluator.AcceptsPlucks = value;
+            Evaluator.AcceptsStrums = !value;
+            _judge.Enabled = !value;
+        }
     }
 
     /// <summary>Whether to ask for tuning once a day.</summary>
@@ -136,6 +141,12 @@ internal sealed class ChordListener : BasicBehaviour
     {
         if (_isExpecting && Evaluator.Enabled && _hints.Wait(Stage.Running.Clock.Delta))
             Show();
+    }
+
+    private void Accept()
+    {
+        _isAccepted = true;
+        _isOutOfTune = _judge.IsOutOfTune();
     }
 
     /// <summary>Shows what was wrong with a strum. If the judge finds nothing wrong twice, the chord counts.</summary>

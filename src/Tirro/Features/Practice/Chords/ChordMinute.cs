@@ -27,7 +27,8 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
 
     public ChordMinute()
     {
-        RectNode tips = Anchored.Bottom(68, 0, PageFrame.Margin), start = Anchored.Bottom(52, 0, PageFrame.Margin);
+        var tips = Anchored.Bottom(68, 0, PageFrame.Margin);
+        var start = Anchored.Bottom(52, 0, PageFrame.Margin);
         _tips = new("Tip")
         {
             tips, new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("blue/50") },

@@ -56,7 +56,8 @@ internal static class ChordPracticeEnding
     /// <summary>Describes the changes between two chords. The first chord isn't a change.</summary>
     private static string Changed(IReadOnlyList<string> chords, int played, bool isHeard)
     {
-        var (first, second) = (ChordNames.Printed(chords[0]), ChordNames.Printed(chords[1]));
+        var first = ChordNames.Printed(chords[0]);
+        var second = ChordNames.Printed(chords[1]);
         return (played, isHeard) switch
         {
             (0, false) => $"A minute of {first} and {second}. We couldn't listen this time.",

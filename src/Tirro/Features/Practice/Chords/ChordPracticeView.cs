@@ -59,8 +59,8 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
         !url.QueryContains(Chords) ? [] :
         [
             .. url.Query![Chords]
-                .SelectMany(static (group, place) => (group ?? "").Split(',').Select(chord => (place, chord)))
-                .Take(MaxChords).GroupBy(static one => one.place, static one => one.chord)
+                .SelectMany(static (group, index) => (group ?? "").Split(',').Select(chord => (Group: index, chord)))
+                .Take(MaxChords).GroupBy(static entry => entry.Group, static entry => entry.chord)
                 .Select(static group => group.ToArray()),
         ];
 

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Asks for a chord's diagram, out of three.</summary>
+/// <summary>Asks the learner which of three diagrams shows a chord.</summary>
 internal sealed class ChordQuizHandler
 {
     public const float PanelWithWords = 152;

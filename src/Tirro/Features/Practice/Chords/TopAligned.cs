@@ -11,7 +11,8 @@ internal sealed class TopAligned : Component, ISizeChanged
         if (Object.Parent?.Get<RectNode>() is not { Width: > 0 } room)
             return;
         var spare = Math.Max(0, room.Height - Shape.Y * room.Width / Shape.X);
-        var (width, height) = (Stage.Running.Surface.Width, Stage.Running.Surface.Height);
+        var width = Stage.Running.Surface.Width;
+        var height = Stage.Running.Surface.Height;
         var below = height > width ? spare : spare / 2;
         Rect.SetOffsets(new(0, below), new(0, below - spare));
     }

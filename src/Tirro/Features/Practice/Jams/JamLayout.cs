@@ -47,7 +47,8 @@ internal sealed class JamLayout : Component, ISizeChanged
 
     public void SizeChanged()
     {
-        var (width, height) = (Rect.Size.X, Rect.Size.Y);
+        var width = Rect.Size.X;
+        var height = Rect.Size.Y;
         var inner = width - 2 * Edge;
         if (width > height && height < LargeHeight)
         {

@@ -207,7 +207,7 @@ internal sealed class StrumPageScreen
         LoadStrokes().LogErrors();
         SongAttributes song = new()
         {
-            Tempo = range.Whole, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
+            Tempo = range.Maximum, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
         };
         _strumminator.GenerateStrumming(song, pattern, chords);
         // The clicks only sound on the beats.
@@ -216,9 +216,9 @@ internal sealed class StrumPageScreen
             song, new StrummingPattern(
                 pattern.Strokes.Select(static _ => new Stroke(StrokeType.None, 0)), pattern.Duration, ""), []);
         Strumming.StrumBackingTrackPlayer.SetBackingTrack(info.strumId);
-        _tempo.OriginalTempo = (int)range.Whole;
-        _tempo.RefreshStrummingTempoDisplay(range.Wanted / range.Whole);
-        Strumming.ChangeTempo(range.Wanted / range.Whole);
+        _tempo.OriginalTempo = (int)range.Maximum;
+        _tempo.RefreshStrummingTempoDisplay(range.Initial / range.Maximum);
+        Strumming.ChangeTempo(range.Initial / range.Maximum);
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
     }
 

@@ -58,9 +58,9 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         var tempo = StrumTempo.Of(
             whole, StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (whole is null ? TempoOfLesson(id) : null));
         return new(
-            null, new SongAttributes { Tempo = tempo.Whole, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
+            null, new SongAttributes { Tempo = tempo.Maximum, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
             address.IsLesson || address.IsPracticeTask || url.QueryContains("lesson"),
-            StrumTutorials.NodeOf(id)["vimeo_id"].AsText, tempo.Wanted, StrumViewMode.Practice, chords);
+            StrumTutorials.NodeOf(id)["vimeo_id"].AsText, tempo.Initial, StrumViewMode.Practice, chords);
     }
 
     private static StrummingViewModel SongStrum(string? id, IMusicContentService? songs, IStrummingProvider patterns)
@@ -73,7 +73,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         var strum = attributes.Strum ?? "";
         return new(
             id, attributes, patterns, strum, false, StrumTutorials.NodeOf(strum)["vimeo_id"].AsText,
-            StrumTempo.Of(attributes.Tempo, TempoOfLesson(strum) ?? 80).Wanted, StrumViewMode.Karaoke, null);
+            StrumTempo.Of(attributes.Tempo, TempoOfLesson(strum) ?? 80).Initial, StrumViewMode.Karaoke, null);
     }
 
     /// <summary>The tempo in which the lessons teach the pattern.</summary>

@@ -58,9 +58,12 @@ internal static class StrumRow
 
     private static StrokeRepresentationImplementation Stroke(string arrow)
     {
-        Group lit = new() { Alpha = 0 }, plain = new();
-        Group countLit = new() { Alpha = 0 }, countPlain = new();
-        var (count, litCount) = (Count("text-tertiary"), Count("strum"));
+        Group lit = new() { Alpha = 0 };
+        Group plain = new();
+        Group countLit = new() { Alpha = 0 };
+        Group countPlain = new();
+        var count = Count("text-tertiary");
+        var litCount = Count("strum");
         var struck = Parts.Icon(arrow, Anchored.Middle(38, 38), "text-primary").With(plain);
         SceneObject passed = new("Passed by")
         {
@@ -68,8 +71,8 @@ internal static class StrumRow
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/400") },
         };
         var damped = Parts.Icon("close", Anchored.Middle(38, 38), "text-primary").With(new Group());
-        var (litArrow, litCross) = (
-            Parts.Icon(arrow, Anchored.Middle(38, 38), "strum"), Parts.Icon("close", Anchored.Middle(38, 38), "strum"));
+        var litArrow = Parts.Icon(arrow, Anchored.Middle(38, 38), "strum");
+        var litCross = Parts.Icon("close", Anchored.Middle(38, 38), "strum");
         StrokeRepresentationImplementation stroke = new()
         {
             HighlightCG = [lit, countLit], FadeAwayCG = [plain, damped.Require<Group>(), countPlain],

@@ -4,7 +4,7 @@ namespace Tirro.Practice;
 
 /// <summary>The tempo in which a pattern begins, and the maximum that the page offers, which is at most twice
 /// that.</summary>
-internal readonly record struct StrumTempo(float Whole, float Wanted)
+internal readonly record struct StrumTempo(float Maximum, float Initial)
 {
     private const float DefaultBpm = 120;
     private const float MinBpm = 20;

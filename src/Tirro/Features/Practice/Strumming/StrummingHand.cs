@@ -90,7 +90,8 @@ public sealed class StrummingHand : Behaviour
 
     private Pose PoseOf(RectNode marker)
     {
-        var (position, rotation) = (Hand.WorldPosition, marker.Rotation);
+        var position = Hand.WorldPosition;
+        var rotation = marker.Rotation;
         Hand.WorldPosition = marker.WorldPosition;
         Pose pose = new(Hand.LocalPosition, rotation);
         Hand.WorldPosition = position;
@@ -101,7 +102,8 @@ public sealed class StrummingHand : Behaviour
     {
         if (Tip is null)
             return;
-        var (before, now) = (_tipHeight, Tip.WorldMiddle.Y);
+        var before = _tipHeight;
+        var now = Tip.WorldMiddle.Y;
         _tipHeight = now;
         foreach (var shaker in Strings)
         {

@@ -175,7 +175,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
             return;
         // The next frame is seen one frame later, so this is at most half a frame off.
         var second = Strumminator.Time + Stage.Running.Clock.Delta / 2;
-        var (strokes, position) = (pattern.Strokes.Count, PositionAt(second, Tempo, pattern));
+        var strokes = pattern.Strokes.Count;
+        var position = PositionAt(second, Tempo, pattern);
         if ((int)position != _currentPosition)
         {
             _currentPosition = (int)position;

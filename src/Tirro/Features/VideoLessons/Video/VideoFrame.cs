@@ -26,7 +26,8 @@ public sealed class VideoFrame
         Fader = new() { SimpleAnimator = veil.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1 };
         var play = Buttons.Round("play", () => Controls?.OnPlay(), Anchored.Middle(64, 64));
         var bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 4, 72), "blue/500");
-        TextLabel now = Time(HorizontalAlignment.Left), whole = Time(HorizontalAlignment.Right);
+        var now = Time(HorizontalAlignment.Left);
+        var whole = Time(HorizontalAlignment.Right);
         var slow = Chips.Choice("Slow", false, isSlow => Controls?.SetPlaybackRate(isSlow ? 0.5f : 1));
         _slow = slow.Require<Toggle>();
         MediaPlayer player = new() { Screen = new() };
