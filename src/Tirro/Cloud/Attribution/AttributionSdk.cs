@@ -1,7 +1,7 @@
 namespace Ostra.Cloud.Attribution;
 
-/// <summary>Stands in for an attribution service, which desktops don't have. It only remembers what it is told, and
-/// only what it would be allowed to send.</summary>
+/// <summary>Replaces the SDK of an attribution service, which desktops don't have. It sends nothing, and only records
+/// the events that it would be allowed to send.</summary>
 internal sealed class AttributionSdk
 {
     private const int MaxCalls = 100;

@@ -16,7 +16,7 @@ public sealed class AttributionServiceIdProvider : IAttributionServiceIdProvider
     public string ServiceId => AttributionSdk.Instance.DeviceId;
 }
 
-/// <summary>Registers the attribution service, which tells which campaigns bring learners.</summary>
+/// <summary>Registers the attribution service, which finds out which campaigns bring learners.</summary>
 public sealed class AttributionService : ServicePluginObject, IAttributionConfiguration
 {
     /// <summary>The system's region if the user has chosen none.</summary>

@@ -4,7 +4,8 @@ using Tirro.Shell;
 
 namespace Tirro.Accounts;
 
-/// <summary>Reports what is begun with an account and how it ends. No event says who the learner is.</summary>
+/// <summary>Reports operations on the account to analytics: what the learner begins, and how it ends. No event says who
+/// the learner is.</summary>
 internal sealed class AccountAnalytics
 {
     private (AccountActionType Type, CredentialProvider Provider)? _begun;

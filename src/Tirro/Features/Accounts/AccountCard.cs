@@ -19,13 +19,14 @@ public sealed class AccountCard : LifecycleBehaviour
 
     private AccountCard() { }
 
-    /// <summary>Builds the card as a link to the account's page.</summary>
+    /// <summary>Builds a card that opens the account's page.</summary>
     public static SceneObject Link()
     {
         AccountCard card = new();
         return Cards.Link("Account card", card.Open, Height).With(card).With(card.Content(44));
     }
 
+    /// <summary>Builds a card that can't be clicked.</summary>
     public static SceneObject BuildAnonymous()
     {
         AccountCard card = new();

@@ -41,7 +41,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeToCloud().LogErrors();
     }
 
-    /// <summary>Whether a mail to this address was shown in a popup here. Mails to other learners of this computer
+    /// <summary>Whether a mail to this address was shown here in a popup. Mails to other learners of this computer
     /// aren't.</summary>
     public static bool HasShownMailTo(string email) => Stage.GetState<State>().Addresses.Contains(email);
 
@@ -50,7 +50,7 @@ public sealed class AccountNotices : LifecycleBehaviour
     private static void ShowToast(string words) =>
         ToastManager.Show(words, Theme.Icon("check"), position: ToastPosition.Bottom);
 
-    /// <summary>Goes to Home and forgets the suspended activity, since they belong to the learner before.</summary>
+    /// <summary>Opens Home. The suspended activity is forgotten, since another learner may be signed in now.</summary>
     private static void ReturnToStart(string words)
     {
         SuspendedActivity.Clear();
@@ -62,20 +62,19 @@ public sealed class AccountNotices : LifecycleBehaviour
     {
         var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
         SubscribeUntilDestroy(() => accounts.MailArrived += Show, () => accounts.MailArrived -= Show);
-        var known = accounts.CurrentUser;
-        SubscribeUntilDestroy(() => accounts.StateChanged += Compare, () => accounts.StateChanged -= Compare);
+        var user = accounts.CurrentUser;
+        SubscribeUntilDestroy(
+            () => accounts.StateChanged += OnStateChanged, () => accounts.StateChanged -= OnStateChanged);
 
-        // Opening the link of a mail shows nothing by itself.
-        void Compare()
+        // Opening the link in a mail confirms the address, but shows nothing by itself.
+        void OnStateChanged()
         {
-            var before = known;
-            var now = accounts.CurrentUser;
-            known = now;
-            if (before?.Uid == now?.Uid && now is { IsEmailVerified: true }
-                && (before?.Email, before?.IsEmailVerified) != (now.Email, true))
-            {
-                ShowToast($"{now.Email} is confirmed");
-            }
+            var previous = user;
+            user = accounts.CurrentUser;
+            if (user is not { IsEmailVerified: true } || previous?.Uid != user.Uid)
+                return;
+            if (!previous.IsEmailVerified || previous.Email != user.Email)
+                ShowToast($"{user.Email} is confirmed");
         }
     }
 

@@ -125,8 +125,8 @@ internal sealed class AccountPanels
         }
     }
 
-    /// <summary>Closes panels that need an account once it is gone, as after a new password on another device. After a
-    /// log-out, the page changes by itself.</summary>
+    /// <summary>Closes panels that need an account if it is gone, for example after a new password on another device.
+    /// After a log-out, the page changes by itself.</summary>
     public void ClosePrivatePanels(bool hasAccount)
     {
         // The next learner would find the password in the form.

@@ -33,6 +33,6 @@ public sealed record AuthenticationState(
 
     public AuthenticationState WithIdentity(IUserIdentity? identity) => this with { CurrentIdentity = identity };
 
-    /// <summary>Leaves out the password, since this ends up in logs.</summary>
+    /// <summary>Describes the state for the log, without the password.</summary>
     public override string ToString() => $"{Phase} by {Flow}{(Pending ? ", pending" : "")}";
 }

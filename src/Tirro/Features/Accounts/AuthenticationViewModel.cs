@@ -48,7 +48,8 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         set => Swap(state => state with { Username = value });
     }
 
-    /// <summary>Kept until an operation succeeds, for another try.</summary>
+    /// <summary>The typed password. It is kept until an operation succeeds, so that the learner can try
+    /// again.</summary>
     public string? Password
     {
         get => Value.Password;
@@ -63,8 +64,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void SignUpAnonymous() => SignUpAnonymousAsync().LogErrors();
 
-    /// <param name="isAsked">Otherwise a failure is told to nobody: nobody has asked for an account without a
-    /// name.</param>
+    /// <param name="isAsked">Whether the learner has asked for it. Otherwise a failure isn't shown.</param>
     public Task SignUpAnonymousAsync(bool isAsked = true, string? uid = null) =>
         PerformAsynchronousOperation(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
         {

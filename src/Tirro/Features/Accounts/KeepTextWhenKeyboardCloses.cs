@@ -1,13 +1,14 @@
 namespace Tirro.Accounts;
 
-/// <summary>Whoever leaves a field with Escape finds there what they have typed, not what stood there before.</summary>
+/// <summary>Keeps what the learner has typed when they leave a field with Escape. Without this, the field would restore
+/// its earlier text.</summary>
 public sealed class KeepTextWhenKeyboardCloses : Behaviour
 {
     private bool _keepOldTextInField;
     private string _oldEditText = "";
     private string _editText = "";
 
-    /// <summary>Without one, the field on the same object.</summary>
+    /// <summary>The text field; if null, the one on the same object.</summary>
     public TextField? InputField { get; init; }
 
     protected override void WakeStep()
@@ -30,7 +31,7 @@ public sealed class KeepTextWhenKeyboardCloses : Behaviour
         if (_keepOldTextInField && _oldEditText.Length > 0)
             field.Text = _oldEditText;
         _keepOldTextInField = false;
-        // The next cancelling may change nothing, and then there is nothing to bring back.
+        // The next Escape may come without a change, and must not restore this text.
         _oldEditText = "";
     }
 }

@@ -7,7 +7,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Asks before a log-out, and before a log-in that would leave progress behind.</summary>
+/// <summary>Asks the learner to confirm a log-out, and a log-in that would leave progress behind.</summary>
 internal static class LogOutWarning
 {
     public static void AskToLogOut() => ServiceManager.Get<Cloud>().Then(static cloud => ModalPopup.ShowOnPage(
@@ -27,8 +27,8 @@ internal static class LogOutWarning
             : "Your songs, stars and streak stay in your account. Log in, and they are back.";
     }
 
-    /// <summary>Logs in. Progress that was made here without an account is lost by that, so the learner is asked
-    /// first.</summary>
+    /// <summary>Logs in. If the learner has made progress here without an account, which they would lose, they are
+    /// asked first.</summary>
     public static async Task LogIn(string email, string password)
     {
         var controller = AuthenticationController.Instance;

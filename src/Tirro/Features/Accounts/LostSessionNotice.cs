@@ -5,8 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Notices that the learner's session was ended from another device, by a new password or by deleting the
-/// account, even while the program was closed. It explains that, and signs in an anonymous account, without which no
+/// <summary>Notices when the learner's session has ended on another device, by a new password or by deleting the
+/// account, even while the program was closed. Explains that, and signs in an anonymous account, without which no
 /// progress is saved.</summary>
 public sealed class LostSessionNotice : LifecycleBehaviour
 {
@@ -15,7 +15,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
 
-    /// <summary>The uid of the latest account that was signed in.</summary>
+    /// <summary>The uid of the last account that was signed in here.</summary>
     private readonly ApplicationPersistentValue<string> _uid = new("Tirro.Accounts.LostSession#Uid", "");
     private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isSigningIn;
@@ -106,8 +106,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         _isSigningIn = false;
     }
 
-    /// <param name="uid">Who is here now.</param>
-    /// <param name="isElsewhere">The account is at another cloud, and nobody has ended anything.</param>
+    /// <param name="uid">The uid of the user who is signed in now.</param>
+    /// <param name="isElsewhere">Whether the account is in another cloud, so that no session has ended.</param>
     private async Task Explain(Cloud cloud, string? uid, bool isElsewhere)
     {
         _hasAccount.Value = 0;

@@ -62,7 +62,8 @@ internal sealed class SignInPanel
 
     public void ClearPassword() => _password.Input.Text = "";
 
-    /// <summary>For who comes back from another step, perhaps with a new password.</summary>
+    /// <summary>Clears the password when the learner returns from another step, where they may have changed
+    /// it.</summary>
     public void BeginAgain()
     {
         ClearPassword();
@@ -91,8 +92,8 @@ internal sealed class SignInPanel
             new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
         }.With(parts);
 
-    /// <summary>Switches between log-in and sign-up. Also called when the address has chosen, and then does
-    /// nothing.</summary>
+    /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, for the address may have chosen
+    /// it.</summary>
     private void SelectTab(int way)
     {
         if (way == 1 == _isNew)

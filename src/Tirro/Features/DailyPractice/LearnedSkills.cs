@@ -4,7 +4,8 @@ using Tirro.Learning;
 
 namespace Tirro.Rewards;
 
-/// <summary>Creates cards for what the learner has already learned.</summary>
+/// <summary>Creates the cards of the Practice tab with completed lessons, and with songs whose chords the learner
+/// knows.</summary>
 internal static class LearnedSkills
 {
     private const int MaxChordsNamed = 6;

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Tools for developers.</summary>
+// Tools for developers, used by their page.
 public sealed partial class PracticeSessionsManager
 {
     /// <summary>The number of completed modules in a test.</summary>

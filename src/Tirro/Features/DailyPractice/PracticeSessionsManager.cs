@@ -53,7 +53,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    /// <summary>Takes the loaded lessons, and draws today's session if it is missing.</summary>
+    /// <summary>Sets the lessons from which practice is drawn, and draws today's session if there is none.</summary>
     public void LoadPracticeSessionData(JsonNode document)
     {
         _activities = document;

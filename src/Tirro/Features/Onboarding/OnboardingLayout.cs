@@ -8,6 +8,7 @@ internal sealed class OnboardingLayout(
     SceneObject column, SceneObject footer, SceneObject others, SceneObject heading, SceneObject answers)
     : Component, ISizeChanged
 {
+    /// <summary>The height of the page in a large window.</summary>
     private const float Height = 720;
 
     /// <summary>Below this height, all buttons together would cover the answers.</summary>
@@ -16,7 +17,7 @@ internal sealed class OnboardingLayout(
     /// <summary>The gap between answers in a low window, so that all are visible.</summary>
     private const float CompactGap = 8;
 
-    private (bool IsLow, bool HasWays)? _current;
+    private (bool IsLow, bool HasButtons)? _current;
     private float? _top;
 
     public void SizeChanged()

@@ -23,7 +23,7 @@ public sealed class OnboardingPage : Component
 
     public string Words { get; set; } = "";
 
-    /// <summary>The icon of a page that tells something. Questions have none.</summary>
+    /// <summary>The icon of a page that explains something. Pages with a question have none.</summary>
     public string Icon { get; set; } = "";
 
     /// <summary>The number of this step, from 1. It is hidden if `Steps` is 0.</summary>

@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Decides which pages are shown.</summary>
+// Decides which pages are shown.
 public sealed partial class OnboardingWithPermissions
 {
     private static readonly ServiceManager.Resolver Services = ServiceManager.ResolveFor<OnboardingWithPermissions>();

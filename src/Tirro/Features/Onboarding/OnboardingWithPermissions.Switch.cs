@@ -2,7 +2,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Slides a page over the previous one, and back.</summary>
+// Slides a page over the previous one, and back.
 public sealed partial class OnboardingWithPermissions
 {
     private Tween? _switch;

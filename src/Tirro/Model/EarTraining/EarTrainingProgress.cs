@@ -15,7 +15,7 @@ public sealed record EarTrainingProgress
     [Persist(UserProfile, "tirro.model.eartraining/onboarding_completed")]
     public bool OnboardingCompleted { get; init; }
 
-    /// <summary>By topic.</summary>
+    /// <summary>The learner's progress in each topic, by the topic's name.</summary>
     [Persist(
         UserProfile, "tirro.model.eartraining/progress",
         typeof(PersistentTrie<string, EarTrainingTopicProgressData>), splitSubKeys: true)]

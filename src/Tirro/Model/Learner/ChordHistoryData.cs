@@ -4,12 +4,13 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// <summary>Newest first as loaded; what is played in this run comes at the end.</summary>
+/// <summary>How the learner has played the chords of songs. Stored results come first, beginning with the newest; those
+/// of this run are appended.</summary>
 public record struct ChordHistoryData() : IAppendableJson
 {
     public const string Key = "tirro.model/chord_manager";
 
-    /// <summary>Where it is read later, what comes after that.</summary>
+    /// <summary>The results of this run if the stored ones are loaded on demand, otherwise all.</summary>
     private IEnumerable<ChordHistoryDatapoint> _points = [];
     private StoredPoints? _stored;
 
@@ -19,7 +20,7 @@ public record struct ChordHistoryData() : IAppendableJson
         set => (_stored, _points) = (null, value);
     }
 
-    /// <summary>By song, then by time.</summary>
+    /// <summary>The results as JSON: an object for each song, with its results by their times.</summary>
     public JsonNode Json
     {
         readonly get
@@ -29,18 +30,19 @@ public record struct ChordHistoryData() : IAppendableJson
             {
                 if (!songs.Has(point.songId))
                     songs[point.songId] = JsonNode.Object();
-                songs[point.songId][NameOf(point)] = JsonRecord.ToJson(Clamped(point));
+                songs[point.songId][NameOf(point)] = JsonRecord.ToJson(WithFinitePercentages(point));
             }
 
             return songs;
         }
-        set => HistoryDatapoints = ReadAll(value);
+        set => HistoryDatapoints = ReadResults(value);
     }
 
-    /// <summary>The result of a song that still goes on takes the place of its last one.</summary>
+    /// <summary>Appends a result. It replaces the last one if both belong to the same playthrough, which is reported
+    /// several times.</summary>
     public readonly ChordHistoryData With(ChordHistoryDatapoint played) => this with
     {
-        _points = [.. _points.Any() && IsSame(_points.Last(), played) ? _points.SkipLast(1) : _points, played],
+        _points = [.. _points.Any() && IsSamePlaythrough(_points.Last(), played) ? _points.SkipLast(1) : _points, played],
     };
 
     public void SetLazySource(Func<JsonNode?> read)
@@ -49,34 +51,37 @@ public record struct ChordHistoryData() : IAppendableJson
         _points = [];
     }
 
-    /// <summary>Once this has completed, nobody who asks has to wait. What could not be read before is tried
-    /// again.</summary>
+    /// <summary>Loads the stored results on another thread, so that nobody has to wait for them later. If that has
+    /// failed before, it is tried again.</summary>
     public readonly Task Prepare() =>
-        _stored is { IsRead: false } stored ? Task.Run(() => stored.Read(isAgain: true)) : Task.CompletedTask;
+        _stored is { IsRead: false } stored ? Task.Run(() => stored.Read(retry: true)) : Task.CompletedTask;
 
     public readonly IEnumerable<AppendedEntry>? AddedSince(IAppendableJson older)
     {
-        if (older is not ChordHistoryData former)
+        if (older is not ChordHistoryData previous)
             return null;
-        var (now, known) =
-            _stored == former._stored ? (_points, former._points) : (HistoryDatapoints, former.HistoryDatapoints);
-        var length = known.Count();
-        var same = now.Zip(known).TakeWhile(static pair => pair.First == pair.Second).Count();
-        if (same == length)
-            return now.Skip(same).Select(static point => Entry(null, point));
-        return same == length - 1 && now.Skip(same).ToArray() is [var last, .. var later] && IsSame(known.Last(), last)
-            ? later.Select(static point => Entry(null, point)).Prepend(Entry(known.Last(), last))
-            : null;
+        // With the same stored results, only those of this run have to be compared.
+        var isStoredSame = _stored == previous._stored;
+        ChordHistoryDatapoint[] newPoints = [.. isStoredSame ? _points : HistoryDatapoints];
+        ChordHistoryDatapoint[] oldPoints = [.. isStoredSame ? previous._points : previous.HistoryDatapoints];
+        var unchanged = newPoints.Zip(oldPoints).TakeWhile(static pair => pair.First == pair.Second).Count();
+        var added = newPoints.Skip(unchanged).Select(static point => Entry(null, point));
+        if (unchanged == oldPoints.Length)
+            return added;
+        // The last result may have been replaced by a later one of the same playthrough.
+        var isLastReplaced = unchanged == oldPoints.Length - 1 && newPoints.Length > unchanged
+            && IsSamePlaythrough(oldPoints[unchanged], newPoints[unchanged]);
+        return isLastReplaced ? added.Skip(1).Prepend(Entry(oldPoints[unchanged], newPoints[unchanged])) : null;
 
         static AppendedEntry Entry(ChordHistoryDatapoint? before, ChordHistoryDatapoint point) => new(
-            $"{point.songId}/{NameOf(point)}", before is { } former ? JsonRecord.ToJson(Clamped(former)) : null,
-            JsonRecord.ToJson(Clamped(point)));
+            $"{point.songId}/{NameOf(point)}", before is { } old ? JsonRecord.ToJson(WithFinitePercentages(old)) : null,
+            JsonRecord.ToJson(WithFinitePercentages(point)));
     }
 
-    /// <summary>As ISO 8601 counts.</summary>
+    /// <summary>The number of the week by ISO 8601.</summary>
     public static int GetWeekOfYear(DateTime time) => ISOWeek.GetWeekOfYear(time);
 
-    /// <summary>Of the song that was played last, newest first. Ask after its result has been added.</summary>
+    /// <summary>The latest results of the song that was played last, beginning with the newest.</summary>
     public readonly IEnumerable<ChordHistoryDatapoint> GetHistory(int length)
     {
         var points = HistoryDatapoints.ToList();
@@ -87,68 +92,74 @@ public record struct ChordHistoryData() : IAppendableJson
             .Take(length);
     }
 
-    /// <summary>The same week of other years counts as well.</summary>
+    /// <summary>How often a chord was played in weeks with this number, whatever the year.</summary>
     public readonly int RepetitionsForChordWeek(string chord, int weekOfYear) => HistoryDatapoints
         .Where(p => GetWeekOfYear(p.timeStamp) == weekOfYear)
         .SelectMany(static p => (p.labels ?? []).Zip(p.repetitions ?? []))
         .Where(played => played.First == chord)
         .Sum(static played => played.Second);
 
-    private static ChordHistoryDatapoint[] ReadAll(JsonNode songs) =>
+    private static ChordHistoryDatapoint[] ReadResults(JsonNode songs) =>
     [
         .. songs.Items.SelectMany(static song => song.Members).SelectMany(Read)
             .OrderByDescending(static point => point.timeStamp),
     ];
 
-    /// <summary>What was played before the stored ones were read is among them already.</summary>
+    /// <summary>Appends the results of this run to the stored ones. Those that were saved before the stored ones were
+    /// loaded would otherwise be there twice.</summary>
     private static IEnumerable<ChordHistoryDatapoint> Join(
         ChordHistoryDatapoint[] stored, IEnumerable<ChordHistoryDatapoint> played)
     {
         var names = played.Select(static point => (point.songId, NameOf(point))).ToHashSet();
         if (names.Count == 0)
             return stored;
+        // Comparing times is fast, and only results of the last day can be there twice.
         var begin = played.Min(static point => point.timeStamp).AddDays(-1);
         return stored.Where(point => point.timeStamp < begin || !names.Contains((point.songId, NameOf(point))))
             .Concat(played);
     }
 
-    private static bool IsSame(ChordHistoryDatapoint one, ChordHistoryDatapoint other) =>
-        (one.songId, one.timeStamp) == (other.songId, other.timeStamp);
+    /// <summary>Whether two results belong to the same playthrough.</summary>
+    private static bool IsSamePlaythrough(ChordHistoryDatapoint first, ChordHistoryDatapoint second) =>
+        (first.songId, first.timeStamp) == (second.songId, second.timeStamp);
 
     private static string NameOf(ChordHistoryDatapoint point) => point.timeStamp.ToStandardizedString();
 
-    /// <summary>A chord that was never due has no percentage, for which the profile would refuse the whole
-    /// history.</summary>
-    private static ChordHistoryDatapoint Clamped(ChordHistoryDatapoint point) => point with
+    /// <summary>Replaces percentages that aren't numbers, as for a chord that never had to be played. The cloud would
+    /// refuse the whole history because of them.</summary>
+    private static ChordHistoryDatapoint WithFinitePercentages(ChordHistoryDatapoint point) => point with
     {
         percentages = [.. (point.percentages ?? []).Select(static part => float.IsFinite(part) ? part : 0)],
     };
 
-    /// <summary>Years bring ten thousands of them, for which the way that reads any record takes long. None where
-    /// something is missing.</summary>
-    private static ChordHistoryDatapoint? ReadUsual(JsonNode json)
+    /// <summary>Reads a result without reflection, which would take long for the ten thousands that come together in
+    /// years. Null if a member is missing.</summary>
+    private static ChordHistoryDatapoint? ReadFast(JsonNode json)
     {
-        var (labels, repetitions, total, parts) =
-            (json["labels"], json["repetitions"], json["totalChords"], json["percentages"]);
-        return json["songId"] is not { Kind: JsonKind.Text } song
-            || new[] { labels, repetitions, total, parts }.Any(static list => list.Kind != JsonKind.Array)
-            ? null
-            : new()
-            {
-                songId = song.AsText, labels = [.. labels.Items.Select(static chord => chord.AsText)],
-                repetitions = [.. repetitions.Items.Select(static count => count.AsInt)],
-                totalChords = [.. total.Items.Select(static count => count.AsInt)],
-                percentages = [.. parts.Items.Select(static part => part.AsFloat)],
-            };
+        var song = json["songId"];
+        var labels = json["labels"];
+        var repetitions = json["repetitions"];
+        var total = json["totalChords"];
+        var percentages = json["percentages"];
+        JsonNode[] lists = [labels, repetitions, total, percentages];
+        if (song.Kind != JsonKind.Text || lists.Any(static list => list.Kind != JsonKind.Array))
+            return null;
+        return new()
+        {
+            songId = song.AsText, labels = [.. labels.Items.Select(static chord => chord.AsText)],
+            repetitions = [.. repetitions.Items.Select(static count => count.AsInt)],
+            totalChords = [.. total.Items.Select(static count => count.AsInt)],
+            percentages = [.. percentages.Items.Select(static share => share.AsFloat)],
+        };
     }
 
-    /// <summary>One result that can't be read does not cost the others.</summary>
+    /// <summary>Reads a result, or returns nothing if it is damaged, so that the others aren't lost.</summary>
     private static IEnumerable<ChordHistoryDatapoint> Read(KeyValuePair<string, JsonNode> stored)
     {
         ChordHistoryDatapoint point;
         try
         {
-            point = ReadUsual(stored.Value) ?? JsonRecord.FromJson<ChordHistoryDatapoint>(stored.Value);
+            point = ReadFast(stored.Value) ?? JsonRecord.FromJson<ChordHistoryDatapoint>(stored.Value);
             point.timeStamp = stored.Key.ToStandardizedDateTime();
         }
         catch (FormatException error)
@@ -160,7 +171,7 @@ public record struct ChordHistoryData() : IAppendableJson
         yield return point;
     }
 
-    /// <summary>What was played before this run.</summary>
+    /// <summary>The results of earlier runs, which are loaded when somebody first asks for them.</summary>
     private sealed class StoredPoints(Func<JsonNode?> read)
     {
         private readonly Lock _lock = new();
@@ -169,15 +180,15 @@ public record struct ChordHistoryData() : IAppendableJson
 
         public bool IsRead => _points is not null;
 
-        /// <summary>Empty where it can't be read. Another try may take long, so not everybody who asks makes
-        /// one.</summary>
-        public ChordHistoryDatapoint[] Read(bool isAgain = false)
+        /// <summary>Returns the results, or none if they can't be read.</summary>
+        /// <param name="retry">Whether to try again after a failure, which may take long.</param>
+        public ChordHistoryDatapoint[] Read(bool retry = false)
         {
             lock (_lock)
             {
-                if (_points is null && (isAgain || !_hasFailed))
+                if (_points is null && (retry || !_hasFailed))
                 {
-                    _points = read() is { } json ? ReadAll(json) : null;
+                    _points = read() is { } json ? ReadResults(json) : null;
                     _hasFailed = _points is null;
                 }
 

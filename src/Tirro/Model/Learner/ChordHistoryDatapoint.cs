@@ -11,10 +11,10 @@ public record struct ChordHistoryDatapoint
     public int[] repetitions;
     public int[] totalChords;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>How well each chord was played, from 0 to 1.</summary>
     public float[] percentages;
 
-    /// <summary>Stored as the name that the rest is stored under.</summary>
+    /// <summary>Not part of the JSON, for the result is stored under its time as the name.</summary>
     [JsonIgnore]
     public DateTime timeStamp;
 }

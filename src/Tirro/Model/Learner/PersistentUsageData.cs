@@ -41,7 +41,7 @@ public record struct PersistentUsageData() : IJsonSerializable
         }
     }
 
-    /// <summary>In local time, whatever the offset in the text. A damaged date is none.</summary>
+    /// <summary>Parses a date, and returns it in local time. A damaged text gives the default date.</summary>
     public static DateTime ParseDate(string text) =>
         DateTime.TryParseExact(text, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)
             ? date

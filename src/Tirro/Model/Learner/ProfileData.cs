@@ -6,14 +6,15 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record ProfileData
 {
-    /// <summary>Several answers to one question are joined by commas.</summary>
+    /// <summary>What the learner has answered in the onboarding, by question. Several answers to one question are
+    /// joined by commas.</summary>
     [Persist(UserProfile, "tirro.model/props", typeof(PersistentTrie<string, string>))]
     public IAssocable<string, string> UserProps { get; init; } = new PersistentTrie<string, string>();
 
     [Persist(UserProfile, "tirro.model/left_handedness")]
     public bool IsLeftHanded { get; init; }
 
-    /// <summary>From then on the learner counts as a returning one.</summary>
+    /// <summary>Whether the learner has opened a first page. From then on they count as returning.</summary>
     [Persist(UserProfile, "tirro.model/first_page_visited")]
     public bool FirstPageVisited { get; init; }
 }

@@ -11,7 +11,8 @@ public sealed class TirroUsageModel : UsageModel
 {
     private readonly IMutableObservable<PersistentUsageData> _usage;
 
-    /// <summary>With what this frame has written: the first launch reads it back before the model shows it.</summary>
+    /// <summary>The counters with the changes of this frame. The first launch reads them back before the model has
+    /// them.</summary>
     private PersistentUsageData _latest;
 
     public TirroUsageModel(IMutableObservable<PersistentUsageData> usage)
@@ -20,7 +21,8 @@ public sealed class TirroUsageModel : UsageModel
         usage.Subscribe(value => _latest = value, ObservableSubscription.Hot);
     }
 
-    /// <summary>The counters of before are there once the profile is.</summary>
+    /// <summary>Registers the service. It is created after the profile has loaded, which has the counters of earlier
+    /// runs.</summary>
     public static void Initialize(Func<Promise> modelReady, Func<IMutableObservable<PersistentUsageData>> usage) =>
         ServiceManager.AddRecipe(async Task<UsageModel> () =>
         {

@@ -2,7 +2,7 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Model;
 
-/// <summary>The groups of chords to practise. They compare by what is in them.</summary>
+/// <summary>The groups of chords to practise. Two instances are equal if they have the same groups.</summary>
 public sealed record ChordPracticeData(IReadOnlyList<IReadOnlyList<string>> Chords, TuningType TuningType)
 {
     public ChordPracticeData() : this([], TuningType.Standard) { }

@@ -15,7 +15,8 @@ public sealed record InstrumentDefinitionData
 {
     public InstrumentDefinitionData() { }
 
-    /// <summary>Another tuning has other lessons, so the learn page starts again at its first tab.</summary>
+    /// <summary>Changes the tuning. The learn page starts again at its first tab, since another tuning has other
+    /// lessons.</summary>
     public InstrumentDefinitionData(TuningType tuning) => UkuleleTuning = tuning;
 
     [Persist(UserProfile, "tirro.model/learn_state")]

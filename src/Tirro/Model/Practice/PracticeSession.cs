@@ -1,6 +1,7 @@
 namespace Tirro.Model;
 
-/// <summary>The tasks of one day, in local time. There is no list before the first session was made.</summary>
+/// <summary>The daily practice of one day, in local time. The tasks are null before the first session was
+/// created.</summary>
 [GenerateCursors]
 public sealed record PracticeSession(
     DateTime Timestamp, List<PracticeSessionTask>? Tasks, DateTime LastCompletion, bool Locked, bool Animate)

@@ -1,7 +1,6 @@
 namespace Tirro.Model;
 
-/// <summary>A session holds at most one task of each card type, drawn from those that the learner's progress has
-/// unlocked.</summary>
+/// <summary>A task of the daily practice. A session has at most one of each card type.</summary>
 [GenerateCursors]
 public sealed record PracticeSessionTask(string title, string subtitle, string cardType, string unlockedAt, string link)
 {

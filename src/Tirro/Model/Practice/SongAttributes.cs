@@ -3,7 +3,7 @@ using Orvo.Music;
 
 namespace Tirro.Model;
 
-/// <summary>Stands in for a song where an exercise is strummed.</summary>
+/// <summary>Tempo, chords and strumming of an exercise, for pages that otherwise get them from a song.</summary>
 public sealed record SongAttributes(
     float Tempo, string? Strum, List<string> Chords, IReadOnlyDictionary<string, int>? ChordOccurrences,
     KeySignature? KeySignature, TimeSignature TimeSignature) : ISongMusicAttributes

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// <summary>What accompanies a strum practice.</summary>
+/// <summary>The sound that accompanies strumming practice.</summary>
 public enum StrumSoundType
 {
     Metronome,

@@ -9,7 +9,7 @@ public sealed record TunePageData
     [Persist(Device, "tirro.model.tuner.mode")]
     public TunerMode Mode { get; init; } = TunerMode.Automatic;
 
-    /// <summary>Of this visit.</summary>
+    /// <summary>The strings that were tuned since the page was opened.</summary>
     public IReadOnlyCollection<int> TunedStrings { get; init; } = [];
 
     public int ActiveString { get; init; }

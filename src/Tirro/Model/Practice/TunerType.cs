@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// <summary>How the tuner shows: as a page, as a stop on the way to another one, or within the first steps.</summary>
+/// <summary>How the tuner is shown: as a page, on the way to another page, or in the onboarding.</summary>
 public enum TunerType
 {
     Standard,

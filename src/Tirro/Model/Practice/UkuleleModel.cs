@@ -2,12 +2,11 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Model;
 
-/// <summary>One tuning to choose from, as its card shows it.</summary>
+/// <summary>A tuning that the learner can choose, with the texts of its card.</summary>
 public sealed record UkuleleTuning(
     TuningType tuningType, string title, string subtitle, IReadOnlyList<string> strings, string color);
 
-/// <summary>An instrument and the tunings that are offered for it. Its picture and their colours are names of the house
-/// style.</summary>
+/// <summary>An instrument and the tunings offered for it. Image and colours are names in the theme.</summary>
 public sealed record UkuleleModel(
     string instrumentName, string description, IReadOnlyList<UkuleleTuning> ukuleleTunings, string image)
 {
@@ -22,11 +21,11 @@ public sealed record UkuleleModel(
         ],
         "ukulele");
 
-    /// <summary>The names of the strings, from the first peg on.</summary>
+    /// <summary>The names of a tuning's strings, in the order of G C E A.</summary>
     public static IReadOnlyList<string> StringsOf(TuningType tuning) =>
         Ukulele.ukuleleTunings.First(offered => offered.tuningType == tuning).strings;
 
-    /// <summary>Strings that are named as on most ukuleles, by the names that they have in this tuning.</summary>
+    /// <summary>Translates names of strings from standard tuning to another one.</summary>
     public static IReadOnlyList<string> Rename(IEnumerable<string> strings, TuningType tuning)
     {
         var names = StringsOf(TuningType.Standard).Zip(StringsOf(tuning)).ToDictionary();

@@ -18,8 +18,8 @@ public enum ActivityKind
     Chords,
 }
 
-/// <summary>What an address stands for. Its path says what is done there, and its query what it was opened
-/// for.</summary>
+/// <summary>Reads a page's address. Its path says what the learner does there, and its query for what the page was
+/// opened.</summary>
 public readonly struct ActivityAddress(Url url)
 {
     private const string Songs = "karaoke/";
@@ -30,7 +30,7 @@ public readonly struct ActivityAddress(Url url)
     private static readonly string[] ActivityRoots =
         ["eartraining/", Songs, "lesson/", PracticeOverview, "tune/", "video/"];
 
-    /// <summary>The first that a path contains tells.</summary>
+    /// <summary>The kinds of practice by a part of the path. The first match is used.</summary>
     private static readonly (string Piece, ActivityKind Kind)[] Practices =
     [
         ("strum/", ActivityKind.Strumming), ("tempotrainer/", ActivityKind.TempoTrainer), ("jam/", ActivityKind.Jam),
@@ -38,41 +38,43 @@ public readonly struct ActivityAddress(Url url)
         ("chordchallenge/", ActivityKind.ChordChallenge), ("chord/", ActivityKind.Chords),
     ];
 
-    /// <summary>What can be learned, and what belongs to a module: it leaves a trail.</summary>
+    /// <summary>Whether visits of the page are recorded: those of songs and lessons, and of everything that belongs to
+    /// a module.</summary>
     public bool IsLearned => IsOfSong || IsNamedLesson || IsBelow("learn/") || Collection is not null;
 
-    /// <summary>Any page of a song.</summary>
+    /// <summary>Whether it is one of a song's pages.</summary>
     public bool IsOfSong => IsBelow(Songs);
 
-    /// <summary>Where a song is played. Some links to it end without the slash.</summary>
+    /// <summary>Whether it is the page on which a song is played. Some links to it end without the slash.</summary>
     public bool IsPlayer => IsOfSong && url.Path.TrimEnd('/').EndsWith(Player.TrimEnd('/'), StringComparison.Ordinal);
 
-    /// <summary>A lesson by its name, which leads on to its song, film or practice.</summary>
+    /// <summary>Whether it names a lesson, and leads on to that lesson's song, film or practice.</summary>
     public bool IsNamedLesson => IsBelow("lesson/");
 
-    /// <summary>A lesson, or what one leads to.</summary>
+    /// <summary>Whether it is a lesson, or the page to which a lesson leads.</summary>
     public bool IsLesson => url.QueryContains("lesson_number");
 
-    /// <summary>A lesson that says where it stands on the learning path. Others may belong to a collection.</summary>
+    /// <summary>Whether it is a lesson of the learning path. Others may belong to a collection.</summary>
     public bool IsLessonOfPath => IsLesson && url.QueryContains("module_number");
 
-    /// <summary>One of the tasks of a day's practice.</summary>
+    /// <summary>Whether the page was opened as a task of the daily practice.</summary>
     public bool IsPracticeTask => url.QueryContains("practice_session_task");
 
-    /// <summary>Its place among them.</summary>
+    /// <summary>The index of the task in the daily practice, or null.</summary>
     public int? PracticeTask => NumberOf("practice_session_task");
 
-    /// <summary>Whether it is a task of that day. The next day has others in its place.</summary>
+    /// <summary>Whether it is a task of that day's practice, and not of an older one. True if the address doesn't name
+    /// the day.</summary>
     public bool IsPracticeOf(DateTime day) =>
         url.GetQueryFirstParameter("practice_session_day") is not { } named || named == NameOf(day);
 
-    /// <summary>The module.</summary>
+    /// <summary>The name of the module to which the lesson belongs, or null.</summary>
     public string? Collection => url.GetQueryFirstParameter("collection");
 
-    /// <summary>The list that it was opened from.</summary>
+    /// <summary>The id of the playlist from which the song was opened, or null.</summary>
     public string? Playlist => url.GetQueryFirstParameter("playlist");
 
-    /// <summary>0, which no module has, if it tells none.</summary>
+    /// <summary>The number of the lesson in its module, or 0 if there is none.</summary>
     public int LessonNumber => NumberOf("lesson_number") ?? 0;
 
     /// <summary>Whether the learner plays or practises on the page, so that nothing may interrupt them.</summary>

@@ -2,7 +2,7 @@ using Category = Tirro.Model.ProgressionCategory;
 
 namespace Tirro.Model;
 
-/// <summary>For each category: the level that the learner has claimed, the one that the experience has reached, the
+/// <summary>For each category the level that the learner has claimed, the level that they have reached, and their
 /// experience.</summary>
 [GenerateCursors]
 public sealed record CategoryLevelData(
@@ -55,11 +55,11 @@ public sealed record CategoryLevelData(
     };
 }
 
-/// <summary>One category of <see cref="CategoryLevelData"/>.</summary>
+/// <summary>The level of one category in <see cref="CategoryLevelData"/>.</summary>
 public readonly record struct CategoryLevel(int Claimed, int Reached, int Xp)
 {
     public int Unclaimed => Reached - Claimed;
 
-    // As a property it would be part of its own text.
+    // Not a property: the record's text has all properties, and would never end.
     public CategoryLevel ToClaimed() => this with { Claimed = Reached };
 }

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// <summary>From the smallest chest to the largest.</summary>
+/// <summary>The chest that an objective of the daily challenge opens, from the smallest to the largest.</summary>
 public enum ChallengeTier
 {
     Bronze,

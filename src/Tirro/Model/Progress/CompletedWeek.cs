@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.Model;
 
-/// <summary>A week, from Sunday on, in which the learner has played. Its number is that of the year of its
+/// <summary>A week from Sunday to Saturday in which the learner has played. Weeks are numbered within the year of the
 /// date.</summary>
 public readonly record struct CompletedWeek(DateTime Date, int week)
 {
@@ -10,7 +10,8 @@ public readonly record struct CompletedWeek(DateTime Date, int week)
 
     public int year => Date.Year;
 
-    /// <summary>The week around New Year has a number in each of the two years, but begins only once.</summary>
+    /// <summary>The day on which the week begins. It also identifies the week around New Year, which has a number in
+    /// both years.</summary>
     public DateTime Sunday => SundayOf(Date);
 
     public static DateTime SundayOf(DateTime date) => date.Date.AddDays(-(int)date.DayOfWeek);

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// <summary>Later ones mean more progress.</summary>
+/// <summary>How far the learner has come with a page. Later values mean more progress.</summary>
 public enum ContentState
 {
     None,

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.Model;
 
-/// <summary>The learning path: modules, which the record calls collections, and their lessons by number.</summary>
+// The learning path: modules, here called collections, and their lessons, which have a number in each module.
 public sealed partial record ContentVisitData
 {
     public CompletionState GetCollectionCompletionState(string collection) =>
@@ -27,8 +27,8 @@ public sealed partial record ContentVisitData
 
     public int GetCompletedLessonsCountForCollection(string collection) => GetCompletedLessons(collection).Count;
 
-    /// <summary>The first that is not done, and 0 if all are.</summary>
-    /// <param name="lessons">In their order on the path. Otherwise they follow one another by their numbers.</param>
+    /// <summary>The number of the first lesson that isn't completed, or 0 if all are.</summary>
+    /// <param name="lessons">The lessons in their order on the path; null if their numbers have that order.</param>
     public int GetNextNotCompletedForCollection(string collection, IEnumerable<int>? lessons = null)
     {
         var completed = GetCompletedLessons(collection);
@@ -36,8 +36,8 @@ public sealed partial record ContentVisitData
             lesson => !completed.Contains(lesson));
     }
 
-    /// <summary>Tells by the sum of the numbers, so that a lesson which has left the module may stand for one that came
-    /// later.</summary>
+    /// <summary>Whether all lessons of a module are completed. It compares the sums of their numbers, so a completed
+    /// lesson that was removed from the module makes up for one that was added.</summary>
     public bool HasModuleCompleted(string collection, int lessons) =>
         GetCompletedLessons(collection).Sum() >= lessons * (lessons + 1) / 2;
 
@@ -52,18 +52,19 @@ public sealed partial record ContentVisitData
             CollectionAnimate = true,
         };
 
-    /// <summary>What is no number counts as lesson 0, which no module has.</summary>
+    /// <summary>Marks a lesson as completed. A text that isn't a number counts as lesson 0, which no module
+    /// has.</summary>
     public ContentVisitData WithCollectionLessonCompleted(string collection, string lesson) =>
         WithCollectionLessonCompleted(
             collection, int.TryParse(lesson, CultureInfo.InvariantCulture, out var number) ? number : 0);
 
-    /// <summary>The lesson that an address tells, if it tells one.</summary>
+    /// <summary>Marks the lesson in an address as completed. Nothing changes if the address has none.</summary>
     public ContentVisitData WithCollectionLessonCompleted(string url) =>
         GetUrlParams(url) is var query && query.TryGetValue("collection", out var collection)
         && query.TryGetValue("lesson_number", out var lesson)
             ? WithCollectionLessonCompleted(collection, lesson) : this;
 
-    /// <summary>The first value of each name in the query.</summary>
+    /// <summary>The parameters of an address. If a name occurs several times, the first value is used.</summary>
     public static IReadOnlyDictionary<string, string> GetUrlParams(string url) => Url.Parse(url).GetQueryParameters()
         .GroupBy(static pair => pair.Name ?? "", static pair => pair.Value ?? "")
         .ToDictionary(static values => values.Key, static values => values.First());
@@ -73,19 +74,19 @@ public sealed partial record ContentVisitData
     public ContentVisitData WithCollectionModuleSelected(string collection, int sel) =>
         this with { CollectionModuleSelected = CollectionModuleSelected.Assoc(collection, sel) };
 
-    /// <summary>The module that the learner begins with. Kept beside the modules that the paths are on.</summary>
-    /// <param name="tuning">That of the path.</param>
+    /// <summary>The number of the module with which the learner begins.</summary>
+    /// <param name="tuning">The tuning that the learning path teaches.</param>
     public int GetFirstModule(string tuning) =>
         Math.Max(1 + GetSkippedModules(tuning), GetSelectedModuleForCollection("entry_" + tuning));
 
-    /// <summary>How many the learner knows already by their own word.</summary>
+    /// <summary>How many modules the learner has skipped, because they said that they know them.</summary>
     public int GetSkippedModules(string tuning) => Math.Max(1, GetSelectedModuleForCollection("first_" + tuning)) - 1;
 
     public ContentVisitData WithFirstModule(string tuning, int module) =>
         WithCollectionModuleSelected("first_" + tuning, module);
 
-    /// <summary>Who comes from another instrument begins further on, too, but has other shapes in their fingers: what
-    /// was taught before has still to be learned.</summary>
+    /// <summary>Sets the module with which a learner from another instrument begins. Unlike skipped ones, earlier
+    /// modules don't count as learned, since their chords have other shapes here.</summary>
     public ContentVisitData WithEntry(string tuning, int module) =>
         WithCollectionModuleSelected("entry_" + tuning, module);
 

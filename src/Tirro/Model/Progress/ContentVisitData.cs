@@ -10,16 +10,16 @@ public enum CompletionState
     Completed,
 }
 
-/// <summary>The learner's trail through pages, lessons and songs.</summary>
+/// <summary>Which pages, lessons and songs the learner has visited or completed.</summary>
 [GenerateCursors]
 public sealed partial record ContentVisitData
 {
-    /// <summary>Ends the address of a song, but for what older profiles have behind it.</summary>
+    /// <summary>The end of a song's address. In older profiles, more may follow.</summary>
     private const string Player = "/player";
 
     public bool LearnPageFirstLoad { get; init; }
 
-    /// <summary>By page.</summary>
+    /// <summary>The state of each page, by its <see cref="GetUrlKey"/>.</summary>
     [Persist(
         UserProfile, "tirro.model/content_visit", typeof(PersistentTrie<string, ContentState>),
         splitSubKeys: true)]
@@ -30,22 +30,22 @@ public sealed partial record ContentVisitData
     public IAssocable<string, CompletionState> CollectionsCompleted { get; init; } =
         new PersistentTrie<string, CompletionState>();
 
-    /// <summary>The numbers of each collection's lessons, joined by commas as they were completed.</summary>
+    /// <summary>The numbers of the completed lessons by collection, joined by commas.</summary>
     [Persist(UserProfile, "tirro.model/lessons_completed", typeof(PersistentTrie<string, string>))]
     public IAssocable<string, string> CollectionLessonsCompleted { get; init; } = new PersistentTrie<string, string>();
 
     [Persist(UserProfile, "tirro.model/module_selected", typeof(PersistentTrie<string, int>))]
     public IAssocable<string, int> CollectionModuleSelected { get; init; } = new PersistentTrie<string, int>();
 
-    /// <summary>The learn page has a newly completed lesson to show.</summary>
+    /// <summary>Whether the learn page still has to show a lesson that was just completed.</summary>
     [Persist(Device, "tirro.model/lesson_animated")]
     public bool CollectionAnimate { get; init; }
 
     public string RenderedUrl { get; init; } = "";
 
-    /// <summary>What tells two visits of one page apart: its path, with the first of the query that names what it
-    /// shows. A song is the same from every playlist, wherever it stands there. A profile can't hold a page beside the
-    /// same one with a slash at its end, which some links have and others don't.</summary>
+    /// <summary>The key under which visits of a page are stored: its path, and the parameter that says what it shows. A
+    /// song has the same key in every playlist. Addresses with and without a slash at the end get the same key too,
+    /// since the profile can't store both.</summary>
     public static string GetUrlKey(string url)
     {
         var parsed = Url.Parse(url);
@@ -61,7 +61,7 @@ public sealed partial record ContentVisitData
     public ContentState GetContentVisitState(string url) =>
         ContentVisitState.TryGetValue(GetUrlKey(url), out var state) ? state : ContentState.None;
 
-    /// <summary>Of the page where the song is played.</summary>
+    /// <summary>The state of the page on which the song is played.</summary>
     public ContentState GetSongVisitState(string songId) => GetContentVisitState(ActivityAddress.PlayerOf(songId));
 
     public ContentVisitData WithContentVisitState(string url, ContentState state) =>
@@ -72,14 +72,22 @@ public sealed partial record ContentVisitData
     public ContentVisitData WithSongVisitState(string songId, ContentState state) =>
         WithContentVisitState(ActivityAddress.PlayerOf(songId), state);
 
-    /// <summary>Songs were once kept without the slash, too, and those from a playlist by their place in it, as
-    /// "karaoke/101/player//2". The profile can't hold such an entry beside the song's own, which takes its place as
-    /// soon as it is written.</summary>
-    public ContentVisitData WithWholeSongs() => this with
+    /// <summary>Adds the present keys of songs that were stored under older ones: without the slash at the end, or with
+    /// the index in a playlist, as in "karaoke/101/player//2". The profile can't hold both, so the old entry goes when
+    /// the new one is written.</summary>
+    public ContentVisitData WithWholeSongs()
     {
-        ContentVisitState = ContentVisitState.Aggregate(ContentVisitState, static (visits, entry) =>
-            entry.Key.IndexOf(Player, StringComparison.Ordinal) is var end and > 0
-            && entry.Key[..(end + Player.Length)] + "/" is var song && visits.GetValueOrDefault(song) < entry.Value
-                ? visits.Assoc(song, entry.Value) : visits),
-    };
+        var visits = ContentVisitState;
+        foreach (var (oldKey, state) in ContentVisitState)
+        {
+            var index = oldKey.IndexOf(Player, StringComparison.Ordinal);
+            if (index <= 0)
+                continue;
+            var key = oldKey[..(index + Player.Length)] + "/";
+            if (visits.GetValueOrDefault(key) < state)
+                visits = visits.Assoc(key, state);
+        }
+
+        return this with { ContentVisitState = visits };
+    }
 }

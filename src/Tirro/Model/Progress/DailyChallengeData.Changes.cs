@@ -1,26 +1,26 @@
 namespace Tirro.Model;
 
-/// <summary>Each change is a copy with a new list.</summary>
+// Changes of the challenge. Each returns a copy with a new list.
 public sealed partial record DailyChallengeData
 {
     private const int MaxShortcuts = 3;
 
-    /// <summary>What today's objectives are about, at most three.</summary>
+    /// <summary>The categories of today's objectives, at most three.</summary>
     public List<ChallengeCategory> GetShortcutCategories() =>
         [.. Objectives.Select(static objective => objective.PrimaryCategory).Distinct().Take(MaxShortcuts)];
 
     public DailyChallengeData WithObjectives(List<DailyChallengeObjective> objectives) =>
         this with { Objectives = objectives };
 
-    /// <summary>Two devices that did not hear of each other may each have begun the day, and then the profile has what
-    /// both have made of it. For each chest there is one task: the one that has come further.</summary>
+    /// <summary>Leaves one objective for each chest, the one with more progress. There may be more if two devices have
+    /// begun the same day without a network, and their profiles were merged.</summary>
     public DailyChallengeData WithOneTaskForEachChest() => WithObjectives(
     [
         .. Objectives.GroupBy(static objective => objective.Tier).OrderBy(static chest => chest.Key)
             .Select(static chest => chest.MaxBy(static objective => objective.ProgressPercentage)!),
     ]);
 
-    /// <summary>Sets how far an objective has come. With the last one the day is completed, too.</summary>
+    /// <summary>Sets the progress of an objective. When all objectives are completed, so is the challenge.</summary>
     public DailyChallengeData WithObjectiveProgress(string objectiveId, int progress)
     {
         var changed = WithObjectives([.. Objectives.Select(objective =>
@@ -36,8 +36,8 @@ public sealed partial record DailyChallengeData
         };
     }
 
-    /// <summary>A second completion on one day, which a new challenge after midnight brings, doesn't change the days in
-    /// a row.</summary>
+    /// <summary>The number of days in a row on which the challenge was completed, if it is completed now. A second
+    /// challenge on the same day, as after a change of the time zone, doesn't count.</summary>
     public int CalculateNewStreakCount(bool newIsCompleted)
     {
         if (!newIsCompleted)
@@ -53,7 +53,7 @@ public sealed partial record DailyChallengeData
         WithObjectives([.. Objectives.Select(objective =>
             objective.Id == objectiveId ? objective with { IsClaimed = claimStatus } : objective)]);
 
-    /// <summary>The days in a row go on.</summary>
+    /// <summary>Replaces the challenge by a new one. The days in a row are kept.</summary>
     public DailyChallengeData WithNewChallenge(DateTime date, List<DailyChallengeObjective> objectives) => this with
     {
         Objectives = objectives,

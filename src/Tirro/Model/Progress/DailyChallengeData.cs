@@ -3,7 +3,8 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
-/// <summary>The challenge of one day, in local time. The smallest date stands for none.</summary>
+/// <summary>The challenge of one day. All dates are in local time, and the default date means that there is
+/// none.</summary>
 [GenerateCursors]
 public sealed partial record DailyChallengeData
 {
@@ -28,8 +29,8 @@ public sealed partial record DailyChallengeData
     [Persist(UserProfile, "tirro.model.daily_challenge/show_shortcut_info")]
     public bool ShowShortcutInfo { get; init; } = true;
 
-    /// <summary>A flight over the date line may lead back into yesterday. What is later still, a wrong clock has
-    /// made.</summary>
+    /// <summary>Whether the challenge is of an earlier day, or was created with a wrong clock. One of tomorrow is
+    /// valid, for a flight over the date line can lead back into yesterday.</summary>
     public bool IsExpired => ChallengeDate.Date < Today || ChallengeDate.Date > Today.AddDays(1);
 
     public bool ShouldGenerateNew => IsExpired || Objectives.Count == 0;

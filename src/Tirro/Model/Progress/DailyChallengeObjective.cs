@@ -16,7 +16,7 @@ public sealed record DailyChallengeObjective(
         0, 0, false, false, RewardType.None, 0)
     { }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The progress from 0 to 1.</summary>
     public float ProgressPercentage => TargetValue < 1 ? 0 : (float)CurrentProgress / TargetValue;
 
     public DailyChallengeObjective WithProgress(int progress) =>

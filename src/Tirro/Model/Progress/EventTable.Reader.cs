@@ -6,45 +6,46 @@ namespace Tirro.Model;
 
 internal sealed partial class EventTable
 {
-    /// <summary>None where nothing is stored, or anything in another form than this version writes.</summary>
+    /// <summary>Creates a reader for the stored events. It returns null if there are none, or if another version has
+    /// stored them in a different form.</summary>
     public static INodeReader NewReader() => new Reader();
 
     private sealed class Reader : INodeReader
     {
-        /// <summary>Stands before a number that names a node.</summary>
+        /// <summary>The first character of a node whose name is a number.</summary>
         private const char Mark = '§';
 
         private readonly List<Row[]> _blocks = [];
 
-        /// <summary>Thousands of events are about the same few songs and lessons.</summary>
+        /// <summary>All ids read so far. Thousands of events have the same few, which are kept in memory
+        /// once.</summary>
         private readonly HashSet<string>.AlternateLookup<ReadOnlySpan<char>> _ids =
             new HashSet<string>().GetAlternateLookup<ReadOnlySpan<char>>();
         private int _length;
         private long _number = -1;
         private ProgressionEvent _event;
         private bool _hasTime;
-        private bool _isOther;
+        private bool _isUnsupported;
 
         public void Add(ReadOnlySpan<char> path, NodeValue value)
         {
             var end = path.IndexOf('/');
-            if (_isOther || end < 2 || path[0] != Mark || path[1] == '0' || !long.TryParse(
-                path[1..end], NumberStyles.None, CultureInfo.InvariantCulture, out var number))
+            if (_isUnsupported || end < 0 || !TryParseNumber(path[..end], out var number))
             {
-                _isOther = true;
+                _isUnsupported = true;
                 return;
             }
 
             if (number != _number)
             {
-                Finish();
+                AddEvent();
                 _number = number;
             }
 
             switch (path[(end + 1)..])
             {
                 case "id":
-                    _event.id = Share(value.Text);
+                    _event.id = Intern(value.Text);
                     break;
                 case "subtype":
                     _event.progressionSubtype =
@@ -60,23 +61,32 @@ internal sealed partial class EventTable
                     _event.Timestamp = time;
                     break;
                 default:
-                    _isOther = true;
+                    _isUnsupported = true;
                     break;
             }
         }
 
         public object? End()
         {
-            Finish();
-            return _isOther || _length == 0 ? null
+            AddEvent();
+            return _isUnsupported || _length == 0 ? null
                 : new EventTable(_blocks, _length, PersistentTrie<string, ProgressionEvent>.Empty());
         }
 
-        private void Finish()
+        /// <summary>Parses the name of an event's node, which is its number without leading zeros.</summary>
+        private static bool TryParseNumber(ReadOnlySpan<char> name, out long number)
+        {
+            number = 0;
+            return name.Length >= 2 && name[0] == Mark && name[1] != '0'
+                && long.TryParse(name[1..], NumberStyles.None, CultureInfo.InvariantCulture, out number);
+        }
+
+        /// <summary>Adds the event that was read to the table.</summary>
+        private void AddEvent()
         {
             if (_number < 0)
                 return;
-            _isOther |= !_hasTime;
+            _isUnsupported |= !_hasTime;
             if (_length % BlockLength == 0)
                 _blocks.Add(new Row[BlockLength]);
             _blocks[^1][_length++ % BlockLength] = new(_number, _event);
@@ -84,10 +94,11 @@ internal sealed partial class EventTable
             _hasTime = false;
         }
 
-        private string Share(ReadOnlySpan<char> id)
+        /// <summary>Returns the id as a text that all events with this id share.</summary>
+        private string Intern(ReadOnlySpan<char> id)
         {
             _ids.Add(id);
-            return _ids.TryGetValue(id, out var same) ? same : id.ToString();
+            return _ids.TryGetValue(id, out var known) ? known : id.ToString();
         }
     }
 }

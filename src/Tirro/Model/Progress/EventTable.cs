@@ -6,25 +6,25 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>What the learner has done since they began. Years of it lie in a table, as they were read, which takes
-/// little more than the events themselves; what came since stands beside it.</summary>
+/// <summary>Everything that the learner has done, by a running number. Stored events are in a compact table, for they
+/// are years of progress. Events of this run are in a small map beside it.</summary>
 internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
 {
     public const string Key = "tirro.model.progression";
 
-    /// <summary>Rows of a block: a table that grows is never copied.</summary>
+    /// <summary>The number of rows in a block. The table grows by blocks, so that it is never copied.</summary>
     private const int BlockLength = 1024;
 
-    /// <summary>By their numbers, as texts are ordered.</summary>
+    /// <summary>The rows, ordered by their numbers as texts.</summary>
     private readonly List<Row[]> _blocks;
     private readonly int _length;
-    private readonly IAssocable<string, ProgressionEvent> _since;
+    private readonly IAssocable<string, ProgressionEvent> _newEvents;
 
-    private EventTable(List<Row[]> blocks, int length, IAssocable<string, ProgressionEvent> since)
+    private EventTable(List<Row[]> blocks, int length, IAssocable<string, ProgressionEvent> newEvents)
     {
         _blocks = blocks;
         _length = length;
-        _since = since;
+        _newEvents = newEvents;
     }
 
     private readonly record struct Row(long Number, ProgressionEvent Event);
@@ -33,56 +33,57 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
 
     public Type TypeOfValue => typeof(ProgressionEvent);
 
-    public int Count => _length + _since.Count;
+    public int Count => _length + _newEvents.Count;
 
     public IEnumerable<string> Keys => this.Select(static pair => pair.Key);
 
-    public IEnumerable<ProgressionEvent> Values => Rows.Select(static row => row.Event).Concat(_since.Values);
+    public IEnumerable<ProgressionEvent> Values => Rows.Select(static row => row.Event).Concat(_newEvents.Values);
 
     private IEnumerable<Row> Rows => _blocks.SelectMany(static block => block).Take(_length);
 
     public ProgressionEvent this[string key] =>
-        TryGetValue(key, out var done) ? done : throw new KeyNotFoundException($"There is no event {key}.");
+        TryGetValue(key, out var found) ? found : throw new KeyNotFoundException($"There is no event {key}.");
 
-    /// <summary>Whether it is quickly found out what differs, and not by a look at everything.</summary>
+    /// <summary>Whether the difference between two maps can be found without comparing all events.</summary>
     public static bool ShareBlocks(
-        IAssocable<string, ProgressionEvent> one, IAssocable<string, ProgressionEvent> other) =>
-        one is EventTable table ? other is EventTable next && next._blocks == table._blocks : other is not EventTable;
+        IAssocable<string, ProgressionEvent> first, IAssocable<string, ProgressionEvent> second) =>
+        (first as EventTable)?._blocks == (second as EventTable)?._blocks;
 
     public IAssocable<string, ProgressionEvent> Assoc(string key, ProgressionEvent value) =>
-        Find(key) < 0 ? new EventTable(_blocks, _length, _since.Assoc(key, value)) : ToTrie().Assoc(key, value);
+        FindIndex(key) < 0 ? new EventTable(_blocks, _length, _newEvents.Assoc(key, value)) : ToTrie().Assoc(key, value);
 
     public IAssocable<string, ProgressionEvent> Dissoc(string key) =>
-        Find(key) < 0 ? new EventTable(_blocks, _length, _since.Dissoc(key)) : ToTrie().Dissoc(key);
+        FindIndex(key) < 0 ? new EventTable(_blocks, _length, _newEvents.Dissoc(key)) : ToTrie().Dissoc(key);
 
     public bool ContainsKey(string key) => TryGetValue(key, out _);
 
     public bool TryGetValue(string key, [MaybeNullWhen(false)] out ProgressionEvent value)
     {
-        if (Find(key) is not (>= 0 and var at))
-            return _since.TryGetValue(key, out value);
-        value = RowAt(at).Event;
+        var index = FindIndex(key);
+        if (index < 0)
+            return _newEvents.TryGetValue(key, out value);
+        value = RowAt(index).Event;
         return true;
     }
 
     public KeyValuePair<string, ProgressionEvent>? FindValue(string key) =>
-        TryGetValue(key, out var done) ? new(key, done) : null;
+        TryGetValue(key, out var found) ? new(key, found) : null;
 
     public IEnumerable<KeyValuePair<string, Ref<ProgressionEvent>?>> Changes(
         IAssocable<string, ProgressionEvent> other)
     {
-        var (now, before) = Differing(other);
+        var (now, before) = GetDifferingParts(other);
         return now.Changes(before);
     }
 
     IEnumerable<KeyValuePair<object, object?>> IKeyValueChanges.Changes(IKeyValueChanges? other)
     {
-        var (now, before) = Differing(other as IAssocable<string, ProgressionEvent> ?? Empty);
+        var (now, before) = GetDifferingParts(other as IAssocable<string, ProgressionEvent> ?? Empty);
         return now.Changes((IKeyValueChanges)before);
     }
 
     public IEnumerator<KeyValuePair<string, ProgressionEvent>> GetEnumerator() =>
-        Rows.Select(static row => KeyValuePair.Create($"{row.Number}", row.Event)).Concat(_since).GetEnumerator();
+        Rows.Select(static row => KeyValuePair.Create($"{row.Number}", row.Event)).Concat(_newEvents).GetEnumerator();
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
@@ -94,20 +95,23 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
 
     private static PersistentTrie<string, ProgressionEvent> Empty => PersistentTrie<string, ProgressionEvent>.Empty();
 
-    /// <summary>Those that have the same table differ only in what came since.</summary>
-    private (IAssocable<string, ProgressionEvent> Now, IAssocable<string, ProgressionEvent> Before) Differing(
-        IAssocable<string, ProgressionEvent> other) =>
-        other is not EventTable table ? (ToTrie(), other)
-        : table._blocks == _blocks || table._length == _length && table.Rows.SequenceEqual(Rows)
-            ? (_since, table._since)
-        : (ToTrie(), table.ToTrie());
+    /// <summary>The parts in which two maps can differ: only the later events if both have the same table, otherwise
+    /// all.</summary>
+    private (IAssocable<string, ProgressionEvent> Now, IAssocable<string, ProgressionEvent> Before) GetDifferingParts(
+        IAssocable<string, ProgressionEvent> other)
+    {
+        if (other is not EventTable table)
+            return (ToTrie(), other);
+        var isSameTable = table._blocks == _blocks || table._length == _length && table.Rows.SequenceEqual(Rows);
+        return isSameTable ? (_newEvents, table._newEvents) : (ToTrie(), table.ToTrie());
+    }
 
     private IAssocable<string, ProgressionEvent> ToTrie() => TrieExtensions.ToTrie(this);
 
-    private Row RowAt(int at) => _blocks[at / BlockLength][at % BlockLength];
+    private Row RowAt(int index) => _blocks[index / BlockLength][index % BlockLength];
 
-    /// <summary>Less than nothing where it isn't in the table.</summary>
-    private int Find(string key)
+    /// <summary>The index of a row, or -1 if the table doesn't have the key.</summary>
+    private int FindIndex(string key)
     {
         Span<char> text = stackalloc char[20];
         var (from, to) = (0, _length - 1);

@@ -1,12 +1,12 @@
 namespace Tirro.Model;
 
-/// <summary>A lesson with a video, as one page hands it to the next.</summary>
+/// <summary>A lesson with a video, passed from one page to the next.</summary>
 public sealed record LessonInfo(string LessonUrl, string VideoUrl, string Text)
 {
     public LessonInfo() : this("", "", "") { }
 }
 
-/// <summary>One lesson while a page's lessons are counted.</summary>
+/// <summary>The state of a lesson, used to count the lessons of a page.</summary>
 public sealed class LessonData
 {
     public int number;

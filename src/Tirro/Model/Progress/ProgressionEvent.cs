@@ -2,14 +2,14 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// <summary>Something that the learner did.</summary>
+/// <summary>Something that the learner did, such as playing a song.</summary>
 public record struct ProgressionEvent() : IJsonSerializable
 {
     public string id { get; set; } = "";
     public ProgressionSubtype progressionSubtype { get; set; }
     public DateTime Timestamp { get; set; }
 
-    /// <summary>It counts towards the day's goal and the streak.</summary>
+    /// <summary>Whether it counts towards the day's goal and the streak.</summary>
     public bool streakItem { get; set; }
 
     public JsonNode Json

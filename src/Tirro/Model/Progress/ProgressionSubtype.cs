@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// <summary>What the learner did. What it is worth is configuration.</summary>
+/// <summary>What the learner did. The configuration says how much experience it earns.</summary>
 public enum ProgressionSubtype
 {
     AppLaunch,

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// <summary>Where a daily challenge can be worked at. The numbers are stored in authored data.</summary>
+/// <summary>The page that a shortcut of the daily challenge opens. Content contains the numbers.</summary>
 public enum ShortcutType
 {
     LearningPath = 0,

@@ -12,11 +12,12 @@ public sealed record NotificationData
     [Persist(Device, "tirro.model.notifications/notifications_scheduled")]
     public IEnumerable<string> NotificationsScheduled { get; init; } = [];
 
-    /// <summary>From Sunday on. None until the learner has chosen.</summary>
+    /// <summary>For each weekday from Sunday on, whether the learner is reminded. Null until they have
+    /// chosen.</summary>
     [Persist(Device, "tirro.model.notifications/reminder_days")]
     public List<bool>? ReminderDays { get; init; }
 
-    /// <summary>The hour of the day.</summary>
+    /// <summary>The hour of the day at which the learner is reminded.</summary>
     [Persist(Device, "tirro.model.notifications/reminder_time")]
     public int ReminderTime { get; init; }
 

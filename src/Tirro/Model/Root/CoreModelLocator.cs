@@ -2,12 +2,14 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>Hands the learner's model to whoever does not stand beside its owner.</summary>
+/// <summary>Gives access to the learner's model from anywhere.</summary>
 public static class CoreModelLocator
 {
-    /// <exception cref="InvalidOperationException">No scene with an owner is loaded yet.</exception>
+    /// <summary>The learner's model, which is looked up once.</summary>
+    /// <exception cref="InvalidOperationException">No loaded scene has it yet.</exception>
     public static IMutableObservable<TirroModel> CoreModel => Stage.GetState<State>().Model ??= LinkModel;
 
+    /// <summary>Looks the learner's model up in the loaded scenes.</summary>
     public static IMutableObservable<TirroModel> LinkModel =>
         Stage.Running.Scenes.Find<TirroModelProvider>()?.Data
         ?? throw new InvalidOperationException("No loaded scene has the learner's model.");

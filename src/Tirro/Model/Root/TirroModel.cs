@@ -3,7 +3,8 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
-/// <summary>Everything that the learner has done and chosen. A change puts a copy in its place.</summary>
+/// <summary>Everything that the learner has done and chosen. It is immutable, so every change makes a new
+/// one.</summary>
 [GenerateCursors]
 public sealed record TirroModel(
     ProfileData ProfileData,
@@ -39,8 +40,8 @@ public sealed record TirroModel(
     [Persist(Device, "tirro.model/video_subtitles")]
     public bool VideoSubtitles { get; init; }
 
-    /// <summary>Of somebody new, or whose progress is read once more. The song or tuner that is open here stays
-    /// so.</summary>
+    /// <summary>Creates an empty model, for another learner or before the profile is loaded again. The song and the
+    /// tuner that are open stay open.</summary>
     public TirroModel Reset() => new()
     {
         TunePage = TunePage,

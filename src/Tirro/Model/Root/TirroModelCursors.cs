@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>Parts of the model by the names of their records, where a member is called otherwise.</summary>
+/// <summary>Cursors to parts of the model under the names of their types, where the member has another name.</summary>
 public static class TirroModelCursors
 {
     public static IMutableObservable<MySongData> MySongDataCursor(this IMutableObservable<TirroModel> model) =>

@@ -7,10 +7,10 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record MySongData
 {
-    /// <summary>Under this name the favourites are offered as a playlist. It is another one in each run.</summary>
+    /// <summary>The id of the playlist that consists of the favourites. It is only valid in this run.</summary>
     public static readonly string FavoriteListId = UniqueIdentifier.Generate();
 
-    /// <summary>From before the history had dates.</summary>
+    /// <summary>Songs from older profiles, which stored no dates.</summary>
     [Persist(UserProfile, "tirro.model.play_page_data/recently_played")]
     private IEnumerable<string> _recentlyPlayed = [];
 
@@ -34,7 +34,8 @@ public sealed record MySongData
     public MySongData PushRecentlyPlayed(string songId) =>
         this with { PlayHistory = PlayHistory.Assoc(songId, PlaylistData.Now) };
 
-    /// <summary>An unknown name gives a new playlist, which is not kept.</summary>
+    /// <summary>Returns the playlist with this id, which may be that of the favourites. An unknown id gives an empty
+    /// playlist, which isn't stored.</summary>
     public PlaylistData GetPlaylistOrFavorites(string? id)
     {
         if (id == FavoriteListId)

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// <summary>Which of the two lists shows.</summary>
+/// <summary>Which list the page with the learner's own songs shows.</summary>
 public enum MySongsMode
 {
     Favourites,

@@ -7,15 +7,15 @@ public enum VocalsMode
     NoVocalsOnly,
 }
 
-/// <summary>Whether the search bar shows.</summary>
+/// <summary>Whether the search bar is visible.</summary>
 public enum SearchPanelMode
 {
     Hidden,
     Minimized,
 }
 
-/// <summary>What the learner searches for on the page of songs, which is what the page's address says. Flags keep the
-/// text that they have there.</summary>
+/// <summary>The search and the filters of the page with songs, as they are in its address. Flags are texts, null if
+/// they aren't set.</summary>
 [GenerateCursors]
 public sealed record PlayPageData(
     string BaseUrl,
@@ -31,7 +31,8 @@ public sealed record PlayPageData(
     VocalsMode VocalsMode,
     SearchPanelMode SearchPanelMode)
 {
-    /// <summary>Whether songs are looked for, also by a link that says nothing of the search bar.</summary>
+    /// <summary>Whether the page shows results of a search, even if the link to it didn't ask for the search
+    /// bar.</summary>
     public bool IsSearch =>
         SearchPanelMode == SearchPanelMode.Minimized || ChordFilter?.Any() == true || Tags?.Any() == true;
 
@@ -65,7 +66,7 @@ public sealed record PlayPageData(
         string[]? All(string name) => parsed.Query?[name].OfType<string>().ToArray();
     }
 
-    /// <summary>In any case, or its number; the first one if there is no such mode.</summary>
+    /// <summary>Parses the name of a value in any case, or its number. Other texts give the first value.</summary>
     internal static T ModeOf<T>(string? name) where T : struct, Enum =>
         Enum.TryParse<T>(name, true, out var mode) && Enum.IsDefined(mode) ? mode : default;
 

@@ -11,8 +11,8 @@ public record struct PlaylistData : IJsonSerializable
     public IEnumerable<string> Songs;
     public string name;
 
-    /// <summary>The name that the playlist has with the learner who shared it. An edited one is the learner's
-    /// own.</summary>
+    /// <summary>The id that the playlist has with the learner who shared it; null for the learner's own playlists,
+    /// and for shared ones that they have edited.</summary>
     public string? origin;
 
     public PlaylistData(string name, DateTime modified, string? origin, IEnumerable<string>? songs)
@@ -47,7 +47,7 @@ public record struct PlaylistData : IJsonSerializable
 
     public static string NewUid() => UniqueIdentifier.Generate();
 
-    /// <summary>A song that is in the list stays where it is.</summary>
+    /// <summary>Adds a song at the end, unless the playlist already has it.</summary>
     public readonly PlaylistData Append(DateTime modified, string additionalSong) =>
         new(name, modified, null, Songs.Append(additionalSong).Distinct());
 

@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// <summary>Where the sound goes.</summary>
+/// <summary>The kind of device that plays the sound.</summary>
 public enum Routing
 {
     Speaker,

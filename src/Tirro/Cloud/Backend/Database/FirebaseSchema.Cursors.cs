@@ -6,7 +6,7 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
-/// <summary>Makes a typed view of a node.</summary>
+/// <summary>Creates a typed view of a node, whose changes are written to the node.</summary>
 public delegate IMutableObservable<T> Converter<T>(IMutableObservable<FirebaseNodeState> node);
 
 public static partial class FirebaseSchema

@@ -4,9 +4,9 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// <summary>A change of an entry, in the form in which the cloud stores it. Null values mean that there is no
+/// <summary>A change of an entry, with its old and new value in the cloud's form. Null means that there is no
 /// entry.</summary>
-internal readonly record struct EntryChange(string Path, object? Known, object? Value);
+internal readonly record struct EntryChange(string Path, object? OldValue, object? Value);
 
 /// <summary>Finds the changed entries of collections that grow for years, so that only these are written.</summary>
 internal static class CollectionChanges

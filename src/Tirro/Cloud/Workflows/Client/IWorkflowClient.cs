@@ -25,7 +25,7 @@ public interface IWorkflowConfiguration
     /// <summary>The node of the workflow database that holds everything of this application.</summary>
     string DatabaseUrl { get; }
 
-    /// <summary>Ends with a slash.</summary>
+    /// <summary>The address of the web service that runs the flows, with a slash at the end.</summary>
     string BackendUrl { get; }
 
     IWorkflowEffectDelegate EffectDelegate { get; }

@@ -18,7 +18,7 @@ internal sealed class WorkflowClient(
 {
     private Learner? _learner;
 
-    /// <summary>The state for one learner. Disposed when they sign out, so that nothing goes to another
+    /// <summary>The connection for one learner. It is closed when they sign out, so that nothing is sent for another
     /// learner.</summary>
     private sealed record Learner(
         string Uid, TriggeredEvents Events, EffectQueue Effects, RemoteWorkflowVariables Variables);
@@ -36,7 +36,8 @@ internal sealed class WorkflowClient(
     public void SetProperty(string name, object? value, DateTime timestamp) =>
         LogFailure("The property was not kept", SetUserVariable(name, WorkflowText.Of(value))).LogErrors();
 
-    /// <summary>Only another account makes another learner, not another name or address.</summary>
+    /// <summary>Starts anew if another learner has signed in. A new name or address of the same learner doesn't
+    /// count.</summary>
     public void OnUserIdentityChanged(IUserIdentity? identity)
     {
         var uid = identity?.Uid ?? "";

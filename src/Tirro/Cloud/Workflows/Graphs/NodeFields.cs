@@ -46,8 +46,7 @@ public sealed class NodeFields(JsonNode node)
 
     private T Parse<T>(string name, T absent, Func<string, T> parse) => Text(name) is { } text ? parse(text) : absent;
 
-    private JsonNode Require(JsonKind kind, JsonNode value, string name) =>
-        value.Kind == kind ? value : throw new FormatException($"\"{name}\" is {value.Kind}, not {kind}.");
-
-    private JsonNode Require(string name, JsonKind kind) => Require(kind, node[name], name);
+    private JsonNode Require(string name, JsonKind kind) => node[name] is var value && value.Kind == kind
+        ? value
+        : throw new FormatException($"\"{name}\" is {value.Kind}, not {kind}.");
 }

@@ -108,10 +108,10 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         Log.Message("[Notifications] FirebaseConnector.HandleCloudMessage");
         Dictionary<string, object?> parameters = new()
         {
-            ["error"] = Of("error"), ["from"] = message.Topic, ["priority"] = Of("priority"),
+            ["error"] = GetField("error"), ["from"] = message.Topic, ["priority"] = GetField("priority"),
             ["to"] = message.Topic ?? FirebaseNotificationService.Shorten(FcmToken ?? ""),
-            ["collapse_key"] = Of("collapse_key"), ["error_description"] = Of("error_description"),
-            ["id"] = message.Id, ["type"] = Of("type"), ["link"] = Of("url"),
+            ["collapse_key"] = GetField("collapse_key"), ["error_description"] = GetField("error_description"),
+            ["id"] = message.Id, ["type"] = GetField("type"), ["link"] = GetField("url"),
             // Desktops don't report clicks on notifications.
             ["notification_opened"] = false,
         };
@@ -119,15 +119,15 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         {
             parameters["notification_title"] = message.Title;
             parameters["notification_body"] = message.Text;
-            parameters["notification_action"] = Of("click_action");
-            parameters["notification_badge"] = Of("badge");
-            parameters["notification_icon"] = Of("icon");
+            parameters["notification_action"] = GetField("click_action");
+            parameters["notification_badge"] = GetField("badge");
+            parameters["notification_icon"] = GetField("icon");
         }
 
         Analytics.Track("cloud_message_receive", parameters);
 
-        // Other fields are in the data.
-        string? Of(string name) => message.Data.GetValueOrDefault(name);
+        // The other fields of a message are in its data.
+        string? GetField(string name) => message.Data.GetValueOrDefault(name);
     }
 
     /// <summary>Compiles the graphs on another thread. Running workflows go on.</summary>

@@ -2,6 +2,7 @@ using Backend;
 
 namespace Ostra.Cloud.Firebase;
 
+/// <summary>Handles failures of writes to the workflows' state.</summary>
 internal static class StateWrites
 {
     /// <summary>Logs if a write fails that nobody awaits.</summary>

@@ -18,7 +18,7 @@ internal sealed class WaitingFibers
     public ILookup<string, EventTrigger> FindTriggers(State state)
     {
         Dictionary<string, EventTrigger> found = [];
-        Dictionary<string, (int Place, string Id)> queues = [];
+        Dictionary<string, (int Priority, string Id)> queues = [];
         foreach (var (id, value) in state.Fibers)
         {
             if (value is not Dictionary<string, object?> fiber
@@ -30,7 +30,7 @@ internal sealed class WaitingFibers
             if (fiber.GetValueOrDefault(State.FiberQueueKey) is string { Length: > 0 } queue)
             {
                 var place = IndexOf(fiber);
-                if (queues.TryGetValue(queue, out var first) && first.Place >= place)
+                if (queues.TryGetValue(queue, out var first) && first.Priority >= place)
                     continue;
                 found.Remove(first.Id ?? "");
                 queues[queue] = (place, id);

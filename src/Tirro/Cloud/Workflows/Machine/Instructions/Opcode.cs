@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.Instructions;
 
-/// <summary>An operation on two texts. The lower 16 bits are the operation, the others are flags.</summary>
+/// <summary>An operation on two texts. The lower 16 bits select the operation, the others are flags.</summary>
 [Flags]
 public enum Opcode
 {
