@@ -10,7 +10,7 @@ internal sealed partial class LearnBackgroundLine
 
     public bool ShowNodes { get; init; } = true;
 
-    /// <summary>Sets what a click on a dot does.</summary>
+    /// <summary>Sets the action of a click on a node.</summary>
     public void SetNodeInteraction(int nodeIndex, Action callback)
     {
         if (nodeIndex < 0 || nodeIndex >= _nodePoints.Count)

@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A point of the line: its position from the middle and the top of the list, and its type. Without a card,
-/// the line only passes there.</summary>
+/// <summary>A node of the line: its position from the middle and the top of the list, and its type. A node without a
+/// card only bends the line.</summary>
 internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, bool IsLocked, bool HasCard = true)
 {
     public Colour Colour => PathColours.Line(IsLocked ? "learn_module_locked" : Type);
@@ -27,7 +27,7 @@ internal sealed partial class LearnBackgroundLine : Component
 
     public float OffsetRight { get; set; }
 
-    /// <summary>Builds the line through these points. Add it to the cards, so that it scrolls with them.</summary>
+    /// <summary>Builds the line through these nodes. Add it to the cards, so that it scrolls with them.</summary>
     public SceneObject SetupLineGradients(IReadOnlyList<BackgroundLineNode> nodes, bool isInColumns)
     {
         if (nodes.Count > 0 && !nodes.Any(static station => station.HasCard))
@@ -50,7 +50,7 @@ internal sealed partial class LearnBackgroundLine : Component
         Rect.AnchorMax = new(1 + OffsetRight, 1 + OffsetTop);
     }
 
-    /// <summary>The first card of each row. Within a row, positions can differ a little.</summary>
+    /// <summary>Returns the first node of each row. Within a row, the heights can differ a little.</summary>
     private IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
         stations.Where((station, i) => i == 0 || station.Place.Y - stations[i - 1].Place.Y > 2 * LineWidth);
 
@@ -65,7 +65,7 @@ internal sealed partial class LearnBackgroundLine : Component
         };
     }
 
-    /// <summary>Splits the line at the cards, which hide the ends of the pieces. Pieces out of view aren't
+    /// <summary>Splits the line into pieces that end behind cards, so that pieces out of view needn't be
     /// drawn.</summary>
     private static IEnumerable<BackgroundLineNode[]> FromCardToCard(IReadOnlyList<BackgroundLineNode> nodes)
     {

@@ -34,7 +34,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private readonly SceneObject _clear;
     private readonly ContentBrowserMixin _browser;
 
-    /// <summary>The filters beside the search field, if there is space. Otherwise they are above the songs.</summary>
+    /// <summary>The filters beside the search field. Without enough space they are the first item of the list
+    /// instead.</summary>
     private readonly SceneObject _filters = BrowserFilterRenderer.Build();
 
     private readonly MutableObservable<bool> _hasRoomBeside = new(false);
