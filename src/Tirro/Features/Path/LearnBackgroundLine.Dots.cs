@@ -26,7 +26,7 @@ internal sealed partial class LearnBackgroundLine
         {
             new RectNode
             {
-                Anchor = new(0.5f, 1), Position = new(station.Place.X, -station.Place.Y),
+                Anchor = new(0.5f, 1), Position = new(station.Position.X, -station.Position.Y),
                 SizeDelta = new(2 * NodeRadius, 2 * NodeRadius),
             },
             new RoundedImage { Colour = station.Colour, Radius = NodeRadius },

@@ -31,7 +31,7 @@ internal static class PathStations
             }
             else if (before is not null && item["type"].AsText == "learn_unit_header")
             {
-                before = before.Value with { Place = new(BesideHeading, Middle()), HasCard = false };
+                before = before.Value with { Position = new(BesideHeading, Middle()), HasCard = false };
             }
             else
             {

@@ -230,8 +230,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         SearchInputField.Changed.AddListener(SearchFor);
         if (LayoutManager.Instance is { } layout)
         {
-            FindRoom();
-            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => FindRoom());
+            UpdateSpaceForFilters();
+            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => UpdateSpaceForFilters());
         }
 
         _browser.Connect(
@@ -245,7 +245,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             Source.Cursor(static view => view.Content).Zip(_hasRoomBeside),
             page => ShowFilters(page.Item2 ? page.Item1 : null));
 
-        void FindRoom() => _hasRoomBeside.Swap(static _ => LayoutManager.Instance is { IsTablet: true });
+        void UpdateSpaceForFilters() => _hasRoomBeside.Swap(static _ => LayoutManager.Instance is { IsTablet: true });
     }
 
     protected override void ModelDidUpdate(PlayPageViewModel newValue)
