@@ -34,11 +34,11 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     /// <summary>Shows new progress at the next break. After tuning, and while chests are being opened, it waits for a
     /// later one.</summary>
-    /// <param name="place">Where the learner was as it was counted.</param>
+    /// <param name="place">The address of the page on which the learner made the progress.</param>
     public void ShowWhenIdle(
         DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective counted, string place)
     {
-        // Several reports may come before anybody looks.
+        // Progress can be reported several times before the learner sees it.
         if (!_isUnseen)
             PreviousData = before;
         _isUnseen = true;
@@ -130,7 +130,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         challenge.OnPopupShown.Raise(true);
         try
         {
-            // Before it has begun, nothing is pending, but a completed module may be on its way.
+            // Wait for the popup service first. Before it has started, it reports no pending popups, even if there are
+            // some.
             await PopupManager.Service;
             await PopupManager.WaitForPendingPopups;
             if (challenge.Exists)

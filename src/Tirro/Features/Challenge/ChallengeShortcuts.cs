@@ -44,7 +44,7 @@ internal static class ChallengeShortcuts
                 page.OnPracticeShortcutUsed.Raise(1);
         });
 
-    /// <summary>The chords that the learner has met, or C, with which every path begins.</summary>
+    /// <summary>The chords that the learner has learned, or C, the first chord of every path.</summary>
     private static IEnumerable<string> Chords() =>
         ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct().DefaultIfEmpty("C") ?? ["C"];
 

@@ -11,7 +11,7 @@ internal sealed class DailyChallengeCard
     private const float Height = 84;
     private const float Radius = 20;
 
-    /// <summary>From here on the chest celebrates while its bar is still filling.</summary>
+    /// <summary>The progress at which a chest that becomes full starts to shake.</summary>
     private const float NearlyFullPercent = 90;
 
     private readonly ProgressBar _bar;

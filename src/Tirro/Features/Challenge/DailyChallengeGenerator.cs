@@ -3,7 +3,7 @@ using Tirro.Model;
 namespace Tirro.Learning;
 
 /// <summary>Draws one objective for each tier, each for another kind of activity.</summary>
-/// <param name="isPossible">Whether the learner has come far enough for it, and not too far.</param>
+/// <param name="isPossible">Whether an objective suits what the learner has reached on the path.</param>
 internal sealed class DailyChallengeGenerator(Func<ChallengeTemplate, bool> isPossible) : IDailyChallengeGenerator
 {
     private static readonly (ChallengeTier Tier, IReadOnlyList<ChallengeTemplate> Templates)[] Tiers =

@@ -108,7 +108,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
         DailyChallengeData before = _challenge.Value, after = before;
         DailyChallengeObjective? counted = null;
-        // The learner may be elsewhere by the time that it counts.
+        // The model updates later, when the learner may have left the page.
         var place = _popups.Page;
         _challenge.Swap(
             today =>
@@ -138,7 +138,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) =>
         _popups.ShowUpdate(popUrlOnDismiss).LogErrors();
 
-    /// <summary>Only opens the chests that are full.</summary>
+    /// <summary>Shows the popups that open full chests, without the overview of all chests.</summary>
     public void ShowDailyChallengeClaimOnly() => _popups.ShowChests().LogErrors();
 
     public bool ClaimObjectiveReward(string objectiveId)
@@ -165,7 +165,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
         IsDailyChallengeActive && await FeaturedSongs.Contains(songId, PageAssets);
 
-    /// <summary>The song that was played last.</summary>
+    /// <summary>Counts the song that was played last, if it is a featured one.</summary>
     public void CountFeaturedSong() => CountFeaturedSong(
         CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId ?? "").LogErrors();
 
@@ -201,7 +201,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
             _popups.PreviousData = _challenge.Value;
             NoticeQueue.Cleared.AddListener(_popups.ClearPending);
-            // Without it there are fewer kinds of tasks.
+            // If the content can't be loaded, the challenge is drawn from fewer kinds of tasks.
             await Task.WhenAny(LoadContent());
             if (Exists)
                 CheckAndGenerateNewChallenge();

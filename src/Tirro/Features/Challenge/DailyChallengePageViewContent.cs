@@ -62,7 +62,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         _info.Active = today.ShowShortcutInfo;
         _completed.Active = today.IsCompleted;
         _chests.DestroyChildren();
-        // The day's tasks are on their way.
+        // The first challenge wasn't drawn yet.
         if (today.Objectives.Count == 0)
             return;
         foreach (var objective in today.Objectives)

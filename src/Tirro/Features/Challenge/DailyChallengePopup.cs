@@ -22,7 +22,7 @@ internal sealed class DailyChallengePopup : Behaviour
         }
     }
 
-    /// <param name="before">As the learner saw it last.</param>
+    /// <param name="before">The challenge as the learner saw it last.</param>
     public static SceneObject Build(DailyChallengeData today, DailyChallengeData? before)
     {
         DailyChallengePopup popup = new();

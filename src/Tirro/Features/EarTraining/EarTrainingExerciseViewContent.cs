@@ -14,7 +14,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private const int QuestionsPerSession = 9;
     private const int TopicsPerSession = 3;
 
-    /// <summary>Topics with fewer answers than this are explained first.</summary>
+    /// <summary>The maximum number of answers with which a topic still counts as new, and is explained first.</summary>
     private const int FewRepetitions = 2;
 
     private readonly EarTrainingView _view;
@@ -93,7 +93,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         if (onboarding)
             _explained.Clear();
         var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsPerSession, TopicsPerSession);
-        // Built after the model has changed, or it would show the old level.
+        // The page model contains the level, so it is created after the update.
         UpdateLevel(() =>
         {
             // The page may have been left meanwhile.
@@ -206,7 +206,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
             (_course, _onboarding.Slides) = await _loader.LoadAsync();
-            // A single question is played as soon as it is shown.
+            // A single question is played as soon as it is shown, so its sound must be ready.
             if (_course.FindCard(challengeId) is { } asked)
                 await asked.Challenge.GeneratePromptAudioClip();
             // The learner may have left the page, or opened another question.

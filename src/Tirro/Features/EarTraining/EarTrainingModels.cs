@@ -34,7 +34,7 @@ internal sealed record EarTrainingTopic(string Name, float Progress, Colour Colo
 
     public bool IsLocked => LockedUntil > 0;
 
-    /// <summary>The key by which the topic is opened.</summary>
+    /// <summary>What the learner must reach to unlock the topic, such as "Chords at 80%".</summary>
     public string Key { get; init; } = "";
 }
 

@@ -7,7 +7,8 @@ using Card = Flashcard<EarTrainingChallenge>;
 /// <summary>The course with the results of a learner, which decide what is asked next.</summary>
 internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 {
-    /// <summary>The weight of wrong answers, relative to chance, when cards are selected.</summary>
+    /// <summary>The weight of the share of right answers when cards are selected. <see cref="ChanceWeight"/> is that of
+    /// chance.</summary>
     private const int RateWeight = 300;
     private const int ChanceWeight = 100;
 

@@ -13,7 +13,7 @@ internal static class ProgressMerger
             .Where(static done => done.progressionSubtype == ProgressionSubtype.Lesson)
             .Select(static done => done.id).Distinct()
             .Aggregate(model.ContentVisits, static (visits, lesson) => visits.WithCollectionLessonCompleted(lesson)),
-        // One device may have filled its chests, and the chests be those of the other.
+        // The flag may come from one device and the chests from the other, so it is computed from the chests.
         DailyChallengeData = model.DailyChallengeData with
         {
             IsCompleted = model.DailyChallengeData.Objectives is { Count: > 0 } chests

@@ -38,7 +38,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _highLight = Parts.Icon("star-filled", Anchored.TopRight(-3, -3, 16, 16), "accent1");
     }
 
-    /// <param name="hasPractice">Whether it counts today's tasks, too.</param>
+    /// <param name="hasPractice">Whether the header also shows the count of today's tasks.</param>
     public static SceneObject Build(RectNode place, bool hasPractice = true)
     {
         ProgressionHeader header = new(hasPractice);
@@ -64,7 +64,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
                 SetDailyGoalsHeader(
                     session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0));
         SubscribeUntilDisable(HideStreaksExperiment.Instance?.Streaks, areShown => _streak.Object.Active = areShown);
-        // After a start the page may be there before the rules of levels.
+        // The page can open before the rules of levels are loaded.
         if (ProgressionManager.Instance?.ProgressionReadyPromise is { IsPending: true } rules)
         {
             rules.WhenSettled(() =>
@@ -139,7 +139,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         private readonly LayoutElement _room;
         private readonly float _width;
 
-        /// <param name="width">At least; a long number gets more.</param>
+        /// <param name="width">The minimum width. With a long number the chip becomes wider.</param>
         public Chip(string icon, float width, string address)
         {
             _width = width;

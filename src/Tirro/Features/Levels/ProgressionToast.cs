@@ -74,7 +74,7 @@ internal sealed class ProgressionToast : Behaviour
             _show = StartRoutine(Show());
     }
 
-    /// <summary>What is gained meanwhile is not shown later either.</summary>
+    /// <summary>Hides the banner until <see cref="SetVisible"/>. Gains in the meantime aren't shown later.</summary>
     public void SetHidden()
     {
         _showToasts = false;
@@ -116,7 +116,7 @@ internal sealed class ProgressionToast : Behaviour
 
     protected override void StartStep()
     {
-        // Only what stands by itself lies above the pages.
+        // As a persistent object it isn't part of a page, and is drawn above all of them.
         Object.MakePersistent();
         if (ProgressionManager.Instance is not { } levels)
             return;
@@ -193,7 +193,7 @@ internal sealed class ProgressionToast : Behaviour
         return _shown.Object.Rect;
     }
 
-    /// <summary>Slides the banner in, and undoes what a dismissed one has left half done.</summary>
+    /// <summary>Slides the banner in, and resets what an interrupted animation has left.</summary>
     private Wait Enter(ProgressionUpdate update)
     {
         SetupToastValues(update);

@@ -20,7 +20,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     /// <summary>From this height on the card has a title.</summary>
     private const float TitledHeight = 170;
 
-    /// <summary>How many levels are counted up at most: on a new device there can be years of them.</summary>
+    /// <summary>The maximum number of levels that are animated one by one. On a new device there can be many.</summary>
     private const int MaxCounted = 3;
 
     private static readonly ProgressionCategory[] Categories =
@@ -136,8 +136,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
             SetupPulsatingStars();
         }
 
-        /// <summary>Animates the ring to its new state. If it is on its way there already, it goes on. The star appears
-        /// at the end.</summary>
+        /// <summary>Animates the ring to its new state, unless it is moving there already. The star appears at the
+        /// end.</summary>
         public void AnimateToCurrentState(float oldFill, int oldLevel, float fill, int level, bool isWaiting)
         {
             var isOnItsWay = _goal == (fill, level);

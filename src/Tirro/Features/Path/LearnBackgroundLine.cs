@@ -3,9 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A point of the line: its position from the middle and the top of the list, and its type. Without a card,
-/// the line only passes there.</summary>
-internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, bool IsLocked, bool HasCard = true)
+/// <summary>A node of the line: its position from the middle and the top of the list, and its type. A node without a
+/// card only bends the line.</summary>
+internal readonly record struct BackgroundLineNode(Vector2 Position, string Type, bool IsLocked, bool HasCard = true)
 {
     public Colour Colour => PathColours.Line(IsLocked ? "learn_module_locked" : Type);
 }
@@ -27,7 +27,7 @@ internal sealed partial class LearnBackgroundLine : Component
 
     public float OffsetRight { get; set; }
 
-    /// <summary>Builds the line through these points. Add it to the cards, so that it scrolls with them.</summary>
+    /// <summary>Builds the line through these nodes. Add it to the cards, so that it scrolls with them.</summary>
     public SceneObject SetupLineGradients(IReadOnlyList<BackgroundLineNode> nodes, bool isInColumns)
     {
         if (nodes.Count > 0 && !nodes.Any(static station => station.HasCard))
@@ -50,22 +50,22 @@ internal sealed partial class LearnBackgroundLine : Component
         Rect.AnchorMax = new(1 + OffsetRight, 1 + OffsetTop);
     }
 
-    /// <summary>The first card of each row. Within a row, positions can differ a little.</summary>
+    /// <summary>Returns the first node of each row. Within a row, the heights can differ a little.</summary>
     private IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
-        stations.Where((station, i) => i == 0 || station.Place.Y - stations[i - 1].Place.Y > 2 * LineWidth);
+        stations.Where((station, i) => i == 0 || station.Position.Y - stations[i - 1].Position.Y > 2 * LineWidth);
 
     private SceneObject Across(BackgroundLineNode station)
     {
         Line dots = new() { Thickness = DotSize, DotSpacing = DotGap, Colour = station.Colour, IsHitTestVisible = false };
         return new("Band")
         {
-            Anchored.Top(LineWidth, station.Place.Y - LineWidth / 2), new FromEdgeToEdge(dots),
+            Anchored.Top(LineWidth, station.Position.Y - LineWidth / 2), new FromEdgeToEdge(dots),
             new RoundedImage { Colour = Theme.Colour("surface-white").WithAlpha(0.8f), IsHitTestVisible = false },
             new SceneObject("Dots") { RectNode.Fill(), dots },
         };
     }
 
-    /// <summary>Splits the line at the cards, which hide the ends of the pieces. Pieces out of view aren't
+    /// <summary>Splits the line into pieces that end behind cards, so that pieces out of view needn't be
     /// drawn.</summary>
     private static IEnumerable<BackgroundLineNode[]> FromCardToCard(IReadOnlyList<BackgroundLineNode> nodes)
     {
@@ -83,7 +83,7 @@ internal sealed partial class LearnBackgroundLine : Component
     /// <summary>Builds the white band and the coloured dots of a piece.</summary>
     private SceneObject[] BuildSegments(BackgroundLineNode[] nodes)
     {
-        var (top, end) = (nodes[0].Place.Y, nodes[^1].Place.Y);
+        var (top, end) = (nodes[0].Position.Y, nodes[^1].Position.Y);
         Vector2[] points = [.. nodes.Zip(nodes.Skip(1), CreateLineSegment).SelectMany(static part => part)];
         return
         [
@@ -96,14 +96,15 @@ internal sealed partial class LearnBackgroundLine : Component
             {
                 Points = points, IsSmooth = true, Thickness = DotSize, DotSpacing = DotGap, IsHitTestVisible = false,
                 Gradient = new(90, [.. nodes.Select(
-                    node => new Gradient.Stop((node.Place.Y - top) / (end - top), node.Colour))]),
+                    node => new Gradient.Stop((node.Position.Y - top) / (end - top), node.Colour))]),
             }),
         ];
 
         // Each begins where the one before it ends.
         Vector2[] CreateLineSegment(BackgroundLineNode from, BackgroundLineNode to)
         {
-            Vector2 leaving = new(from.Place.X, end - from.Place.Y), arriving = new(to.Place.X, end - to.Place.Y);
+            Vector2 leaving = new(from.Position.X, end - from.Position.Y);
+            Vector2 arriving = new(to.Position.X, end - to.Position.Y);
             var part = EnableCurve ? Curve(leaving, arriving) : [leaving, arriving];
             return from == nodes[0] ? part : part[1..];
         }

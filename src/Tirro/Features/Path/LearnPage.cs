@@ -27,7 +27,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The document that the address asks for, set before it is loaded.</summary>
+    /// <summary>The name of the document for the current address. It is set before the document is loaded.</summary>
     private readonly Observable<string> _requestedPage = new("");
 
     private readonly ContentBrowserMixin _browser;
@@ -112,7 +112,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var isPath = address.Path.Trim('/').Length == 0;
         if (address.QueryContains("whole_path"))
         {
-            // Consume the parameter, so that Back returns to the tab that was left.
+            // Remove the parameter from the address. Otherwise, going back would switch to the path again.
             Switcher.ShowLearn();
             RouterSingleton.ReplaceCurrentUrl(Start, route: false);
         }
@@ -191,7 +191,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             ContentVisitStateController.Instance?.ScanContent(page);
     }
 
-    /// <summary>Whether the requested document isn't loaded yet.</summary>
+    /// <summary>Whether the requested document is still loading: the page has none, or that of the last
+    /// address.</summary>
     private static bool IsAwaited(IContentData page, string wanted) =>
         page.Content?["fetched_from"].AsText.Split('?')[0] != wanted;
 

@@ -17,7 +17,7 @@ internal static class PathColours
     public static Colour Line(string type) =>
         Theme.Colour(Unit(type) is { } unit ? "border-" + unit : Token(type) ?? "coral/200");
 
-    /// <summary>The colour of the background.</summary>
+    /// <summary>The colour of the page's background behind a card.</summary>
     public static Colour Background(string type) =>
         Theme.Colour(Unit(type) is { } unit ? "surface-" + unit : Token(type) ?? "surface-white");
 

@@ -11,7 +11,7 @@ internal static class PathSections
     /// <summary>The weight of the parts above the first card and below the last one.</summary>
     private const float EndWeight = 2;
 
-    /// <param name="placeOf">Where the card of an item stands.</param>
+    /// <param name="placeOf">Returns the position of an item's card in the list, by the item's id.</param>
     public static IReadOnlyList<GradientSection> Of(JsonNode page, Func<string, float?> placeOf, float height)
     {
         if (!page["gradient_background"].AsBool)

@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Finds the points of the line on a page: modules and diplomas on the path, lessons in a module.</summary>
+/// <summary>Finds the nodes of the line on a page: modules and diplomas on the path, lessons in a module.</summary>
 internal static class PathStations
 {
     /// <summary>The sideways offset at which the line passes a heading between its name and its duration.</summary>
@@ -10,7 +10,7 @@ internal static class PathStations
 
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
 
-    /// <param name="middleOf">Where the card of an item stands.</param>
+    /// <param name="middleOf">Returns the centre of an item's card in the list, by the item's id.</param>
     public static IEnumerable<BackgroundLineNode> Of(JsonNode page, Func<string, float> middleOf)
     {
         Func<JsonNode, (string Type, bool IsLocked)?> look = page["background_line"].AsText switch
@@ -31,7 +31,7 @@ internal static class PathStations
             }
             else if (before is not null && item["type"].AsText == "learn_unit_header")
             {
-                before = before.Value with { Place = new(BesideHeading, Middle()), HasCard = false };
+                before = before.Value with { Position = new(BesideHeading, Middle()), HasCard = false };
             }
             else
             {

@@ -52,7 +52,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        // What was chosen and left unsaved is forgotten, here and as soon as another device sets a goal.
+        // Opening the page discards an unsaved choice, and so does a goal that was set on another device.
         SubscribeUntilDisable(Progression.ProgressionData.CursorSelectedTasksPerDay(), UpdateDailyGoalToggles);
         SubscribeUntilDisable(
             Progression.ProgressionData.Zip(NewDay.Today), now => RefreshDailyGoals(now.Item1));

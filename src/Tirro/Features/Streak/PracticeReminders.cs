@@ -18,7 +18,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private IObservable<NotificationData>? _settings;
     private NotificationData _requested = new();
 
-    /// <summary>Reminders that were due before this time are done with.</summary>
+    /// <summary>The time of the last check. Reminders that were due before it aren't shown any more.</summary>
     private DateTime _checked;
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;

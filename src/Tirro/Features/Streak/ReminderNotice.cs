@@ -24,7 +24,7 @@ internal static class ReminderNotice
         new("Just tune it", "That counts, too. The rest often follows."),
     ];
 
-    /// <param name="Hour">The only one that it is for.</param>
+    /// <param name="Hour">The hour of the reminders for which the text is meant, or null for any.</param>
     private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 
     /// <summary>Shows a reminder that was due today at this hour. A system also starts what was due while the computer

@@ -17,7 +17,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private IMutableObservable<IAssocable<string, ProgressionEvent>>? _events;
     private IObservable<bool>? _profileLoaded;
 
-    /// <summary>False until the learner's events were read once: progress they already had isn't announced.</summary>
+    /// <summary>Whether the learner's events were read once. Only progress after that is announced.</summary>
     private bool _isFollowing;
 
     /// <summary>The day and the number of its activities at the last check.</summary>
@@ -191,7 +191,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private void NotifyStreak(int streak)
     {
-        // The day's goal was reached as well, so the next one is not the first.
+        // The daily goal was reached as well, so that the next one isn't celebrated as the first.
         Learned.CursorDailyGoalsStarted().Reset(true);
         OnStreakProgressed.Raise(streak);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);

@@ -118,7 +118,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         var weeks = Progression.GetConsecutiveWeeks(events);
         _play.Require<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
         _streak.Add(StreakDisplay.Build(weeks, hasPlayed: _days.Count > 0,
-            // A clock that was ahead has left days that are still to come.
+            // Compares only this week's days: if the clock was wrong, there can be days in the future.
             _days.Any(static day => CompletedWeek.SundayOf(day) == CompletedWeek.SundayOf(Today))));
     }
 

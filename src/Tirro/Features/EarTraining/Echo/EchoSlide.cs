@@ -30,8 +30,8 @@ internal sealed class EchoSlide : EarTrainingSlide
 
     public SceneEvent OnMelodyDetected => _listener.OnMelodyDetected;
 
-    /// <summary>The listener. It isn't part of the slide, because it starts while the slide is still moving
-    /// in.</summary>
+    /// <summary>The object of the listener. It is outside of the slide, because it starts while the slide is still
+    /// inactive.</summary>
     public SceneObject Ear => _listener.Object;
 
     public MelodyClip? Melody { get; set; }

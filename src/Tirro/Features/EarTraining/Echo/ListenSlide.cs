@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Plays a tune, as often as the learner wants. If it can't be heard, waits until it can.</summary>
+/// <summary>Plays a tune, as often as the learner wants. Without a sound device, it waits until there is one.</summary>
 internal sealed class ListenSlide : EarTrainingSlide
 {
     private const float ButtonSize = 96;
@@ -36,7 +36,8 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     public MelodyPlayer Player { get; }
 
-    /// <summary>The player. It isn't part of the slide, because it starts while the slide is still moving in.</summary>
+    /// <summary>The object of the player. It is outside of the slide, because it starts while the slide is still
+    /// inactive.</summary>
     public SceneObject Sound { get; }
 
     public MelodyClip? Melody
@@ -75,7 +76,7 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     private void ShowName() => _name.Text = SoundTrouble.Message ?? Melody?.MelodyId ?? "";
 
-    /// <summary>Updates the progress. A tune that couldn't be heard starts over.</summary>
+    /// <summary>Plays a tune from its beginning if a missing sound device has prevented or interrupted it.</summary>
     private void UpdateProgress()
     {
         ShowName();

@@ -9,7 +9,7 @@ internal sealed class MelodyListener : Behaviour
     /// <summary>The tolerance in semitones. Larger than for a string, for a voice is less steady.</summary>
     public const float Tolerance = 0.35f;
 
-    /// <summary>The shortest note in frames. Speech doesn't hold a pitch for that long.</summary>
+    /// <summary>The minimum length of a note in frames, which is longer than speech holds a pitch.</summary>
     private const int MinNote = 20;
 
     /// <summary>The lowest note of a deep voice, which is far below a ukulele. Whistling goes far above it.</summary>

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A sheet of paper with a tune, as large as it fits.</summary>
+/// <summary>A card with the name and the staff of a tune. It is scaled to the available space.</summary>
 internal sealed class MelodyPaper
 {
     private const float Width = 372;

@@ -7,7 +7,8 @@ namespace Tirro.EarTraining;
 /// from the C below the lines to the B on the middle one.</summary>
 internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 {
-    /// <summary>The part of the distance by which a note or the indicator moves with each sound.</summary>
+    /// <summary>The share of the remaining distance by which the indicator moves, and a highlight changes, with each
+    /// update.</summary>
     private const float FollowFactor = 0.1f;
 
     /// <summary>The height of a step, relative to the staff's height.</summary>
@@ -56,8 +57,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         return step + (pitch - CMajorSemitones[step]) / (CMajorSemitones[step + 1] - CMajorSemitones[step]);
     }
 
-    /// <summary>Returns the step of a sound in the octave that is nearest to the expected note. A flat C is right below
-    /// C.</summary>
+    /// <summary>Returns the step of a sound in the octave that is nearest to the expected note, so that a flat C is
+    /// just below C and not at the top.</summary>
     public static float StepNearTo(int wanted, float pitch)
     {
         var near = wanted + MathF.IEEERemainder(pitch - wanted, Octave);

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Shows the note and the level from the microphone, or why there is none.</summary>
+/// <summary>Shows the note and the level from the microphone, or why nothing can be heard.</summary>
 internal sealed class PitchStrip : Behaviour
 {
     private readonly InputLevelBar _levelBar = new();

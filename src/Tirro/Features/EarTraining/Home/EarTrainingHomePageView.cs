@@ -47,7 +47,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         };
     }
 
-    /// <summary>Sets the level from which the next change is animated.</summary>
+    /// <summary>Shows the present level without an animation. Later changes are animated from there.</summary>
     public void BeginAt(LearnerCourse course)
     {
         _level.Highest = course.Topics.Count + 1;

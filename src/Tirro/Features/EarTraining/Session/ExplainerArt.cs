@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Draws a picture with sound waves around it.</summary>
+/// <summary>Draws pictures with sound waves around an icon or a button.</summary>
 internal static class ExplainerArt
 {
     public const float Height = 188;
@@ -22,11 +22,11 @@ internal static class ExplainerArt
         : Around(Disc("ear", colour, DiscSize), colour)
             .With(new LayoutElement { Preferred = new(-1, Height) }).With(Responsive.LowHeight(Height, LowHeight));
 
-    /// <summary>Draws the waves as large as the parent.</summary>
+    /// <summary>Draws equal waves around an object. They fill the parent.</summary>
     public static SceneObject Around(SceneObject middle, Colour colour) =>
         Background(colour, Parts.Waves(Step, FirstRingScale, 8, Bright)).With(middle);
 
-    /// <summary>Draws the waves over a whole page, where they fade outwards.</summary>
+    /// <summary>Draws waves around an object that fade outwards, for a picture as large as a page.</summary>
     public static SceneObject Poster(SceneObject middle, Colour colour)
     {
         const int waves = 9;

@@ -70,14 +70,14 @@ internal sealed class SessionBar
 
     public SceneObject Object { get; }
 
-    /// <summary>The space above the bar when it is beside the page.</summary>
+    /// <summary>An area for answers above the bar's buttons, for screens on which the bar is beside the page.</summary>
     public SceneObject Above { get; } = new("Above")
     {
         Anchored.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
         new VerticalGroup { ForceExpand = (true, false) },
     };
 
-    /// <summary>Creates a container that leaves space for the bar.</summary>
+    /// <summary>Creates the page's body, which leaves space for a bar beside it.</summary>
     public static SceneObject Beside(params SceneObject[] content)
     {
         var place = RectNode.Fill();

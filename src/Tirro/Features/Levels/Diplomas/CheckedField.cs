@@ -8,7 +8,7 @@ internal sealed class CheckedField
 {
     private readonly FormField _field;
 
-    /// <param name="longest">How many characters the field takes.</param>
+    /// <param name="longest">The maximum number of characters.</param>
     public CheckedField(string title, string hint, string pattern, Action changed, int longest = int.MaxValue)
     {
         _field = new(title, hint);

@@ -150,7 +150,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         void Fill()
         {
             var known = ServiceManager.GetInstance<IAuthenticatedUser>()?.Value;
-            // The learner's latest one is in the same name.
+            // A new diploma starts with the data of the latest one.
             var earlier = Claims.TryGetValue(diploma.Id, out var claimed) ? claimed
                 : Claims.Values.MaxBy(static other => other.Date);
             name.Text = earlier?.claimedUserName ?? known?.DisplayName ?? "";

@@ -70,7 +70,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     public void ProcessUkeLevelDisplay(UkeLevelData data, bool isAnimated)
     {
         var level = Math.Max(1, data.UkeLevel);
-        // Whatever else changes, stars that are on their way arrive.
+        // Any change of the model calls this. If level and stars are the same, a running animation continues.
         if (isAnimated && (level, data.TotalStars) == (_currentLevel, _currentStarCount))
             return;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(

@@ -85,7 +85,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        // Lessons may have been done elsewhere.
+        // Rebuild the diplomas, since lessons may have been completed while the page was closed.
         _shownDiplomas = null;
         SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => Show(now.Item1));
         SubscribeUntilDisable(
@@ -124,7 +124,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         if (ProgressionManager.Instance is not { } manager)
             return;
         var path = ActivityDataManager.Instance?.DataLoaded ?? Task.CompletedTask;
-        // Then the page shows all of it by itself.
+        // Everything was loaded before the page was shown.
         if (manager.ProgressionReadyPromise.IsResolved && path.IsCompleted)
             return;
         await manager.ProgressionReadyPromise;
@@ -142,7 +142,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _level.ProcessUkeLevelDisplay(progression.UkuleleLevelData, _animateProgression);
         SetCategoryDisplays(progression.CategoryLevelData);
         UpdateStreakAndDailyGoalDisplays(progression);
-        // Those of another device come all at once.
+        // Rebuild the diplomas only if they or the lessons have changed, and not before the path is loaded.
         var lessons = CoreModelLocator.CoreModel.Value.ContentVisits.CollectionLessonsCompleted;
         if (_shownDiplomas == progression.DiplomasEvents && _shownLessons == lessons
             || ActivityDataManager.Instance is { ActivityNodes: null })

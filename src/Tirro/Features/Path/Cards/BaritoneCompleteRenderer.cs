@@ -26,7 +26,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
             Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"),
         });
 
-    /// <summary>Whether the learner plays a baritone, and has completed its path.</summary>
+    /// <summary>Whether the learner plays a baritone, and has completed all modules of its path.</summary>
     public static bool IsEarned() =>
         CoreModelLocator.CoreModel.Value is { InstrumentDefinitionData.UkuleleTuning: TuningType.Baritone } model
         && ActivityDataManager.Instance?.GetCollectionNamesForLearningPath("baritone").All(

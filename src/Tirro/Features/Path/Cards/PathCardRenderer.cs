@@ -18,7 +18,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private const float RestTime = 6;
 
-    /// <summary>How often the next card pulses. After that, nothing has to be drawn.</summary>
+    /// <summary>How often the next card pulses. It stops after that, so that an idle page needn't be drawn.</summary>
     private const int PulseCount = 3;
 
     private const float PassTime = 1;
@@ -78,8 +78,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
     public abstract void Select();
 
     /// <summary>Applies the card's sideways offset, unless cards stand in rows.</summary>
-    /// <param name="way">The share of the usual way, for cards that need more width.</param>
-    /// <param name="around">So far it reaches beyond the margins.</param>
+    /// <param name="way">The share of the usual offset; below 1 for cards that need more width.</param>
+    /// <param name="around">How far the card extends into the page's margins.</param>
     private protected void ApplyOffset(
         JsonNode item, IContentRenderingContext context, float way = 1, float around = 0)
     {
@@ -95,7 +95,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
         }
     }
 
-    /// <summary>Notes that the completion was animated.</summary>
+    /// <summary>Records that the completion was animated, so that it isn't repeated.</summary>
     private protected static void EndAnimation() => Visits.Swap(static visits => visits.WithCollectionAnimated(false));
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
@@ -153,8 +153,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
-    /// <summary>Plays the opening of a lock, if the learner has seen the card locked. The state is kept by link, since
-    /// cards are built anew.</summary>
+    /// <summary>Animates a lock that opens, if the card was locked when it was shown last. That is remembered by link,
+    /// since cards are built anew.</summary>
     private protected void ShowSoftLockAnimation(string link, bool isLocked)
     {
         var closed = Stage.GetState<State>();

@@ -53,7 +53,8 @@ internal sealed class ModuleCompletedPopup
     public static SceneObject SetupCompletionPopup(JsonNode popupData) =>
         new ModuleCompletedPopup(CompletionPopupData.ParsePopupData(popupData)).Build();
 
-    /// <summary>Whether a module is done. The next one can be, if the learner has skipped ahead.</summary>
+    /// <summary>Whether the module that a link leads to is done, which is possible if the learner has skipped
+    /// ahead.</summary>
     private static bool IsDone(string module) =>
         ActivityAddress.Of(module).Collection is { } next && ActivityDataManager.Instance?.IsDone(next) == true;
 
@@ -77,7 +78,7 @@ internal sealed class ModuleCompletedPopup
         // A wide popup has two halves: what was achieved, and the buttons.
         var isWide = LayoutManager.IsLandscape;
         var ways = BuildButtons();
-        // The skills stand in the half with more space.
+        // In a wide popup with a single button, the skills fit above it.
         var isBelowTitle = !isWide || ways.Children.Count > 1;
         SceneObject[] achieved =
         [

@@ -2,7 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Units are sets of modules. One is told by its number and its path, "standard" or "baritone".</summary>
+/// <summary>The part about units, which are sets of modules. A unit is identified by its number and its path,
+/// "standard" or "baritone".</summary>
 public sealed partial class ActivityDataManager
 {
     public JsonNode GetLessonsForUnit(int unitNumber, string tuningType)
@@ -17,7 +18,7 @@ public sealed partial class ActivityDataManager
 
     public int GetUnitModuleAmount(int unit, string tuningType) => GetModulesForUnit(unit, tuningType).Count;
 
-    /// <summary>A unit without modules is completed.</summary>
+    /// <summary>Whether all modules of a unit are completed. That is true for a unit without modules.</summary>
     public bool GetUnitCompleted(int unit, string tuningType) =>
         GetUnitModulesCompleted(unit, tuningType) == GetUnitModuleAmount(unit, tuningType);
 
@@ -28,7 +29,8 @@ public sealed partial class ActivityDataManager
         module => ContentVisitData.Value.CollectionLessonsCompleted.TryGetValue(module, out var lessons)
             ? lessons.Split(',').Length : 0);
 
-    /// <summary>What somebody has earned who has just completed this module, and perhaps its unit with it.</summary>
+    /// <summary>Returns the rewards for a module that was just completed, with that for its unit if it was the last
+    /// one.</summary>
     public IEnumerable<ProgressionSubtype> GetRewards(string module)
     {
         JsonNode[] lessons = [.. Nodes.Where(node => Is(node, Collection, module))];

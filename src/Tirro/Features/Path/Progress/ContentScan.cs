@@ -2,7 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Reads which lessons a page lists. Can run on any thread, if the documents don't change.</summary>
+/// <summary>Reads which lessons a page lists. It can run on any thread, as long as the documents don't
+/// change.</summary>
 internal sealed class ContentScan
 {
     private readonly Func<string, JsonNode?> _lessonAt;

@@ -37,7 +37,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        // Keeps the keyboard focus on the chip that was changed.
+        // The chips are built anew, so the keyboard focus is restored afterwards.
         var inHand = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips)
             ? chip.Name
             : "";

@@ -72,7 +72,8 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         _following = StartRoutine(ReportPosition(context, _copy));
     }
 
-    /// <summary>Reports the position in each frame, since the list may scroll under a pointer that rests.</summary>
+    /// <summary>Reports the copy's position to the page in each frame, not only when the pointer moves: the list may
+    /// scroll under it.</summary>
     private IEnumerator<Wait> ReportPosition(IDraggableCardContext context, RectNode copy)
     {
         while (true)

@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 /// start.</summary>
 public sealed class GenreCarouselRenderer : ContentItemRenderer
 {
-    /// <summary>The number of patterns for cards that have none of their own.</summary>
+    /// <summary>The number of wave patterns, which are given in turn to genres that name none.</summary>
     private const int Waves = 4;
 
     private readonly HorizontalListRenderer _row;
@@ -31,7 +31,7 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
     internal static IEnumerable<JsonNode> WithWaves(IEnumerable<JsonNode> genres) => genres.Select(
         static (genre, place) => genre.Has("wave") ? genre : genre.With("wave", place % Waves + 1));
 
-    /// <summary>Sorts the genres by the learner's preference. Without one, the order stays.</summary>
+    /// <summary>Sorts the genres by the learner's preference. If that is null, the order stays.</summary>
     internal static IEnumerable<JsonNode> OrderByPreference(IEnumerable<JsonNode> genres, string? named)
     {
         return named is null ? genres : genres.OrderByDescending(card => SongGenre.All.FirstOrDefault(

@@ -11,18 +11,18 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 
     private const float Gap = 12;
 
-    /// <summary>The maximum number of songs in a row that takes part of a wide page.</summary>
+    /// <summary>The maximum number of songs in a row that has another row beside it on a wide page.</summary>
     private const int MaxBeside = 4;
 
     /// <summary>The space around the cards for their shadows.</summary>
     private const float ShadowMargin = 20;
 
-    /// <summary>How much wider than normal a card may become.</summary>
+    /// <summary>How many times its minimum width a card may have.</summary>
     private const float MaxStretch = 3;
 
     private const float NearlyFilling = 1.25f;
 
-    /// <summary>The widths of cards that fill the row, unless there are very few.</summary>
+    /// <summary>The minimum widths of cards that are stretched to fill the row, by their type.</summary>
     private static readonly Dictionary<string, float> Categories = new()
     {
         ["genre"] = CategoryCardRenderer.Width, ["chord_collection"] = ChordCollectionRenderer.Width,
@@ -104,10 +104,14 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
             least = isCategory ? least : SmallSongCardRenderer.Width;
             var room = Math.Max(1, (int)((Rect.Width + Gap) / (least + Gap)));
             // Rows of songs beside each other have equal cards. A few songs that have a whole line fill it.
-            return (LengthOf(isCategory || room > MaxBeside ? Math.Min(room, kinds.Length) : room, least), room);
+            var shown = isCategory || room > MaxBeside ? Math.Min(room, kinds.Length) : room;
+            return (LengthOf(shown, least), room);
         }
 
-        return (isCategory && LengthOf(kinds.Length, least) is var length && length > least ? length : 0, int.MaxValue);
+        if (!isCategory)
+            return (0, int.MaxValue);
+        var length = LengthOf(kinds.Length, least);
+        return (length > least ? length : 0, int.MaxValue);
     }
 
     /// <summary>The length of cards that fill the row, up to a maximum.</summary>

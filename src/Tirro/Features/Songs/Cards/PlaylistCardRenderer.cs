@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>What the card of a playlist can ask of its page.</summary>
+/// <summary>The actions that the card of a playlist requests from its page.</summary>
 public enum PlaylistAction
 {
     SelectPlaylist,

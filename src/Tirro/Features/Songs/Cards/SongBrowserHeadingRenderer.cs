@@ -36,7 +36,8 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
         }.With(isTitled ? [Parts.Line(title, "Heading 3", new())] : []).With(Count(count, isTitled)));
     }
 
-    /// <summary>Builds the count, which isn't shortened beside a long title.</summary>
+    /// <summary>Builds the label with the number of songs. Beside a long title, the title is shortened and not the
+    /// number.</summary>
     private static SceneObject Count(string songs, bool isBesideTitle)
     {
         var count = Parts.Line(songs, isBesideTitle ? "Caption 1" : "Heading 3", new());

@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>What the card of a song can ask of its page.</summary>
+/// <summary>The actions that the card of a song requests from its page.</summary>
 public enum SongCardActions
 {
     ContextMenu,
@@ -36,8 +36,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private SongCardRenderer() { }
 
-    /// <summary>When the song became a favourite, or null. Set once the card was shown on a page with
-    /// favourites.</summary>
+    /// <summary>The time at which the song became a favourite; null if it is none. The property itself is null on pages
+    /// without favourites.</summary>
     public IMutableObservable<Ref<DateTime>?>? FavouriteStatus { get; private set; }
 
     public static SceneObject Build()
@@ -57,7 +57,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     {
         var id = _id = item["id"].AsText;
         var (isNew, stars) = (IsNew(item, id), StarsOf(id));
-        // Redraws only if something has changed, since most of a page stays the same.
+        // The page renders all its cards after any change, though most stay the same.
         if ((item.ToJson(), isNew, stars) is var all && all == _shown)
             return;
         _shown = all;

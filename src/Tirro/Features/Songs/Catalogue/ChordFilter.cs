@@ -10,7 +10,7 @@ public sealed class ChordFilter : LifecycleBehaviour
     private const float Step = 54;
     private const float Height = 76;
 
-    /// <summary>The x of the count on a wide page, behind the title.</summary>
+    /// <summary>The left edge of the count on a tablet, where it follows the title.</summary>
     private const float CountBeside = PageFrame.Margin + 96;
 
     /// <summary>The chords on offer, roughly in the order in which they are learned.</summary>
@@ -53,7 +53,7 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
     }
 
-    /// <summary>Whether the row has a chord. Links may name others.</summary>
+    /// <summary>Whether the row has a chord. A search that was opened by a link can contain others.</summary>
     public static bool Offers(string chord) => Chords.Contains(chord);
 
     public void Show(IEnumerable<string>? known)
@@ -67,7 +67,7 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private static RectNode Upright() => Anchored.Top(Height + 20, 78);
 
-    /// <summary>On a wide page the row extends to the edge of the window.</summary>
+    /// <summary>On a tablet the row of chords extends to the edge of the window.</summary>
     private static RectNode ToEdge()
     {
         var place = Anchored.Bottom(Height);

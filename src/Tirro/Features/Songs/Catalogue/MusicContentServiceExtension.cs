@@ -51,8 +51,8 @@ public static class MusicContentServiceExtension
     public static IEnumerable<KeyValuePair<string, int>> ChordsByCount(this ISongMusicAttributes music) =>
         (music.ChordOccurrences ?? new Dictionary<string, int>()).OrderByDescending(static chord => chord.Value);
 
-    /// <summary>Returns shared cards, since a long list is made at each key that is typed. They must not be
-    /// changed.</summary>
+    /// <summary>Returns cached cards, since each typed letter creates a new list of many songs. Callers must not change
+    /// them.</summary>
     public static IEnumerable<JsonNode> ShareSongCards(
         this IMusicContentService content, IEnumerable<string> keys, bool anchor)
     {

@@ -55,7 +55,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         return true;
     }
 
-    /// <summary>Makes the page start at the top when it is opened, and at its last position when the learner comes
+    /// <summary>Sets how the page scrolls: to its top when it is opened, to its last position when the learner comes
     /// back.</summary>
     public void NotePlace(JsonNode page)
     {
@@ -158,7 +158,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         _prereqs.Swap(_ => found);
     }
 
-    /// <summary>Reloads the page when songs were hidden or shown again.</summary>
+    /// <summary>Reloads the page when the learner has hidden songs or shown them again.</summary>
     private void ReloadWithout(List<string> hiddenSongs)
     {
         var isFirst = _hiddenSongs is null;

@@ -34,7 +34,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private readonly SceneObject _clear;
     private readonly ContentBrowserMixin _browser;
 
-    /// <summary>The filters beside the search field, if there is space. Otherwise they are above the songs.</summary>
+    /// <summary>The filters beside the search field. Without enough space they are the first item of the list
+    /// instead.</summary>
     private readonly SceneObject _filters = BrowserFilterRenderer.Build();
 
     private readonly MutableObservable<bool> _hasRoomBeside = new(false);
@@ -229,8 +230,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         SearchInputField.Changed.AddListener(SearchFor);
         if (LayoutManager.Instance is { } layout)
         {
-            FindRoom();
-            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => FindRoom());
+            UpdateSpaceForFilters();
+            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => UpdateSpaceForFilters());
         }
 
         _browser.Connect(
@@ -244,7 +245,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             Source.Cursor(static view => view.Content).Zip(_hasRoomBeside),
             page => ShowFilters(page.Item2 ? page.Item1 : null));
 
-        void FindRoom() => _hasRoomBeside.Swap(static _ => LayoutManager.Instance is { IsTablet: true });
+        void UpdateSpaceForFilters() => _hasRoomBeside.Swap(static _ => LayoutManager.Instance is { IsTablet: true });
     }
 
     protected override void ModelDidUpdate(PlayPageViewModel newValue)

@@ -23,7 +23,8 @@ public readonly record struct SearchParameters(
     /// <summary>Whether there are filters besides the search text.</summary>
     internal bool HasFilters => Chords.Count > 0 || RequireTags.Count > 0 || VocalsMode != VocalsMode.All;
 
-    /// <summary>Whether to prefer extended chords. The address overrides the learner's general setting.</summary>
+    /// <summary>Returns whether to prefer extended chords, as text: the value from the address, or else the learner's
+    /// setting.</summary>
     internal static string? WishForExtendedChords(string? inAddress) =>
         string.IsNullOrEmpty(inAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var wish)
             ? wish

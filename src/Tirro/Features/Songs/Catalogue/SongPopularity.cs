@@ -5,8 +5,8 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Browser;
 
-/// <summary>How often each song is played by all learners. The cloud publishes it as one text, whose records end with a
-/// weight.</summary>
+/// <summary>Loads how often each song is played by all learners. The cloud publishes one text with a record for each
+/// song, which ends with its weight.</summary>
 internal static class SongPopularity
 {
     public static readonly IReadOnlyDictionary<string, float> Unknown = new Dictionary<string, float>();

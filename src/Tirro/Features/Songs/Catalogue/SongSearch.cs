@@ -10,18 +10,19 @@ internal sealed class SongSearch(
     IMusicContentService content, MusicContentIndex index, SearchParameters parameters,
     IReadOnlyCollection<string> hiddenSongs)
 {
-    /// <summary>Also finds words that aren't typed to their end.</summary>
+    /// <summary>The maximum length of the text for each matching trigram. A little above 1, so that an unfinished word
+    /// matches, too.</summary>
     private const float LengthForWeight = 1.1f;
 
-    /// <summary>Ranks new songs just before the most popular one.</summary>
+    /// <summary>Slightly above the largest bonus for popularity, so that new songs come first.</summary>
     private const float BonusOfNewSongs = 1.01f;
 
     private const string NewSongs = "new";
 
-    /// <summary>The minimum share of the text's trigrams that a similar song has.</summary>
+    /// <summary>The minimum share of the text's trigrams that a similar song must contain.</summary>
     private const float ShareOfCloseMatches = 0.5f;
 
-    /// <summary>Songs with a lower share of the best match are left out.</summary>
+    /// <summary>The minimum weight of a similar song, relative to the best match.</summary>
     private const float ShareOfClosest = 0.75f;
 
     private const int MinGuessLength = 4;
@@ -47,7 +48,7 @@ internal sealed class SongSearch(
     /// <summary>The required tags, with those of the category.</summary>
     public IReadOnlySet<string> Keywords => _keywords;
 
-    /// <summary>Whether nothing matches the text, and similar songs were found instead.</summary>
+    /// <summary>Whether the results are only similar to the text, since nothing matches it.</summary>
     public bool IsGuess { get; private set; }
 
     private bool ShowsHidden => parameters.ShowHidden == "true";

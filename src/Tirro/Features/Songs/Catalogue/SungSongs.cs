@@ -3,7 +3,7 @@ using Modules.Init;
 
 namespace Tirro.Browser;
 
-/// <summary>Tells which songs have vocals, or an instrument that plays the tune.</summary>
+/// <summary>Tells which songs have a vocal track, or an instrument that plays the tune in its place.</summary>
 internal static class SungSongs
 {
     /// <summary>Whether there are songs with and without vocals, so that a filter makes sense.</summary>
@@ -15,7 +15,7 @@ internal static class SungSongs
         content.StreamingOptionsForSong(song).Streams
             .Any(static stream => stream.SongStreamVersion == SongStreamVersion.BandFull);
 
-    /// <summary>Caches the answer for the current catalogue, which may have thousands of songs.</summary>
+    /// <summary>Caches the result for the current catalogue, which may have thousands of songs.</summary>
     private sealed class Answer
     {
         private ISongCatalog? _catalogue;

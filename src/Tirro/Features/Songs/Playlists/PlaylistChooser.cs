@@ -122,7 +122,7 @@ internal static class PlaylistChooser
         });
         return (answer, name);
 
-        // Enter may be pressed before a name was typed. An existing playlist then keeps its name.
+        // Without a name, a new playlist isn't created yet, while an existing one keeps its name.
         void Confirm(Dismissible sheet, SceneObject field)
         {
             if (string.IsNullOrWhiteSpace(name) && defaultName.Length == 0)

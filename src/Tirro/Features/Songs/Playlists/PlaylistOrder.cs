@@ -42,7 +42,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
     {
         var column = Anchored.Top(0);
         SceneObject cards = new("Cards") { column };
-        // An elastic list would be pulled on and on by a card at its edge.
+        // Without this, a card that is held at an edge would pull the list beyond its end.
         ScrollView view = new() { Content = column, Elastic = false };
         ContentBrowserRenderer list = new()
         {
@@ -54,7 +54,8 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         return new("Order") { place, new Mask(), view, list, order, cards, order.DragOverlay };
     }
 
-    /// <summary>Merges the reordered visible songs with those that aren't offered.</summary>
+    /// <summary>Merges the new order of the visible songs with the playlist's hidden ones, which aren't offered at
+    /// present.</summary>
     public static IReadOnlyList<string> Rearrange(IReadOnlyList<string> songs, IReadOnlyList<string> seen) =>
         [.. songs.TakeWhile(song => !seen.Contains(song)).Concat(seen).Concat(songs).Distinct()];
 

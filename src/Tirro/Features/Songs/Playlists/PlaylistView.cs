@@ -20,7 +20,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
 
     public string PlaylistId => _visit.Value?.PlaylistId ?? "";
 
-    /// <summary>One opening of the page. A new one redraws the list.</summary>
+    /// <summary>The parameters with which the page was opened. The number makes each opening different, so that the
+    /// list is redrawn.</summary>
     private sealed record Visit(int Number, string Url, string PlaylistId, bool IsReordering);
 
     /// <summary>Creates the model. Only the learner's songs can be changed; the document follows from them.</summary>
@@ -31,7 +32,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
                 songs, RenderContent(songs, given.Item1, given.Item2), given.Item1?.Url),
             static page => page.Songs);
 
-    /// <summary>Opens a playlist, or imports a shared one. The page stays as it was while the import asks.</summary>
+    /// <summary>Opens a playlist, or imports a shared one. While the import asks the learner, the page stays as it
+    /// was.</summary>
     public void Opened(Url address)
     {
         if (address.QueryContains(PlaylistSharing.UrlParameterName))

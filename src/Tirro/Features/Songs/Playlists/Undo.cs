@@ -2,10 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Shows what was just removed, with a button to undo it.</summary>
+/// <summary>Shows a toast about a change, with a button to undo it.</summary>
 internal static class Undo
 {
-    /// <summary>Long enough to read the message and to react.</summary>
+    /// <summary>In seconds: long enough to read the message and to react.</summary>
     private const float Seconds = 6;
 
     public static void ShowToast(string done, string icon, Action undo) => ToastManager.Show(
