@@ -105,6 +105,6 @@ public sealed class StorePageTests
     public void APriceIsWrittenAsWhereItsMoneyIsFrom(string item, string now, string before)
     {
         var price = ProductPrice.Of(JsonNode.Parse(item));
-        Assert.Equal((now, before), (price.Now.Replace('\u00a0', ' '), price.Before.Replace('\u00a0', ' ')));
+        Assert.Equal((now, before), (price.Current.Replace('\u00a0', ' '), price.Former.Replace('\u00a0', ' ')));
     }
 }
