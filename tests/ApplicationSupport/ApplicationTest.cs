@@ -8,10 +8,11 @@ using Tirro.Shell;
 
 namespace Support;
 
-/// <summary>The whole application, as a learner has it before them.</summary>
+/// <summary>Runs the whole application on a headless host.</summary>
 public abstract class ApplicationTest : CloudTest
 {
-    /// <summary>The first three songs are enough for a test, and stay three however many are written.</summary>
+    /// <summary>The ids of all songs but the first three, which are hidden to make the tests faster and independent of
+    /// new songs.</summary>
     private static readonly string[] WithdrawnSongs = [.. Enumerable.Range(104, 896).Select(static id => $"{id}")];
 
     protected ApplicationTest()
@@ -28,16 +29,16 @@ public abstract class ApplicationTest : CloudTest
 
     protected bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
-    /// <summary>A start waits for them no longer than three seconds, which are over in no time here, and then welcomes
-    /// a new learner.</summary>
+    /// <summary>Waits for the remote configuration. The application itself waits at most three seconds, which pass in
+    /// no time in a test, and then shows the onboarding.</summary>
     public static void AwaitOptions(HeadlessHost host)
     {
         host.StepUntil(static () => TirroLogic.Instance is not null);
         host.WaitUntil(static () => !TirroLogic.Instance!.Options.Ready.IsPending);
     }
 
-    /// <summary>Until the splash has made way. Only the pages that a test opens are made: all others cost more than the
-    /// tests.</summary>
+    /// <summary>Starts the application, and waits until the splash screen is gone. Pages aren't preloaded, which would
+    /// take longer than the tests.</summary>
     protected void Open()
     {
         Startup.Begin(Host.Stage, Cloud);
@@ -50,7 +51,7 @@ public abstract class ApplicationTest : CloudTest
         Settle();
     }
 
-    /// <summary>And on to a page, by a learner who has done what is told of them.</summary>
+    /// <summary>Starts the application, and opens a page.</summary>
     protected void Open(string address, Func<TirroModel, TirroModel>? learner = null)
     {
         Open();
@@ -62,14 +63,14 @@ public abstract class ApplicationTest : CloudTest
         Host.Step(30);
     }
 
-    /// <summary>Until all has come that was asked for, but for what a test holds back.</summary>
+    /// <summary>Waits until all requested data are loaded, unless the test holds them back.</summary>
     private void Settle()
     {
         for (var frame = 0; frame < 60 && Host.IsAwaited(); frame++)
             Host.StepWithoutDrawing();
     }
 
-    /// <summary>In place of what stands in the field.</summary>
+    /// <summary>Replaces the text in a field.</summary>
     protected void Fill(string field, string text)
     {
         var input = Host.Find(field).GetBelow<TextField>()!;

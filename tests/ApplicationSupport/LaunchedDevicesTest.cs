@@ -4,7 +4,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Support;
 
-/// <summary>Several devices on one cloud; the services run on the one that was launched last.</summary>
+/// <summary>Several devices with the same cloud. Services run on the device that was started last.</summary>
 public abstract class LaunchedDevicesTest : StageTest
 {
     private readonly List<Cloud> _devices = [];
@@ -22,7 +22,7 @@ public abstract class LaunchedDevicesTest : StageTest
         return _devices[^1];
     }
 
-    /// <summary>Starts the services of this device anew, as a process does.</summary>
+    /// <summary>Starts the services of a device like a new process.</summary>
     protected IUserIdentity? Launch(Cloud cloud, bool signsIn = true)
     {
         Host.Stage.ClearStates();

@@ -4,8 +4,8 @@ internal static class SongExtension
 {
     private const int MostFrames = 60 * 40;
 
-    /// <summary>Steps until the song is past the position. Only while it loads or looks for a place, other threads get
-    /// a moment: what sounds is waited for anyway.</summary>
+    /// <summary>Steps until the song has passed a position. Other threads only get time while the song is
+    /// loading.</summary>
     public static void PlayUntil(this HeadlessHost host, ITransportControl song, float position)
     {
         for (var i = 0; song.Position <= position; i++)

@@ -1,6 +1,6 @@
 namespace Support;
 
-/// <summary>A song whose place is told.</summary>
+/// <summary>A song whose position is set by the test.</summary>
 internal sealed class SongInHand : ITransport
 {
     public Action<float>? OnBeginCounting { get; set; }

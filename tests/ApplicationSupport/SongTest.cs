@@ -8,7 +8,7 @@ using Ostra.Cloud.MusicContent.Configuration;
 
 namespace Support;
 
-/// <summary>A song of the application on its player.</summary>
+/// <summary>Opens a packaged song in the audio engine.</summary>
 public abstract class SongTest : ContentTest
 {
     protected MusicEngine Engine { get; } = new();
@@ -17,7 +17,7 @@ public abstract class SongTest : ContentTest
 
     protected SongStructure Structure { get; private set; } = new([], [], 0, 0);
 
-    /// <summary>The song that is open, once more from its beginning.</summary>
+    /// <summary>Opens the current song again from its beginning.</summary>
     protected Func<SongStreamVersion, SongStructure, ITransportControl> Again { get; private set; } =
         static (_, _) => throw new InvalidOperationException("No song is open.");
 

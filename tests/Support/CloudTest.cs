@@ -4,12 +4,12 @@ using Orvo.Remoting;
 
 namespace Support;
 
-/// <summary>A stage with a cloud of its own, which answers everything that is asked of the network.</summary>
+/// <summary>A stage with its own cloud, which also answers all HTTP requests.</summary>
 public abstract class CloudTest : StageTest
 {
     static CloudTest() => Secrets.Iterations = 1000;
 
-    /// <summary>Names what welcomes a new learner.</summary>
+    /// <summary>The key of the onboarding's template in the remote configuration.</summary>
     protected const string WelcomeKey = "t3_template_onboarding_rc";
 
     protected CloudTest()
@@ -26,7 +26,7 @@ public abstract class CloudTest : StageTest
 
     protected Cloud Cloud { get; }
 
-    /// <summary>What the task ends with, or its failure.</summary>
+    /// <summary>Returns the result of a task, or throws its exception.</summary>
     protected T Wait<T>(Task<T> task) => Host.Wait(task);
 
     protected void Wait(Task task) => Host.Wait(task);

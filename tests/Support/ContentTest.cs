@@ -6,14 +6,14 @@ using Orvo.Remoting.Storage;
 
 namespace Support;
 
-/// <summary>A content server in this process, whose answers are written down.</summary>
+/// <summary>A content server in this process, which records the status of its answers.</summary>
 public abstract class ContentTest : StageTest
 {
     protected const string Address = "https://content.tirro.example/";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
 
-    /// <summary>Files that nobody has asked for yet.</summary>
+    /// <summary>Packaged files that haven't been requested yet.</summary>
     private readonly HashSet<string> _packaged = [];
 
     protected ContentTest()
@@ -32,7 +32,7 @@ public abstract class ContentTest : StageTest
 
     protected Cloud Cloud { get; }
 
-    /// <summary>Statuses in order; 0 for a call that failed.</summary>
+    /// <summary>The status codes in order, with 0 for failed requests.</summary>
     protected List<int> Answers { get; } = [];
 
     protected virtual void AddServices() { }
@@ -52,8 +52,8 @@ public abstract class ContentTest : StageTest
         File.WriteAllBytes(PlaceOf(path), bytes);
     }
 
-    /// <summary>A file that comes with the application. It is copied when it is asked for: most songs are large, and
-    /// stay unheard.</summary>
+    /// <summary>Serves a packaged file. It is copied on the first request, because most songs are large and never
+    /// requested.</summary>
     protected void ServePackaged(string path)
     {
         lock (_packaged)
@@ -74,7 +74,7 @@ public abstract class ContentTest : StageTest
         return promise.Error ?? throw new InvalidOperationException("It did not fail.");
     }
 
-    /// <summary>As a program that starts anew would make it.</summary>
+    /// <summary>Creates a provider like a newly started program.</summary>
     protected OfflineAssetProvider Provider(
         OfflineAssetProvider.Strategy strategy, long limit = 1_000_000, int hours = 72, int retries = 0,
         string name = "Pages") => new(

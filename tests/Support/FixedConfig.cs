@@ -3,7 +3,7 @@ using Promise = Orvo.Core.Promise;
 
 namespace Support;
 
-/// <summary>Remote configuration whose values a test sets.</summary>
+/// <summary>Remote configuration with values that the test sets.</summary>
 internal sealed class FixedConfig : SortedDictionary<string, string>, IRemoteConfig
 {
     public FixedConfig() : base(StringComparer.Ordinal) { }

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Support;
 
-/// <summary>What the last frame has drawn, without a file in between.</summary>
+/// <summary>Reads the pixels of the last frame.</summary>
 internal static class PixelExtension
 {
-    /// <summary>From the upper left corner.</summary>
+    /// <summary>Returns a pixel, counted from the upper left corner.</summary>
     public static Colour32 PixelAt(this HeadlessHost host, int x, int y)
     {
         using var pixels = host.Capture().Picture.PeekPixels();
@@ -13,7 +13,7 @@ internal static class PixelExtension
         return new(colour.Red, colour.Green, colour.Blue, colour.Alpha);
     }
 
-    /// <summary>Four bytes for each pixel.</summary>
+    /// <summary>Returns four bytes per pixel.</summary>
     public static byte[] Pixels(this HeadlessHost host)
     {
         using var pixels = host.Capture().Picture.PeekPixels();

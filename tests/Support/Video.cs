@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Support;
 
-/// <summary>AVI files for tests.</summary>
+/// <summary>Creates AVI files.</summary>
 internal static class Video
 {
-    /// <summary>JPEG pictures, so many a second, and mono sound in 16 bits that lasts as long.</summary>
+    /// <summary>Creates a video from JPEG pictures with this frame rate, and mono sound of the same length.</summary>
     public static byte[] File(byte[][] jpegs, int pace, short[] samples)
     {
         using MemoryStream movie = new();

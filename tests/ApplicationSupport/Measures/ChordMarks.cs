@@ -3,11 +3,11 @@ using Tirro.PlayAlong;
 
 namespace Support.Measures;
 
-/// <summary>Watches the page of a song mark its chords, and listens to the loudspeaker meanwhile. The recording has to
-/// have an accent on the first beat of each bar.</summary>
+/// <summary>Measures how precisely the page of a song highlights its chords, by the sound of the loudspeaker. The
+/// recording needs an accent on the first beat of each bar.</summary>
 internal sealed class ChordMarks(HeadlessHost host)
 {
-    /// <summary>As far as a mark may be from its beat to be found.</summary>
+    /// <summary>The maximum distance in frames between a highlight and its beat.</summary>
     private const int Reach = Mixer.Rate / 10;
 
     private readonly float[] _accent = Clicks.Get("accent");
@@ -15,7 +15,7 @@ internal sealed class ChordMarks(HeadlessHost host)
     private TirrookeViewContent Page => host.Stage.Scenes.Find<TirrookeViewContent>()
         ?? throw new InvalidOperationException("No song is open.");
 
-    /// <summary>By how many milliseconds each of the next marks comes after the beat is heard.</summary>
+    /// <summary>Returns the delays of the next highlights after their beats, in milliseconds.</summary>
     public IReadOnlyList<double> Watch(int marks)
     {
         List<long> marked = [];
@@ -42,7 +42,8 @@ internal sealed class ChordMarks(HeadlessHost host)
         return [.. marked.Select(at => 1000.0 * (at - Clicks.Find(_accent, heard, (int)at, Reach)) / Mixer.Rate)];
     }
 
-    /// <summary>What counts in lies before 0, and sounds otherwise.</summary>
+    /// <summary>Whether a chord is on the first beat of a bar. Positions below 0 are the count-in, which has other
+    /// sounds.</summary>
     private bool BeginsBar((int Section, int Chord) place) =>
         Page.Content!.Sections[place.Section].Chords[place.Chord].Position is >= 0 and var bar && bar % 1 == 0;
 }

@@ -3,7 +3,7 @@ using Modules.Audio.Chords;
 
 namespace Support.Measures;
 
-/// <summary>What becomes of a strum in which a chord was wanted, as the pages that listen have it.</summary>
+/// <summary>The result of a strum while a chord is expected, as the pages for playing determine it.</summary>
 internal readonly record struct StrumToldOf(bool Counts, StrumResult? Strum)
 {
     private const int Frame = Sounds.Sound.Rate / 60, ReachOfHand = 7;

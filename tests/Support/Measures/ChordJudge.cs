@@ -3,8 +3,8 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>Judges chords by the energies of notes, as the play-along page does: it counts as soon as one hop
-/// agrees.</summary>
+/// <summary>Judges chords like the page of a song, by the energies of their notes. A chord counts as soon as one hop
+/// matches.</summary>
 internal sealed class ChordJudge
 {
     private const int Hop = 512;
@@ -15,7 +15,7 @@ internal sealed class ChordJudge
     private readonly EchoReference _own;
     private readonly PitchClassifier _classifier;
 
-    /// <summary>The energies of all notes after each hop, as far as somebody asked for them.</summary>
+    /// <summary>The energies of all notes by hop, calculated as far as they were requested.</summary>
     private readonly List<float[]> _heard = [];
 
     /// <param name="sound">What is played.</param>
@@ -33,7 +33,8 @@ internal sealed class ChordJudge
         _classifier.Set(Parameter.HighNote, end);
     }
 
-    /// <summary>Seconds until the notes were accepted, not before this time; infinite if they never were.</summary>
+    /// <summary>Returns the time in seconds at which the notes were accepted, or infinity. Earlier hops than the given
+    /// time are ignored.</summary>
     public double Accepts(IEnumerable<int> notes, double from = 0)
     {
         var targets = notes.Distinct().ToArray();
@@ -46,7 +47,7 @@ internal sealed class ChordJudge
         return double.PositiveInfinity;
     }
 
-    /// <summary>The energy of the notes together, and of the weakest of them, against all other notes.</summary>
+    /// <summary>Returns the energy of the whole chord and of its weakest note, relative to all other notes.</summary>
     public (double Chord, double Weakest) Ratios(int hop, int[] targets)
     {
         var energies = Energies(hop);

@@ -2,14 +2,14 @@ using Cairnel;
 
 namespace Support.Measures;
 
-/// <summary>What the classifier told after one hop.</summary>
+/// <summary>The values of the classifier after one hop.</summary>
 internal readonly record struct Moment(double Seconds, float F0, float Total, float Winner)
 {
     private const int Hop = 512;
 
     public double Share => Total > 0 ? Winner / Total : 0;
 
-    /// <summary>Plays a sound to a classifier and writes down what it tells.</summary>
+    /// <summary>Passes a sound to a classifier, and returns its values.</summary>
     public static List<Moment> Listen(float[] sound, float lowNote = 38, float highNote = 84)
     {
         var classifier = new PitchClassifier(Hop);

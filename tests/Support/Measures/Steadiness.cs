@@ -1,12 +1,12 @@
 namespace Support.Measures;
 
-/// <summary>How much of a note a tuner would show in a sound.</summary>
+/// <summary>How steadily a tuner would show a note for a sound.</summary>
 internal sealed class Steadiness
 {
-    /// <summary>The part of the time in which a note was shown at all.</summary>
+    /// <summary>The fraction of the time in which any note is shown.</summary>
     public double Shown { get; }
 
-    /// <summary>The longest time for which one note stood within 20 cents.</summary>
+    /// <summary>The longest time for which a note stays within 20 cents.</summary>
     public double Longest { get; }
 
     public double Loudest { get; }

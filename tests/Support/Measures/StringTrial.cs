@@ -2,21 +2,21 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>One plucked string, and how well it was heard.</summary>
+/// <summary>Measures how well the classifier recognises a plucked string.</summary>
 internal sealed class StringTrial
 {
     private const double Quiet = 0.5;
 
-    /// <summary>Cents by which each reading was off while the string rang.</summary>
+    /// <summary>The error of each reading in cents, while the string rings.</summary>
     public List<double> Errors { get; } = [];
 
-    /// <summary>Seconds from the pluck to the first reading that lasted.</summary>
+    /// <summary>The seconds from the pluck to the first stable reading.</summary>
     public double First { get; private set; } = double.PositiveInfinity;
 
-    /// <summary>The part of its ringing time, from 60 ms after the pluck, in which the string was shown.</summary>
+    /// <summary>The fraction of the ringing time, after the first 60 ms, in which the string is recognised.</summary>
     public double Shown { get; private set; }
 
-    /// <summary>The lowest share of the energy that the string was given in its first half second.</summary>
+    /// <summary>The smallest share of the energy that is assigned to the string in its first half second.</summary>
     public double EarlyShare { get; private set; } = 1;
 
     /// <param name="note">The true pitch.</param>
@@ -47,7 +47,7 @@ internal sealed class StringTrial
         Shown = (double)shown / Math.Max(1, all);
     }
 
-    /// <summary>How long a string stays above a level.</summary>
+    /// <summary>Returns the seconds for which a string stays above a level.</summary>
     private static double Ring(float[] pluck, double level)
     {
         const int step = Sound.Rate / 20;

@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>How a way of strumming is judged, over many chords and instruments.</summary>
+/// <summary>Measures how many strums of a certain kind are accepted, over many chords and instruments.</summary>
 internal sealed class StrumFigures
 {
     private const double Begin = 2, Struck = 2.7, End = 3.6;
@@ -12,7 +12,7 @@ internal sealed class StrumFigures
     private static readonly float[][] Songs =
         [.. Enumerable.Range(1, 8).Select(seed => LeakingSong.Play(End - Begin, 1, seed))];
 
-    /// <summary>Most ways differ only in how loud the same strum is, and the same room.</summary>
+    /// <summary>The synthesised strums, which most kinds share at different levels.</summary>
     private static readonly ConcurrentDictionary<(string Notes, int Seed), float[]> Strums = [];
     private static readonly ConcurrentDictionary<int, float[]> Rooms = [];
     private static readonly Hand Usual = new();
@@ -86,10 +86,10 @@ internal sealed class StrumFigures
         Delay = times[times.Length / 2];
     }
 
-    /// <summary>The part of the strums that counted as the chord.</summary>
+    /// <summary>The fraction of accepted strums.</summary>
     public double Accepted { get; }
 
-    /// <summary>Seconds from the stroke until half of them were accepted.</summary>
+    /// <summary>The median time until a strum is accepted, in seconds.</summary>
     public double Delay { get; }
 
     private static float[] Play(Way way, int[] tuning, int[] notes, int instrument)
@@ -128,31 +128,32 @@ internal sealed class StrumFigures
         return way.IsCheap ? CheapMicrophone.Hear(played) : played;
     }
 
-    /// <summary>The level of a strum, of the room, and of a song that leaks.</summary>
+    /// <summary>A kind of strum, given by the levels of the strum, the room noise and a song that leaks from
+    /// headphones.</summary>
     public sealed record Way(double Strum, double Room = 0.0005, double Song = 0)
     {
         public Hand Hand { get; init; } = new();
 
-        /// <summary>The string that is pressed a fret too high.</summary>
+        /// <summary>The index of the string that is pressed a fret too high.</summary>
         public int? FretOff { get; init; }
 
-        /// <summary>Seconds from each strum to the next since the microphone was opened; or there is only one strum, in
-        /// the end.</summary>
+        /// <summary>The seconds between strums since the microphone was opened. With infinity there is only one strum,
+        /// at the end.</summary>
         public double Beat { get; init; } = double.PositiveInfinity;
 
-        /// <summary>The chord that was played a beat before, at 100 beats a minute.</summary>
+        /// <summary>The chord that was played one beat earlier, at 100 beats per minute.</summary>
         public string? After { get; init; }
 
-        /// <summary>How loud the echoes are against the strum.</summary>
+        /// <summary>The level of the echoes, relative to the strum.</summary>
         public double Echo { get; init; }
 
-        /// <summary>The level of a voice.</summary>
+        /// <summary>The level of speech in the background.</summary>
         public double Speech { get; init; }
 
-        /// <summary>The level of a fan.</summary>
+        /// <summary>The level of a fan in the background.</summary>
         public double Fan { get; init; }
 
-        /// <summary>The level of what a bad cable picks up.</summary>
+        /// <summary>The level of mains hum.</summary>
         public double Hum { get; init; }
 
         public bool IsCheap { get; init; }

@@ -2,10 +2,10 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>How well a kind of string is heard in a kind of place, over many plucks.</summary>
+/// <summary>Measures how precisely a type of string is recognised in a type of room, over many plucks.</summary>
 internal sealed class TuningFigures
 {
-    /// <summary>The open strings of the four tunings.</summary>
+    /// <summary>The open strings of all four tunings, as MIDI notes.</summary>
     public static readonly int[] OpenStrings = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];
 
     public static readonly Dictionary<string, Func<Pluck, float[]>> Strings = new()
@@ -19,7 +19,7 @@ internal sealed class TuningFigures
         ["at middle"] = pluck => PartialString.Play(pluck with { Position = 0.48, Ring = 2.5 }),
     };
 
-    /// <summary>How a string sounds in a place, and what else is heard there.</summary>
+    /// <summary>Room types. Each returns the string as it is heard there, and the background noise.</summary>
     public static readonly Dictionary<string, Func<float[], int, (float[] Pluck, float[] Background)>> Places = new()
     {
         ["clean"] = (pluck, seed) => (pluck.Struck(0.1), Noise.White(2.5, 1e-5, seed)),
@@ -41,13 +41,13 @@ internal sealed class TuningFigures
         _errors = [.. _trials.SelectMany(trial => trial.Errors).Select(Math.Abs).Order()];
     }
 
-    /// <summary>Cents.</summary>
+    /// <summary>The median error in cents.</summary>
     public double MedianError => _errors[_errors.Length / 2];
 
-    /// <summary>Cents that 95 of 100 readings keep below.</summary>
+    /// <summary>The 95th percentile of the errors in cents.</summary>
     public double MostErrors => _errors[_errors.Length * 95 / 100];
 
-    /// <summary>Readings of another note.</summary>
+    /// <summary>The number of readings that are another note.</summary>
     public int WrongNotes => _errors.Count(error => error > 50);
 
     public double MedianFirst => _trials.Select(trial => trial.First).Order().ElementAt(_trials.Length / 2);

@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>A small wooden body: the air inside and two modes of the top ring along.</summary>
+/// <summary>The resonance of a small wooden body, with its air mode and two modes of the top.</summary>
 internal static class Body
 {
     private static readonly (double Frequency, double Width, double Gain)[] Modes =
@@ -14,7 +14,7 @@ internal static class Body
         return coloured;
     }
 
-    /// <summary>What a resonance lets through; 1 at its own frequency.</summary>
+    /// <summary>A band-pass filter with a gain of 1 at its centre.</summary>
     public static float[] Resonance(float[] samples, double frequency, double width)
     {
         var radius = Math.Exp(-Math.PI * width / Sound.Rate);

@@ -1,7 +1,7 @@
 namespace Support.Sounds;
 
-/// <summary>What the microphone of a cheap headset makes of a sound: nothing below 200 Hz or above 6 kHz, a volume that
-/// follows what is loud, and an end to all that is louder.</summary>
+/// <summary>Simulates the microphone of a cheap headset: a frequency range from 200 Hz to 6 kHz, automatic gain and
+/// clipping.</summary>
 internal static class CheapMicrophone
 {
     private const double Loudest = 0.5, Wanted = 0.3, MostGain = 8;

@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>The clicks of songs and metronomes, and where they are in what was heard.</summary>
+/// <summary>The clicks of songs and metronomes, and a search for them in recorded sound.</summary>
 internal static class Clicks
 {
     private const int Length = Mixer.Rate / 50;
@@ -14,7 +14,7 @@ internal static class Clicks
         return samples;
     }
 
-    /// <summary>The frame at which the sound fits best, of those that are near enough.</summary>
+    /// <summary>Returns the frame near a position at which the click correlates best with the recording.</summary>
     public static int Find(float[] sound, IReadOnlyList<float> heard, int around, int reach)
     {
         var first = Math.Max(0, around - reach);

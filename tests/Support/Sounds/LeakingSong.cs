@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>A band as a microphone hears it out of somebody's headphones: thin, and without its bass.</summary>
+/// <summary>Synthesises a band as a microphone hears it from somebody's headphones, without the bass.</summary>
 internal static class LeakingSong
 {
     private const double Beat = 0.35;

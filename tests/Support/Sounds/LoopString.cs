@@ -1,13 +1,13 @@
 namespace Support.Sounds;
 
-/// <summary>A plucked string as a wave that runs round a delay line, through a filter for its losses, two for its
-/// stiffness, and one that trims the loop to the exact pitch. A wooden body colours what is heard.</summary>
+/// <summary>Synthesises a plucked string by a delay line, with filters for its losses, its stiffness and the exact
+/// pitch, and the resonance of a wooden body.</summary>
 internal static class LoopString
 {
     private const double Bright = 0.12;
     private const double Stiff = -0.12;
 
-    /// <summary>One note a second.</summary>
+    /// <summary>Plays one note per second.</summary>
     public static float[] Play(int[] notes)
     {
         var sound = Sound.Silence(notes.Length);

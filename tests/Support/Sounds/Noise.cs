@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Sounds without a note.</summary>
+/// <summary>Synthesises noises without a pitch.</summary>
 internal static class Noise
 {
     public static float[] White(double seconds, double rms, int seed = 1)
@@ -12,7 +12,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>Noise that loses 3 dB an octave, as rooms have it.</summary>
+    /// <summary>Pink noise, which loses 3 dB per octave like the noise of rooms.</summary>
     public static float[] Pink(double seconds, double rms, int seed = 1)
     {
         var samples = White(seconds, 1, seed);
@@ -28,7 +28,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>Air that rushes, most of it low, and the blades that beat it.</summary>
+    /// <summary>The noise of a fan: a low rushing, and the frequency of the blades.</summary>
     public static float[] Fan(double seconds, double rms, int seed = 1)
     {
         var samples = Pink(seconds, 1, seed);
@@ -42,7 +42,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>What a badly shielded cable picks up.</summary>
+    /// <summary>Mains hum, as a badly shielded cable picks it up.</summary>
     public static float[] Hum(double seconds, double rms, double mains, int seed = 1)
     {
         var random = new Random(seed);
@@ -78,7 +78,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>Hands clapping, a little unevenly, twice or three times a second.</summary>
+    /// <summary>Clapping hands, slightly irregular, two or three times a second.</summary>
     public static float[] Claps(double seconds, double rms, int seed = 1)
     {
         var random = new Random(seed);

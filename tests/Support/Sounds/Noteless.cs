@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Ten seconds each of what is heard around a player and must not pass for a string.</summary>
+/// <summary>Background sounds of ten seconds that mustn't be recognised as strings.</summary>
 internal static class Noteless
 {
     public static readonly Dictionary<string, Func<int, float[]>> Sounds = new()

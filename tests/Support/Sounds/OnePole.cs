@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Follows what is slower than this frequency.</summary>
+/// <summary>A low-pass filter of first order with this cutoff frequency.</summary>
 internal struct OnePole(double frequency)
 {
     private readonly double _pace = 1 - Math.Exp(-2 * Math.PI * frequency / Sound.Rate);

@@ -1,6 +1,7 @@
 namespace Support.Sounds;
 
-/// <summary>A plucked string as a sum of partials, each in two planes that fade at different speeds.</summary>
+/// <summary>Synthesises a plucked string as a sum of partials. Each vibrates in two planes that fade at different
+/// speeds.</summary>
 internal static class PartialString
 {
     public static float[] Play(Pluck pluck)
@@ -26,7 +27,7 @@ internal static class PartialString
         return samples;
     }
 
-    /// <summary>The short scrape of the finger that leaves the string.</summary>
+    /// <summary>Adds the short noise of the finger that leaves the string.</summary>
     private static void AddFinger(float[] samples, Random random)
     {
         for (var i = 0; i < Sound.Rate / 50 && i < samples.Length; i++)

@@ -1,16 +1,16 @@
 namespace Support.Sounds;
 
-/// <summary>Recordings that come with the application.</summary>
+/// <summary>Reads packaged recordings.</summary>
 internal static class Recorded
 {
-    /// <summary>Of the whole recording.</summary>
+    /// <summary>Returns the length of a recording in seconds.</summary>
     public static double Seconds(string path)
     {
         using var sound = Open(path);
         return (double)sound.Frames / sound.Rate;
     }
 
-    /// <summary>What the left loudspeaker plays from this second on, for so long.</summary>
+    /// <summary>Returns a part of the left channel. Both times are in seconds.</summary>
     public static float[] Left(string path, double from, double seconds)
     {
         using var sound = Open(path);

@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>A furnished room: echoes that grow dense and die away in about half a second.</summary>
+/// <summary>Simulates the reverberation of a furnished room, which lasts about half a second.</summary>
 internal static class Room
 {
     private static readonly int[] Combs = [1557, 1617, 1491, 1422, 1277, 1356];

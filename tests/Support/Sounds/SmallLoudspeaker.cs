@@ -1,7 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>What the loudspeaker of a laptop makes of a sound: no bass, some tones louder than others, and its loudest
-/// moments bent.</summary>
+/// <summary>Simulates the loudspeaker of a laptop: no bass, resonances, and distortion of loud passages.</summary>
 internal static class SmallLoudspeaker
 {
     private const double Lowest = 300, Bent = 4;

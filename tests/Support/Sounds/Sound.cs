@@ -1,13 +1,13 @@
 namespace Support.Sounds;
 
-/// <summary>Synthesised sounds are mono samples at the rate that the library listens at.</summary>
+/// <summary>Operations on synthesised sounds: mono samples at the library's sample rate.</summary>
 internal static class Sound
 {
     public const int Rate = 44100;
 
     public static float[] Silence(double seconds) => new float[(int)(seconds * Rate)];
 
-    /// <summary>The frequency of a MIDI note, which may lie between two keys.</summary>
+    /// <summary>Converts a MIDI note, which can have a fraction, to its frequency in Hz.</summary>
     public static double Frequency(double note) => 440 * Math.Pow(2, (note - 69) / 12);
 
     public static double Note(double frequency) => 69 + 12 * Math.Log2(frequency / 440);
@@ -20,7 +20,7 @@ internal static class Sound
         return Math.Sqrt(sum / Math.Max(1, samples.Length));
     }
 
-    /// <summary>How loud a struck sound is: its first 100 ms count.</summary>
+    /// <summary>Returns the level of the first 100 ms, which decide how loud a struck sound seems.</summary>
     public static double StruckLevel(ReadOnlySpan<float> samples) =>
         Rms(samples[..Math.Min(samples.Length, Rate / 10)]);
 
@@ -31,10 +31,10 @@ internal static class Sound
         return louder;
     }
 
-    /// <summary>The sound with <see cref="StruckLevel"/> at <paramref name="level"/>.</summary>
+    /// <summary>Scales the sound so that its <see cref="StruckLevel"/> is <paramref name="level"/>.</summary>
     public static float[] Struck(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
 
-    /// <summary>The sound as a clock hears it that is slower than the one it was played by.</summary>
+    /// <summary>Resamples the sound as if it were recorded by a slower clock than it is played with.</summary>
     /// <param name="millionths">By how much.</param>
     public static float[] Drifting(this float[] samples, double millionths)
     {
@@ -51,7 +51,7 @@ internal static class Sound
         return heard;
     }
 
-    /// <summary>The sound out of a device that runs dry again and again, and goes on a little later or sooner.</summary>
+    /// <summary>Simulates a device with buffer underruns, after each of which the delay changes a little.</summary>
     public static float[] Slipping(this float[] samples, int seed)
     {
         Random random = new(seed);
@@ -69,7 +69,7 @@ internal static class Sound
         return heard;
     }
 
-    /// <summary>Both sounds at once, the other one beginning later; as long as the first.</summary>
+    /// <summary>Mixes another sound in after a delay. The result is as long as the first sound.</summary>
     public static float[] With(this float[] samples, float[] other, double after = 0)
     {
         var mixed = (float[])samples.Clone();
@@ -77,7 +77,7 @@ internal static class Sound
         return mixed;
     }
 
-    /// <summary>Puts another sound into this one. What lies behind its end is lost.</summary>
+    /// <summary>Adds another sound to this one, as far as it fits.</summary>
     public static void Add(this float[] samples, float[] other, double after = 0, double gain = 1)
     {
         var heard = samples.AsSpan(Math.Min((int)(after * Rate), samples.Length));
@@ -90,7 +90,7 @@ internal static class Sound
             heard[i] += factor * added[i];
     }
 
-    /// <summary>Adds a tone that begins within 2 ms and fades evenly.</summary>
+    /// <summary>Adds a tone with an attack of 2 ms and an exponential decay.</summary>
     /// <param name="samples">What it is added to, from the first sample on.</param>
     /// <param name="frequency">In hertz.</param>
     /// <param name="strength">Its first amplitude.</param>

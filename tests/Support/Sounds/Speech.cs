@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Babble of a synthetic voice: vowels with a melody, hissing and stopped consonants, pauses.</summary>
+/// <summary>Synthesises speech without a meaning: vowels with a melody, consonants and pauses.</summary>
 internal static class Speech
 {
     private static readonly double[][] Vowels =
@@ -36,7 +36,7 @@ internal static class Speech
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>One note on one vowel, held as evenly as people do.</summary>
+    /// <summary>Synthesises a sung note on one vowel.</summary>
     public static float[] Sing(int note, double seconds, double rms, int seed)
     {
         var random = new Random(seed);

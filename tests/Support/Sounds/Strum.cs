@@ -1,9 +1,10 @@
 namespace Support.Sounds;
 
-/// <summary>Several strings struck by one movement of the hand.</summary>
+/// <summary>Synthesises strums: several strings that are struck in one movement.</summary>
 internal static class Strum
 {
-    /// <summary>The open strings of a tuning, from the one nearest to the player's chin.</summary>
+    /// <summary>The open strings of each tuning as MIDI notes, beginning with the one nearest to the player's
+    /// chin.</summary>
     public static readonly int[] Standard = [67, 60, 64, 69], LowG = [55, 60, 64, 69];
 
     public static readonly int[] D = [69, 62, 66, 71], Baritone = [50, 55, 59, 64];
@@ -60,20 +61,20 @@ internal static class Strum
 /// <summary>How a hand strums.</summary>
 internal sealed record Hand
 {
-    /// <summary>The strings that a finger touches, so that they hardly sound.</summary>
+    /// <summary>The indices of the strings that a finger damps.</summary>
     public int[] Damps { get; init; } = [];
 
     public bool Up { get; init; }
 
-    /// <summary>The seconds from one string to the next, at most.</summary>
+    /// <summary>The maximum time from one string to the next, in seconds.</summary>
     public double Spread { get; init; } = 0.018;
 
-    /// <summary>From a thumb, near 0, to a nail, 1.</summary>
+    /// <summary>The hardness, from 0 for a thumb to 1 for a nail.</summary>
     public double Hardness { get; init; } = 0.4;
 
-    /// <summary>By how many semitones the whole instrument is out of tune.</summary>
+    /// <summary>The deviation of the whole instrument in semitones.</summary>
     public double Sharp { get; init; }
 
-    /// <summary>By how many semitones each string is, besides.</summary>
+    /// <summary>The additional deviation of each string in semitones.</summary>
     public double[] Bends { get; init; } = [];
 }

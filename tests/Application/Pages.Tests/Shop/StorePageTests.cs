@@ -2,7 +2,7 @@ using Tirro.Shopify;
 
 namespace Pages.Tests;
 
-/// <summary>What is made of the store's answers, and what the store is asked.</summary>
+/// <summary>The queries to the store, and the pages that are created from its answers.</summary>
 public sealed class StorePageTests
 {
     private const string Answer = """
