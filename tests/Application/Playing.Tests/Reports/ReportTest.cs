@@ -1,5 +1,5 @@
 using Tirro.Model;
-using Record = Backend.Record;
+using EventRecord = Backend.Record;
 
 namespace Playing.Tests;
 
@@ -46,14 +46,14 @@ public abstract class ReportTest : ApplicationTest
         Host.Step(30);
     }
 
-    protected IReadOnlyList<Record> Records()
+    protected IReadOnlyList<EventRecord> Records()
     {
         Wait(Cloud.SettleAsync());
         return [.. Wait(Cloud.Records.ReadAsync(1000)).Reverse()];
     }
 
     /// <summary>Formats the parameters of an event that the test expects.</summary>
-    private static string Tell(Record record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
+    private static string Tell(EventRecord record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
         .Select(static part => part.Split('=')[0])
         .Select(name => $"{name}={record.Parameters[name].AsText.Replace(' ', '_')}")
         .Prepend(record.Name));
