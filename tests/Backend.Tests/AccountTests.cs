@@ -385,7 +385,7 @@ public class AccountTests : DevicesTest
         Assert.Equal((null, 2), (a.Accounts.CurrentUser, changes));
     }
 
-    /// <summary>The word after this in the only mail.</summary>
+    /// <summary>Returns the word after this text in the only mail.</summary>
     private string Mailed(string before, string? outbox = null) => Regex.Match(
         File.ReadAllText(Directory.GetFiles(outbox ?? Place.OutboxOf("a")).Single()),
         $@"{before}(\S+)").Groups[1].Value;

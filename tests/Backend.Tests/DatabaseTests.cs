@@ -55,8 +55,8 @@ public class DatabaseTests : DevicesTest
         Assert.False((await node.Child("a/none").GetKnownValueAsync([])).Exists);
     }
 
-    /// <summary>What is written after it was read ahead is in it, too. Nothing is read again before somebody
-    /// asks.</summary>
+    /// <summary>Values that were written after the node was read ahead are included. Nothing is read again before it is
+    /// requested.</summary>
     [Fact]
     public async Task ANodeCanBeTakenInValueByValue()
     {
@@ -75,7 +75,7 @@ public class DatabaseTests : DevicesTest
         Assert.Equal("", await node.Child("none").ReadKnownAsync(lines));
     }
 
-    /// <summary>As while the disk is busy.</summary>
+    /// <summary>Reading fails, as on a busy disk.</summary>
     [Fact]
     public async Task WhatCouldNotBeReadAheadIsReadOnceMore()
     {

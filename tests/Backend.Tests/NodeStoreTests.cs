@@ -2,7 +2,7 @@ namespace Backend.Tests;
 
 public class NodeStoreTests : DevicesTest
 {
-    /// <summary>As names come in databases: by their bytes.</summary>
+    /// <summary>Names in the order of databases, which compare their bytes.</summary>
     private static readonly string[] Names =
         ["a", "a-b", "a!", "b", "0", "1", "2", "10", "é", "\uFFFD", "\U0001F3B8", new('n', 300)];
 
@@ -70,7 +70,7 @@ public class NodeStoreTests : DevicesTest
         Assert.Equal(99L, Assert.IsType<SortedDictionary<string, object>>(nodes.Read("default", ["700"]))["69300"]);
     }
 
-    /// <summary>Both write as well, so the same map may have other rows there.</summary>
+    /// <summary>Both stores are also written to, so the same map may be split into different rows.</summary>
     [Fact]
     public void WhoeverTakesOverWhatIsNewHasTheSame()
     {
@@ -136,7 +136,7 @@ public class NodeStoreTests : DevicesTest
         }
     }
 
-    /// <summary>A damaged file and its copy have split a map elsewhere.</summary>
+    /// <summary>The damaged file and its copy have split a map at different positions.</summary>
     [Fact]
     public void WhatIsRemovedStaysSoWhereRowsHaveComeFromSeveralFiles()
     {

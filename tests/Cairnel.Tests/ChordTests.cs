@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Cairnel.Tests;
 
-/// <summary>Whether the energies of the notes let chords be judged.</summary>
+/// <summary>Judges chords by the energies of their notes.</summary>
 public sealed class ChordTests
 {
     private const double Strummed = 0.2;
@@ -112,7 +112,7 @@ public sealed class ChordTests
         Assert.InRange(counted, least, most);
     }
 
-    /// <summary>Four clicks are all that the loudspeaker is known by when the band begins.</summary>
+    /// <summary>When the band begins, the echo canceller has only heard the four clicks of the count-in.</summary>
     [Theory]
     [InlineData("C")]
     [InlineData("F")]
@@ -147,7 +147,7 @@ public sealed class ChordTests
         Assert.Equal(double.PositiveInfinity, judge.Accepts(Notes(wanted, Strum.Standard)));
     }
 
-    /// <summary>C major seventh, where the string that E minor doesn't have is the first to fade.</summary>
+    /// <summary>Of a C major seventh, the string that isn't part of E minor fades first.</summary>
     [Theory]
     [InlineData(102)]
     [InlineData(113)]

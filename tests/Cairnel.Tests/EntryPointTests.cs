@@ -4,7 +4,7 @@ using static Cairnel.EntryPoints;
 
 namespace Cairnel.Tests;
 
-/// <summary>The library as its callers see it: handles, results, parameters and callbacks.</summary>
+/// <summary>Calls the library by its entry points: handles, results, parameters and callbacks.</summary>
 public sealed class EntryPointTests : IDisposable
 {
     private readonly List<string> _errors = [];

@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Cairnel.Tests;
 
-/// <summary>What a tuner needs. bench/Figures prints the same figures over more strings.</summary>
+/// <summary>The accuracy of the tuner. "bench/Figures" prints the same figures for more strings.</summary>
 public sealed class TuningTests
 {
     private static readonly int[] Detunings = [-40, 20, -13, 7, -27];
@@ -65,7 +65,7 @@ public sealed class TuningTests
         Assert.All(new StringTrial(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
     }
 
-    /// <summary>Small bodies and small microphones let little of a fundamental through.</summary>
+    /// <summary>Small bodies and microphones weaken the fundamental.</summary>
     [Theory]
     [InlineData(64, 50, "weak base")]
     [InlineData(60, 67, "no base")]
@@ -117,7 +117,7 @@ public sealed class TuningTests
         AssertHeard(note, sound, from: plucked + 0.1);
     }
 
-    /// <summary>As measured on a wound G string a fifth of a second after the pluck.</summary>
+    /// <summary>The partials were measured on a wound G string, 0.2 seconds after the pluck.</summary>
     [Fact]
     public void FaintPartialsThatAreSharpDrawThePitchNoMoreThanTheyAreHeard()
     {

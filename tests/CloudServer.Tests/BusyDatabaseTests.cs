@@ -28,7 +28,7 @@ public sealed class BusyDatabaseTests
         Assert.Equal(2, store.Write(static () => 2));
     }
 
-    /// <summary>Otherwise their devices would forget what they had to say.</summary>
+    /// <summary>Otherwise the device would lose its pending writes.</summary>
     [Fact]
     public void WhoeverComesWhileAnotherComputerTakesOverComesAgain()
     {

@@ -35,7 +35,7 @@ public sealed class ComingFromAFileTests : DevicesTest
         Assert.False((await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync()).Exists);
     }
 
-    /// <summary>Where the server is missing, this computer's own file is used once more.</summary>
+    /// <summary>Without the server, the device uses its own file again.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

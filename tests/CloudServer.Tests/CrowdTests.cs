@@ -123,7 +123,7 @@ public sealed class CrowdTests : CallersTest
         Assert.InRange(done.IndexOf("b"), 2, 4);
     }
 
-    /// <summary>Another server has ended the sessions, as after a new password.</summary>
+    /// <summary>Another server has ended the sessions, like after a change of the password.</summary>
     [Fact]
     public async Task WhatCouldNotBeReadWhenItWasToBeHeardIsHeardLater()
     {

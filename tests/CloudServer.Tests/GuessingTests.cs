@@ -50,8 +50,8 @@ public sealed class GuessingTests : CallersTest
             caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", password))));
     }
 
-    /// <summary>At school nobody can tell her from a classmate by where she is. But he can't have had thousands of
-    /// computers there since yesterday.</summary>
+    /// <summary>All computers of a school have the same address. A classmate who guesses passwords is recognised
+    /// because he hasn't used as many computers before.</summary>
     [Fact]
     public async Task AClassmateWhoGuessesKeepsNobodyOutOfTheSchoolsComputers()
     {
@@ -106,8 +106,8 @@ public sealed class GuessingTests : CallersTest
         }
     }
 
-    /// <summary>To look at the password takes a moment, in which the network may go. The device is soon back, and goes
-    /// on as before.</summary>
+    /// <summary>Checking a password takes a moment, in which the connection may be lost. The device reconnects, and
+    /// continues as before.</summary>
     [Fact]
     public async Task WhoeverLosesTheNetworkWhileTheyLogInStaysWhoTheyWere()
     {

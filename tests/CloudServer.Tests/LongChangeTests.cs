@@ -11,7 +11,7 @@ public class LongChangeTests : DevicesTest
 
     private string Own => $"v1/users/{_device.Uid}/heap";
 
-    /// <summary>Also if the program ends before any of it has gone out.</summary>
+    /// <summary>Also covers a program that ends before it has sent anything.</summary>
     [Fact]
     public async Task WhatIsLongArrivesWholeAndReplacesAllThatWasThere()
     {
@@ -49,7 +49,7 @@ public class LongChangeTests : DevicesTest
         Assert.Equal(7L, await Read());
     }
 
-    /// <summary>As when many workflows go on in one step.</summary>
+    /// <summary>Many workflows can advance in one step.</summary>
     [Fact]
     public async Task ManyNodesChangeOnlyIfOneIsAsItsWriterKnowsIt()
     {

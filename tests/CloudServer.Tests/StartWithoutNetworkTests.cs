@@ -79,7 +79,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Assert.False((await Profile(home).GetValueAsync()).Exists);
     }
 
-    /// <summary>The program may be closed until then, and somebody else may be signed in there by the time.</summary>
+    /// <summary>Meanwhile the program may be closed, and another user may have signed in.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -169,7 +169,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         });
     }
 
-    /// <summary>What the server hasn't confirmed yet is in it.</summary>
+    /// <summary>The value also contains writes that the server hasn't confirmed yet.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -140,7 +140,7 @@ public sealed class StrangerTests : DevicesTest
             "resolve"));
     }
 
-    /// <summary>More than others would wait for in one piece.</summary>
+    /// <summary>The data are larger than a single message may be.</summary>
     [Fact]
     public async Task YearsAreReadAndListenedToPageByPageWhileSomebodyWrites()
     {

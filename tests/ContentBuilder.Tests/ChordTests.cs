@@ -6,7 +6,8 @@ namespace ContentBuilder.Tests;
 
 public sealed class ChordTests
 {
-    /// <summary>In half tones above the root; the fifth may be missing where four strings don't suffice.</summary>
+    /// <summary>The notes of chord types in semitones above the root. The fifth may be missing if four strings aren't
+    /// enough.</summary>
     private static readonly Dictionary<string, int[]> Tones = new()
     {
         [""] = [0, 4, 7], ["m"] = [0, 3, 7], ["7"] = [0, 4, 7, 10], ["m7"] = [0, 3, 7, 10], ["maj7"] = [0, 4, 7, 11],

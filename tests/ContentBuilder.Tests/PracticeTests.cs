@@ -8,8 +8,7 @@ namespace ContentBuilder.Tests;
 
 public sealed class PracticeTests
 {
-    /// <summary>What the learner has to play is what the recording plays, in the bars where the document has
-    /// it.</summary>
+    /// <summary>The recording plays the chords of the document, in the same bars.</summary>
     [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
     public void TheChordsOfARecordingAreHeardInTheirBarsAndOnTheBeat(int id)
     {

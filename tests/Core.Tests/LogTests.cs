@@ -22,7 +22,7 @@ public sealed class LogTests
         Assert.StartsWith("System.InvalidOperationException: e", lines[3].Text);
     }
 
-    /// <summary>It has been told by whoever keeps the connection.</summary>
+    /// <summary>The failure was already logged by the connection.</summary>
     [Fact]
     public void AServerOutOfReachIsNoErrorOfTheWorkThatNeededIt()
     {

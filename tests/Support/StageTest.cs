@@ -27,7 +27,7 @@ public abstract class StageTest : IDisposable
         Assert.Empty(Host.DrainExceptions());
     }
 
-    /// <summary>Shows the page with these objects.</summary>
+    /// <summary>Shows a page with these objects.</summary>
     protected void Show(params IEnumerable<SceneObject> objects)
     {
         foreach (var shown in objects)

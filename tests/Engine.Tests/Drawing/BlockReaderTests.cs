@@ -2,9 +2,8 @@ namespace Engine.Tests.Drawing;
 
 public sealed class BlockReaderTests
 {
-    /// <summary>Each kind has its own way to pack colours, weights and the parts that a block falls into. The colours
-    /// are those of the first pixel, the last of its row, the middle and the last one, as graphics hardware reads
-    /// them.</summary>
+    /// <summary>Each format packs colours, weights and partitions differently. The expected colours are those of the
+    /// first pixel, the last one of its row, the middle and the last one, as graphics hardware decodes them.</summary>
     [Theory]
     [InlineData(4, "5d05f4f906bee9c5f5a1d420d323334a", "7cfa7cff bb7cbbff d3bbd3ff bbfabbff")]
     [InlineData(4, "1ea77b9d7baa178a66f20424d3055053", "5e400216 56500519 65430217 6e430217")]

@@ -2,8 +2,7 @@ using SkiaSharp;
 
 namespace Engine.Tests.Drawing;
 
-/// <summary>Only what has changed is drawn. Whatever happens, the picture must be the one that drawing everything
-/// gives.</summary>
+/// <summary>Only changed areas are drawn again. The result has to equal a complete redraw.</summary>
 public sealed class DamageTests : StageTest
 {
     private const int Steps = 60;
@@ -166,8 +165,7 @@ public sealed class DamageTests : StageTest
         return copy;
     }
 
-    /// <summary>How many pixels are another colour. What is drawn in parts has slightly different edges; that is no
-    /// fault.</summary>
+    /// <summary>Counts the different pixels. Slightly different edges are tolerated.</summary>
     private static int Difference(SKBitmap one, SKBitmap other)
     {
         ReadOnlySpan<byte> a = one.GetPixelSpan(), b = other.GetPixelSpan();

@@ -38,7 +38,7 @@ public sealed class FocusTests : StageTest
         Assert.Equal(before, slider.Value);
     }
 
-    /// <summary>The page's button still has the focus, and the first popup brings up the second.</summary>
+    /// <summary>The page's button still has the focus, and the first popup opens the second.</summary>
     [Fact]
     public void EnterPressesTheMainButtonOfWhatIsOnTopOnceForEachPress()
     {
@@ -164,7 +164,7 @@ public sealed class FocusTests : StageTest
         Assert.Equal(["stays"], _heard);
     }
 
-    /// <summary>As a field does once its text is there.</summary>
+    /// <summary>A text field leaves the focus this way once it is complete.</summary>
     [Fact]
     public void WhoeverHasLeftAControlWithAKeyGoesOnFromThere()
     {

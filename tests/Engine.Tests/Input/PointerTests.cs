@@ -5,7 +5,7 @@ public sealed class PointerTests : StageTest
     private readonly List<string> _heard = [];
     private readonly RectNode _content = LongContent(2000);
 
-    /// <summary>Takes everything itself, and hands it on to what is around it.</summary>
+    /// <summary>Handles all pointer events, and passes them to the objects around it.</summary>
     private sealed class Greedy(List<string> heard) : Component, IPointerUp, IDragBegin, IDrag, IDragEnd
     {
         public void PointerUp(PointerEvent pointer) => heard.Add(pointer.Handled ? "cut short" : "up");
@@ -52,7 +52,7 @@ public sealed class PointerTests : StageTest
         Assert.Equal(90, _content.Position.Y, 0.1f);
     }
 
-    /// <summary>On the way a page opens, a popup appears, or a list is drawn anew.</summary>
+    /// <summary>The first click can open a page or a popup, or rebuild a list.</summary>
     [Fact]
     public void QuickClicksAreNotForWhatTheFirstOfThemBrought()
     {
@@ -71,7 +71,7 @@ public sealed class PointerTests : StageTest
         Assert.Equal(["first", "second"], _heard);
     }
 
-    /// <summary>Each tap may come from another finger.</summary>
+    /// <summary>Successive taps can come from different fingers.</summary>
     [Fact]
     public void QuickTapsAreNotForWhatTheFirstOfThemBrought()
     {
@@ -106,7 +106,7 @@ public sealed class PointerTests : StageTest
         Assert.Equal(clicked, _heard);
     }
 
-    /// <summary>Each flick finds another row below the finger, and systems count them as double clicks.</summary>
+    /// <summary>Each flick begins on another row, and the system reports them as double clicks.</summary>
     [Fact]
     public void QuickFlicksAllMoveTheListAndWhoStopsItChoosesNothing()
     {

@@ -2,8 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Shapes out of distance fields: corners that keep their size, soft edges, glow, shadow, and pictures
-/// inside.</summary>
+/// <summary>Shapes from distance fields, with fixed corners, soft edges, glow, shadow and pictures.</summary>
 public static class FieldsScene
 {
     private static readonly OutlineShape Circle = new("M0 50a50 50 0 1 0 100 0a50 50 0 1 0 -100 0z", 100, 100);

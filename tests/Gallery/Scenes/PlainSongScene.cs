@@ -7,7 +7,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>The plain view of a song, which goes on without a sound.</summary>
+/// <summary>The simple view of a song, which runs without a sound.</summary>
 public static class PlainSongScene
 {
     public static SceneObject Build()

@@ -2,7 +2,7 @@ using Orvo.UI;
 
 namespace Gallery;
 
-/// <summary>A sheet over a page. A tap beside it or a swipe down puts it away.</summary>
+/// <summary>A sheet above a page. A tap beside it or a swipe down closes it.</summary>
 public static class SheetScene
 {
     public static SceneObject Build() => new("Sheet")

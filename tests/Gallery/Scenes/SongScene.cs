@@ -10,7 +10,7 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>A song to start with its count-in, to change to other recordings and speeds, and to move in.</summary>
+/// <summary>The audio engine with a song: count-in, recordings, speeds and seeking.</summary>
 public static class SongScene
 {
     private const string Id = "101";

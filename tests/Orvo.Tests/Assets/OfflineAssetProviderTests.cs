@@ -17,7 +17,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
 
     public OfflineAssetProviderTests() => Serve(Home, """{"title":"Home"}""");
 
-    /// <summary>After a while, so that the entity tags are on the disk.</summary>
+    /// <summary>Waits until the entity tags are written to the disk.</summary>
     private void LetTagsBeWritten()
     {
         Host.Step(6 * 60);
@@ -214,7 +214,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Assert.Equal("xx___", names[1][78..83]);
     }
 
-    /// <summary>Half of what it announces: the connection breaks, or just ends.</summary>
+    /// <summary>A body that ends after half of its announced length, with or without an error.</summary>
     private sealed class CutBody : HttpContent
     {
         private readonly bool _isTold;

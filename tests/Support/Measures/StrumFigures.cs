@@ -146,10 +146,10 @@ internal sealed class StrumFigures
         /// <summary>The level of the room's echoes, relative to the strum.</summary>
         public double Echo { get; init; }
 
-        /// <summary>The level of a voice.</summary>
+        /// <summary>The level of speech in the background.</summary>
         public double Speech { get; init; }
 
-        /// <summary>The level of a fan.</summary>
+        /// <summary>The level of a fan in the background.</summary>
         public double Fan { get; init; }
 
         /// <summary>The level of mains hum from a badly shielded cable.</summary>

@@ -5,7 +5,7 @@ namespace Support.Measures;
 /// <summary>Measures how well one kind of string is detected in certain surroundings, over many plucks.</summary>
 internal sealed class TuningFigures
 {
-    /// <summary>The open strings of the four tunings.</summary>
+    /// <summary>The open strings of all four tunings, as MIDI notes.</summary>
     public static readonly int[] OpenStrings = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];
 
     public static readonly Dictionary<string, Func<Pluck, float[]>> Strings = new()

@@ -78,7 +78,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>Hands clapping, a little unevenly, twice or three times a second.</summary>
+    /// <summary>Clapping hands, slightly irregular, two or three times a second.</summary>
     public static float[] Claps(double seconds, double rms, int seed = 1)
     {
         var random = new Random(seed);

@@ -1,9 +1,8 @@
 namespace Support.Sounds;
 
-/// <summary>The strings of one ukulele of many: its body strengthens some partials, swallows others, and lets those
-/// fade sooner that it makes loud. Compared with recordings of nylon strings: there too the first three partials are
-/// about equally loud, give or take 10 dB, and those above 2 kHz lie 20 to 30 dB lower and lose 40 to 80 dB a
-/// second.</summary>
+/// <summary>Synthesises the strings of a random ukulele, whose body amplifies and damps the partials differently. The
+/// levels match recordings of nylon strings: the first three partials are equally loud within 10 dB, and those above 2
+/// kHz are 20 to 30 dB lower and lose 40 to 80 dB per second.</summary>
 internal sealed class NylonStrings
 {
     private readonly (double Frequency, double Width, double Gain)[] _modes;

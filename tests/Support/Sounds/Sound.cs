@@ -7,7 +7,7 @@ internal static class Sound
 
     public static float[] Silence(double seconds) => new float[(int)(seconds * Rate)];
 
-    /// <summary>The frequency of a MIDI note, which may lie between two keys.</summary>
+    /// <summary>Converts a MIDI note, which can have a fraction, to its frequency in Hz.</summary>
     public static double Frequency(double note) => 440 * Math.Pow(2, (note - 69) / 12);
 
     public static double Note(double frequency) => 69 + 12 * Math.Log2(frequency / 440);
@@ -31,7 +31,7 @@ internal static class Sound
         return louder;
     }
 
-    /// <summary>The sound with <see cref="StruckLevel"/> at <paramref name="level"/>.</summary>
+    /// <summary>Scales the sound so that its <see cref="StruckLevel"/> is <paramref name="level"/>.</summary>
     public static float[] Struck(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
 
     /// <summary>The sound as recorded by a device whose clock is slower than that of the player.</summary>
@@ -91,7 +91,7 @@ internal static class Sound
             heard[i] += factor * added[i];
     }
 
-    /// <summary>Adds a tone that begins within 2 ms and fades evenly.</summary>
+    /// <summary>Adds a tone with an attack of 2 ms and an exponential decay.</summary>
     /// <param name="samples">What it is added to, from the first sample on.</param>
     /// <param name="frequency">In hertz.</param>
     /// <param name="strength">The amplitude at its beginning.</param>

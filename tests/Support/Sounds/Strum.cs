@@ -3,7 +3,8 @@ namespace Support.Sounds;
 /// <summary>Synthesises strums, each over several strings.</summary>
 internal static class Strum
 {
-    /// <summary>The open strings of a tuning, from the one nearest to the player's chin.</summary>
+    /// <summary>The open strings of each tuning as MIDI notes, beginning with the one nearest to the player's
+    /// chin.</summary>
     public static readonly int[] Standard = [67, 60, 64, 69], LowG = [55, 60, 64, 69];
 
     public static readonly int[] D = [69, 62, 66, 71], Baritone = [50, 55, 59, 64];
@@ -65,7 +66,7 @@ internal sealed record Hand
 
     public bool Up { get; init; }
 
-    /// <summary>The seconds from one string to the next, at most.</summary>
+    /// <summary>The maximum time from one string to the next, in seconds.</summary>
     public double Spread { get; init; } = 0.018;
 
     /// <summary>From a soft thumb (0) to a nail (1).</summary>

@@ -4,7 +4,7 @@ using Support.Sounds;
 
 namespace Window.Tests;
 
-/// <summary>The tuner as a learner meets it at the first visit, with a file in place of the microphone.</summary>
+/// <summary>The tuner in a real window, with a file instead of a microphone.</summary>
 public sealed class TunerTests : IDisposable
 {
     private readonly VirtualScreen _screen = new();

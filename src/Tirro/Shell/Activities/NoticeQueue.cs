@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Holds back popups and messages while the learner is in an activity. They are shown on the next page that is
-/// none, one on each page.</summary>
+/// <summary>Holds back popups and messages while the learner is in an activity. They are shown on the next pages
+/// without one, a single popup on each.</summary>
 internal sealed class NoticeQueue
 {
     /// <summary>The answer of a popup whose page was left before the learner answered.</summary>
     public const string PageLeft = "page left";
 
-    /// <summary>Seconds after which a page has shown its own popups.</summary>
+    /// <summary>The seconds that a page has to show its own popups first.</summary>
     private const float PopupDelay = 0.5f;
 
     /// <summary>Messages come unexpectedly, so even short ones stay this long.</summary>
@@ -19,8 +19,8 @@ internal sealed class NoticeQueue
     private readonly Queue<(Func<bool> IsTrue, string Words, string Icon)> _messages = [];
     private readonly SceneEvent _cleared = new();
 
-    /// <summary>Popups that wait for a page of their own. A log-out replaces the queue, which also drops what still
-    /// holds the old one.</summary>
+    /// <summary>Popups that wait for a page of their own. A log-out replaces the queue, so that callbacks which still
+    /// hold the old one are ignored.</summary>
     private Queue<Action> _notices = [];
 
     /// <summary>Pending during an activity, and at the start until the first page is known.</summary>
@@ -28,7 +28,7 @@ internal sealed class NoticeQueue
 
     private Task _showingMessages = Task.CompletedTask;
 
-    /// <summary>Whether the present page has shown its one notice.</summary>
+    /// <summary>Whether the current page has shown its popup.</summary>
     private bool _hasShownOnPage;
 
     /// <summary>The last frame in which music played.</summary>
@@ -48,7 +48,8 @@ internal sealed class NoticeQueue
     /// <summary>Called by pages in each frame in which their music plays.</summary>
     public static void MarkPlaying() => Own._playedFrame = Stage.Running.Clock.Frame;
 
-    /// <summary>Called by the router, for a link opens a page without a trace in the history.</summary>
+    /// <summary>Starts or ends the learner's break. Called by the router for each opened page, because links open pages
+    /// that the history doesn't contain.</summary>
     public static void PageOpened(string url)
     {
         if (!ActivityAddress.Of(url).IsActivity)
@@ -63,8 +64,8 @@ internal sealed class NoticeQueue
         }
     }
 
-    /// <summary>Claims the one notice that each page may show. False if it is taken, or the learner is in an
-    /// activity.</summary>
+    /// <summary>Reserves the single popup that each page may show. Returns false if the page has already shown one, or
+    /// the learner is in an activity.</summary>
     public static bool TryBeginNotice()
     {
         if (BreakBegun.IsPending || Own._hasShownOnPage)
@@ -114,11 +115,12 @@ internal sealed class NoticeQueue
         }).Catch(error => answered.TryReject(error));
     }
 
-    /// <summary>Shows a popup on the next page that may show one.</summary>
+    /// <summary>Shows a popup on the next page without an activity that hasn't shown another one.</summary>
     public static void Popup(Func<SceneObject> news) =>
         Ask(() => Show(news), static answer => answer != PageLeft, isInTurn: true);
 
-    /// <summary>Shows a popup without waiting for a page that may show one.</summary>
+    /// <summary>Shows a popup as soon as the learner is in no activity, even if the page has already shown another
+    /// one.</summary>
     public static void PopupNow(Func<SceneObject> news) => Ask(() => Show(news), static answer => answer != PageLeft);
 
     /// <summary>Shows a toast, after the popups and after earlier toasts, which it would replace.</summary>

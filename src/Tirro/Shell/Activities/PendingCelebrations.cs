@@ -28,7 +28,7 @@ internal static class PendingCelebrations
             }
             catch
             {
-                // It would fail at each start.
+                // Otherwise it would fail again at each start.
                 Forget();
                 throw;
             }

@@ -5,19 +5,22 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>What the learner has done on a day: how much of it counts, and of which kinds it was.</summary>
-internal readonly record struct PracticeDay(int Counted, long Kinds, long CountedKinds)
+/// <summary>Summarises what the learner has done on a day.</summary>
+/// <param name="CountedEvents">The number of events that count towards the day's goal.</param>
+/// <param name="Subtypes">The subtypes of all events, with a bit for each.</param>
+/// <param name="CountedSubtypes">The subtypes of the events that count towards the day's goal.</param>
+internal readonly record struct PracticeDay(int CountedEvents, long Subtypes, long CountedSubtypes)
 {
     /// <param name="isCounted">Whether only events that count towards the day's goal are asked for.</param>
     public bool Has(ProgressionSubtype kind, bool isCounted) =>
-        ((isCounted ? CountedKinds : Kinds) & BitOf(kind)) != 0;
+        ((isCounted ? CountedSubtypes : Subtypes) & BitOf(kind)) != 0;
 
     public PracticeDay With(ProgressionEvent done)
     {
         var kind = BitOf(done.progressionSubtype);
         return done.streakItem
-            ? new(Counted + 1, Kinds | kind, CountedKinds | kind)
-            : this with { Kinds = Kinds | kind };
+            ? new(CountedEvents + 1, Subtypes | kind, CountedSubtypes | kind)
+            : this with { Subtypes = Subtypes | kind };
     }
 
     private static long BitOf(ProgressionSubtype kind) => 1L << (int)kind;
@@ -33,7 +36,7 @@ internal sealed class PracticeHistory
 
     /// <summary>The days with an event that counts towards the day's goal.</summary>
     public IEnumerable<DateTime> Played =>
-        _days.Where(static day => day.Value.Counted > 0).Select(static day => day.Key);
+        _days.Where(static day => day.Value.CountedEvents > 0).Select(static day => day.Key);
 
     public PracticeDay this[DateTime day] => _days.GetValueOrDefault(day);
 

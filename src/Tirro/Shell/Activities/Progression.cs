@@ -71,7 +71,7 @@ public static class Progression
 
     /// <summary>The number of today's events that count towards the day's goal.</summary>
     public static int GetProgressionEventsForToday(IAssocable<string, ProgressionEvent> events) =>
-        PracticeHistory.Of(events)[Today].Counted;
+        PracticeHistory.Of(events)[Today].CountedEvents;
 
     /// <summary>Whether the day's goal was reached today, and recorded.</summary>
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);

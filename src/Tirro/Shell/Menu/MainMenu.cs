@@ -84,13 +84,13 @@ public sealed class MainMenu
             new SceneObject("Entries")
             {
                 Anchored.Inside(Radius, HeaderHeight + 8, 0, 16), new VerticalGroup { ForceExpand = (true, false) },
-            }.With(_pages.Select(Leading)).With(
+            }.With(_pages.Select(PageLink)).With(
                 Menus.Action("help", "Help and feedback", TirroLogic.OnFeedback),
                 Menus.Action("star", "Rate Tirro", content.OnRate),
                 Menus.Action("info", "About Tirro", content.OnAbout)),
         };
 
-        SceneObject Leading(PageEntry page) =>
+        SceneObject PageLink(PageEntry page) =>
             Menus.Action(page.MenuIcon, page.Title, () => content.OpenUrl(page.Route + "/"));
     }
 

@@ -24,7 +24,7 @@ internal sealed class NewDay(Action begun) : Behaviour
         today.Value = State.Date;
     }
 
-    /// <summary>The runtime reads the system's time zone only once otherwise.</summary>
+    /// <summary>Clears the cached time zone regularly. The runtime would otherwise read it only once.</summary>
     private static IEnumerator<Wait> UpdateZone()
     {
         while (true)

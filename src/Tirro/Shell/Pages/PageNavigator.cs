@@ -127,7 +127,8 @@ public sealed class PageNavigator
         ],
     };
 
-    /// <summary>Deeper pages come from the right, others from the left, whichever page one comes from.</summary>
+    /// <summary>Returns the transitions from all pages of another depth. Deeper pages slide in from the right, others
+    /// from the left.</summary>
     private IReadOnlyList<TransitionMatrix.TransitionMapping> TransitionsOf(
         PageView view, SlideTransition right, SlideTransition left) =>
     [

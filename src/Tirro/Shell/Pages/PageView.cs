@@ -40,7 +40,7 @@ public sealed class PageView : View
         _isBuilt = true;
     }
 
-    /// <summary>Builds in advance what <see cref="Build"/> leaves for when the page is shown.</summary>
+    /// <summary>Creates the page's content in advance, which is otherwise created when the page is shown.</summary>
     public void BuildContent()
     {
         foreach (var part in Object.GetAllBelow<IViewContainer>(withInactive: true))

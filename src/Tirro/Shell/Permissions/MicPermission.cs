@@ -58,7 +58,7 @@ public static class MicPermission
             [.. ways, "Not now"]);
         return PopupManager.EndWithPage(asked, left).Then(answer =>
         {
-            // No answer, so the next page that needs the microphone asks again.
+            // The page was left without an answer, so the next one that needs the microphone asks again.
             if (answer == left)
                 DidRequestMicrophonePermission = false;
             if (withHeadphones && answer.index == 0)

@@ -5,7 +5,7 @@ public static class MicrophoneTrouble
 {
     /// <param name="state">The microphone's state.</param>
     /// <param name="otherwise">What the learner can do without a microphone.</param>
-    /// <returns>Nothing if the device works.</returns>
+    /// <returns>The explanation, or null if the device works.</returns>
     public static string? MessageFor(MicrophoneState state, string otherwise) => state switch
     {
         MicrophoneState.Missing => $"No microphone found. Plug one in, or {otherwise}.",

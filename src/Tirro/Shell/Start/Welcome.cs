@@ -155,7 +155,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             var answer = await ShowUntilDismissed(options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
             if (!logic.IsRunning)
                 return;
-            // Whoever has just signed up does have an account, and skips the questions by saying so.
+            // A learner who has just signed up has an account, and can give that answer to skip the questions.
             if (answer != HasAccount || user.Value is { IsRegistered: true })
             {
                 logic.FirstPage.OpenForLearner();

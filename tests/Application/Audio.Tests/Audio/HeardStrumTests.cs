@@ -4,7 +4,8 @@ using Support.Sounds;
 
 namespace Audio.Tests;
 
-/// <summary>What a teacher would say of a strum.</summary>
+/// <summary>What <see cref="StrumAnalyser"/> reports about a strum: a right chord, or the string and the
+/// fault.</summary>
 public sealed class HeardStrumTests
 {
     private static readonly string[] Chords = ["C", "Am", "F", "G7", "G", "Dm", "D", "A", "Em", "Bb"];
@@ -40,7 +41,7 @@ public sealed class HeardStrumTests
         }
     }
 
-    /// <summary>Where another string has the note as well, nobody can tell, and the chord counts.</summary>
+    /// <summary>If another string has the same note, a muffled one can't be told, and the chord counts.</summary>
     [Fact]
     public void AMuffledStringIsNamed()
     {
@@ -59,8 +60,8 @@ public sealed class HeardStrumTests
         }
     }
 
-    /// <summary>The first week with new strings. Of two strings with the same note nobody can tell which one it
-    /// is.</summary>
+    /// <summary>New strings sink in their first week. Of two strings with the same note, the detuned one can't be
+    /// told.</summary>
     [Theory]
     [InlineData(-0.6)]
     [InlineData(-0.8)]
@@ -100,7 +101,7 @@ public sealed class HeardStrumTests
         }
     }
 
-    /// <summary>Where another string has the octave as well, it may also be a low G that is muffled.</summary>
+    /// <summary>If another string has the octave, the quiet string may also be a muffled low G.</summary>
     [Theory]
     [InlineData("C", StrumFault.OtherG)]
     [InlineData("Am", StrumFault.NoLowG)]
@@ -111,7 +112,7 @@ public sealed class HeardStrumTests
         Assert.Equal((fault, Strum.LowG[0]), (heard.Fault, heard.String));
     }
 
-    /// <summary>Somebody talks a little louder than the learner strums.</summary>
+    /// <summary>The voice is a little louder than the strums.</summary>
     [Fact]
     public void BesideAVoiceNoRightChordIsCalledWrong()
     {
@@ -126,7 +127,7 @@ public sealed class HeardStrumTests
         Assert.Contains(StrumFault.Noise, told);
     }
 
-    /// <summary>They have all of its notes, and one besides.</summary>
+    /// <summary>A seventh chord contains all notes of the plain one, and one more.</summary>
     [Fact]
     public void SeventhChordsAreNotThePlainOne()
     {

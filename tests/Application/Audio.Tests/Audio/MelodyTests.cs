@@ -4,7 +4,7 @@ using Tirro.EarTraining;
 
 namespace Audio.Tests;
 
-/// <summary>A learner who plays a melody back.</summary>
+/// <summary>Follows a melody by the pitches that the microphone hears.</summary>
 public sealed class MelodyTests : StageTest
 {
     private readonly MelodyDetector _melody = new();

@@ -3,7 +3,7 @@ using Modules.Content.Music;
 
 namespace Audio.Tests;
 
-/// <summary>A song of the application, played and heard.</summary>
+/// <summary>Plays songs, and checks the position, the tempo and the sound.</summary>
 public sealed class TransportTests : SongTest
 {
     private readonly List<string> _events = [];
@@ -19,7 +19,7 @@ public sealed class TransportTests : SongTest
         return transport;
     }
 
-    /// <summary>Seconds at which something begins to sound after silence.</summary>
+    /// <summary>Returns the seconds at which sound begins after silence.</summary>
     private static List<double> Onsets(List<float> heard)
     {
         const int step = Mixer.Rate / 200;

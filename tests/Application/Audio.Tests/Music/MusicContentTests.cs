@@ -6,7 +6,7 @@ using Support.Sounds;
 
 namespace Audio.Tests;
 
-/// <summary>The songs as pages ask for them, out of documents that are downloaded.</summary>
+/// <summary>Loads songs from downloaded documents, as pages do.</summary>
 public sealed class MusicContentTests : ContentTest
 {
     private const string Catalogue =
@@ -52,7 +52,8 @@ public sealed class MusicContentTests : ContentTest
         return Begin(country);
     }
 
-    /// <summary>All of them are playable: the recordings fit the bars, and every chord has a diagram.</summary>
+    /// <summary>Checks that all packaged songs are playable: the recordings fit the bars, and every chord has a
+    /// diagram.</summary>
     [Fact]
     public void TheSongsThatComeWithTheApplicationAreReadWhole()
     {

@@ -9,7 +9,7 @@ using Tirro.UI;
 
 namespace Audio.Tests;
 
-/// <summary>The tune page in the running application, with strings plucked in front of its microphone.</summary>
+/// <summary>The tuner page in the running application, with a synthetic ukulele at its microphone.</summary>
 public sealed class TunePageTests : ApplicationTest
 {
     private readonly List<string> _events = [];
@@ -20,7 +20,7 @@ public sealed class TunePageTests : ApplicationTest
 
     private string Advice => Host.Find("Hint").Get<TextLabel>()!.Text;
 
-    /// <summary>Of the needle, in marks; below 0 is too low.</summary>
+    /// <summary>The deflection of the needle in marks. Values below 0 are too low.</summary>
     private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
 
     private bool IsNeedleGreen =>
@@ -129,7 +129,7 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal(0, ring.Amount);
     }
 
-    /// <summary>Nylon sinks by some cents while it rings.</summary>
+    /// <summary>A nylon string sinks by some cents while it rings, which must not change the result.</summary>
     [Fact]
     public void WhatWasSaidOfAStringHoldsUntilItIsPluckedAnew()
     {
@@ -218,7 +218,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.WaitFor("Letter");
     }
 
-    /// <summary>What the page plays by ear is in tune, as it hears itself.</summary>
+    /// <summary>Checks the reference tones with the tuner itself.</summary>
     [Theory]
     [InlineData(TuningType.Standard)]
     [InlineData(TuningType.LowG)]
@@ -358,7 +358,7 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal([0, 1, 2, 3], Data.TunedStrings.Order());
     }
 
-    /// <summary>Between the two strings a frame may read any pitch.</summary>
+    /// <summary>Between two strings, a frame can have any pitch.</summary>
     [Fact]
     public void WhoeverPlucksTheNextStringTooSoonIsNotToldToTurnTheOneThatIsDone()
     {
@@ -461,8 +461,8 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal([0], Data.TunedStrings);
     }
 
-    /// <summary>The tuner hears nothing while it explains itself. Perhaps it has just begun to when it learns that this
-    /// is a lesson, where it explains nothing.</summary>
+    /// <summary>The tuner doesn't listen during its tutorial. In a lesson there is none, but the page may learn that it
+    /// is a lesson only after the tutorial has begun.</summary>
     [Fact]
     public void ABeginnerIsHeardWhoMeetsTheTunerInALesson()
     {
@@ -497,7 +497,7 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Empty(Data.TunedStrings);
     }
 
-    /// <summary>Before and after a step, and while one makes way for the next.</summary>
+    /// <summary>Presses the key before, during and after the change to the next step.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 3)]

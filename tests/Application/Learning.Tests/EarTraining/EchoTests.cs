@@ -5,7 +5,7 @@ using static Tirro.EarTraining.EarTrainingChallengeStage;
 
 namespace Learning.Tests;
 
-/// <summary>A learner who plays tunes back.</summary>
+/// <summary>The exercise in which the learner plays melodies back.</summary>
 public sealed class EchoTests : ApplicationTest
 {
     private EarTrainingChallengeStage? Stage => Host.Find("Play it back")

@@ -7,7 +7,7 @@ using Tirro.Shell;
 
 namespace Learning.Tests;
 
-/// <summary>What comes new every day: the chests, and the tasks to practise.</summary>
+/// <summary>The chests and the practice tasks, which change every day.</summary>
 public sealed class DailyTests : ApplicationTest
 {
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;
@@ -23,7 +23,7 @@ public sealed class DailyTests : ApplicationTest
         Host.Step(5);
     }
 
-    /// <summary>With one thing to do for each chest.</summary>
+    /// <summary>Sets the tasks of the chests.</summary>
     private void Ask(params ChallengeType[] types)
     {
         var objectives = types.Select(static (type, i) => new DailyChallengeObjective
@@ -251,7 +251,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal(("C", "A"), (chords[0], chords[^1]));
     }
 
-    /// <summary>Its chords may be known long before its strum.</summary>
+    /// <summary>The learner may know the song's chords long before its strumming pattern.</summary>
     [Fact]
     public void ASongIsPractisedOnceItsLessonHasCome()
     {

@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Learning.Tests;
 
-/// <summary>One learner who closes the program and opens it again.</summary>
+/// <summary>A learner who closes the program and starts it again.</summary>
 public sealed class RestartTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("learner-").FullName;

@@ -7,7 +7,7 @@ using Tirro.Shell;
 
 namespace Pages.Tests;
 
-/// <summary>What learners do with their account, by what they see and type.</summary>
+/// <summary>Account pages, used by their visible texts and fields.</summary>
 public sealed class AccountPageTests : ApplicationTest
 {
     private const string Address = "noa@example.org";
@@ -20,7 +20,7 @@ public sealed class AccountPageTests : ApplicationTest
     private static TirroModel Learner(TirroModel model) =>
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = 7 } };
 
-    /// <summary>Presses Enter, and waits for what comes of it.</summary>
+    /// <summary>Presses Enter, and waits for the result.</summary>
     private void Submit()
     {
         Host.Key(Key.Enter);
@@ -39,7 +39,7 @@ public sealed class AccountPageTests : ApplicationTest
 
     private void AwaitWords(string text) => Host.StepUntil(() => IsShown(text));
 
-    /// <summary>As the link of a mail leads to them.</summary>
+    /// <summary>Whether the page is open to which the link in a mail leads.</summary>
     private static bool IsAtDetails() =>
         RouterSingleton.CurrentUrl.StartsWith("account/details?", StringComparison.Ordinal);
 
@@ -67,7 +67,7 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.DoesNotContain(Host.Log, static line => line.Text.Contains(Password));
     }
 
-    /// <summary>What came later would push away what they are about to tap.</summary>
+    /// <summary>A part that appeared later would move the button that the learner is about to press.</summary>
     [Fact]
     public void WhoeverOpensTheirAccountFindsAllOfItAtOnce()
     {

@@ -6,7 +6,7 @@ using Tirro.Shell;
 
 namespace Pages.Tests;
 
-/// <summary>The onboarding as it comes with the application.</summary>
+/// <summary>The packaged onboarding in the running application.</summary>
 public sealed class OnboardingTests : ApplicationTest
 {
     private const int Switch = 40;

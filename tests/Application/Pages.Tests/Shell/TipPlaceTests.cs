@@ -4,7 +4,7 @@ namespace Pages.Tests;
 
 public sealed class TipPlaceTests : StageTest
 {
-    /// <summary>What is explained stays in sight, also where there is hardly room.</summary>
+    /// <summary>The explained element stays visible, even if there is hardly any space.</summary>
     [Theory]
     [InlineData(40, 100, 80, 100)]
     [InlineData(40, 700, 80, 100)]

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Pages.Tests;
 
-/// <summary>Short messages at the upper edge of a page.</summary>
+/// <summary>Toasts never cover the back button of a page.</summary>
 public sealed class WayBackTests : ApplicationTest
 {
     private const string Words = "Slide the tempo to the left if you want to practise this one slowly.";

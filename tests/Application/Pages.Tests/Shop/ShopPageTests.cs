@@ -2,7 +2,6 @@ using System.Net;
 
 namespace Pages.Tests;
 
-/// <summary>The shop as learners have it before them.</summary>
 public sealed class ShopPageTests : ApplicationTest
 {
     private const string Repeated = "Repeated";

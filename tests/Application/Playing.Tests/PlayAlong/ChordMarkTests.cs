@@ -2,10 +2,10 @@ using Support.Measures;
 
 namespace Playing.Tests;
 
-/// <summary>What the learner sees goes with what they hear.</summary>
+/// <summary>Chords are highlighted when they are heard.</summary>
 public sealed class ChordMarkTests : SongPageTest
 {
-    /// <summary>A frame of the picture, and what a recording is off by.</summary>
+    /// <summary>The maximum delay in milliseconds: a frame, and the inaccuracy of a recording.</summary>
     private const double Latest = 18;
 
     [Theory]

@@ -7,7 +7,7 @@ using Tirro.Shell;
 
 namespace Playing.Tests;
 
-/// <summary>After the last bar come the rating and the result.</summary>
+/// <summary>The rating and the result after the last bar.</summary>
 public sealed class SongEndTests : SongPageTest
 {
     [Theory]
@@ -96,7 +96,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Null(Host.Stage.Scenes.Find("Self-assessment"));
     }
 
-    /// <summary>As by a key, twice, or by a link.</summary>
+    /// <summary>The learner leaves by pressing a key twice, or by a link.</summary>
     [Fact]
     public void WhoeverGoesElsewhereRightAfterSkippingStaysThere()
     {
@@ -113,7 +113,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal("tune/", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>The right chords, on strings that have sunk overnight or have another tuning.</summary>
+    /// <summary>The chords are right, but the strings have sunk overnight or have another tuning.</summary>
     [Theory]
     [InlineData(-0.8, "Your strings have moved.")]
     [InlineData(2, "Is your ukulele in tune?")]
@@ -156,7 +156,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.StartsWith("practice/chord/?chords=C%2c", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>From chord to chord the same thing has other names.</summary>
+    /// <summary>The same fault has another name for each chord.</summary>
     [Theory]
     [InlineData(StrumFault.StringOutOfTune, 64, StrumFault.StringOutOfTune, 0, StrumFault.StringOutOfTune, 64)]
     [InlineData(StrumFault.StringOutOfTune, 64, StrumFault.StringOutOfTune, 60, StrumFault.OutOfTune, 0)]
@@ -177,7 +177,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal((reason, at), (round.Reason?.Fault, round.Reason?.String ?? 0));
     }
 
-    /// <summary>They may be tuning.</summary>
+    /// <summary>The learner may be tuning during the pause.</summary>
     [Fact]
     public void WhatIsStrummedWhileTheSongStandsStillTellsNothingOfIt()
     {
@@ -243,7 +243,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
-    /// <summary>Headsets do that while nobody plays.</summary>
+    /// <summary>Some headsets send silence while nobody plays.</summary>
     [Fact]
     public void AMicrophoneThatFellSilentHearsTheNextStrum()
     {
@@ -256,7 +256,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
     }
 
-    /// <summary>As after a microphone that was switched off in the middle of it.</summary>
+    /// <summary>The microphone was switched off in the middle of the song.</summary>
     [Theory]
     [InlineData(20, "You nailed it!")]
     [InlineData(8, "A good start!")]
@@ -266,7 +266,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(praise, Host.Find("How it went").GetBelow<TextLabel>()?.Text);
     }
 
-    /// <summary>They may have played it rightly all the same.</summary>
+    /// <summary>The voice hides the chords, which may have been right.</summary>
     [Theory]
     [InlineData(StrumFault.Noise, false)]
     [InlineData(StrumFault.Other, true)]

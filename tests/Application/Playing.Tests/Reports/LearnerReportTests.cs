@@ -9,7 +9,7 @@ using Tirro.Tune;
 
 namespace Playing.Tests;
 
-/// <summary>Whatever learners choose and reach is reported, but never who they are.</summary>
+/// <summary>The events about the learner's choices and progress, which must not identify the learner.</summary>
 public sealed class LearnerReportTests : ReportTest
 {
     private const string Address = "quillon@example.org";
@@ -189,7 +189,7 @@ public sealed class LearnerReportTests : ReportTest
         Submit();
     }
 
-    /// <summary>Presses Enter, and waits for what comes of it.</summary>
+    /// <summary>Presses Enter, and waits for the result.</summary>
     private void Submit()
     {
         Host.Key(Key.Enter);

@@ -5,7 +5,7 @@ using Ukulele = Support.Sounds.Strum;
 
 namespace Playing.Tests;
 
-/// <summary>From the first string that is tuned to the last chord of a song.</summary>
+/// <summary>The events from tuning the first string to the last chord of a song.</summary>
 public sealed class PlayingReportTests : ReportTest
 {
     [Fact]

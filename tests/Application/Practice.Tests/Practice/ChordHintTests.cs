@@ -5,7 +5,7 @@ using Ukulele = Support.Sounds.Strum;
 
 namespace Practice.Tests;
 
-/// <summary>Whoever plays a chord wrongly hears why, and gets on.</summary>
+/// <summary>Hints for learners who play a chord wrongly.</summary>
 public sealed class ChordHintTests : ApplicationTest
 {
     private int _strums;
@@ -14,7 +14,7 @@ public sealed class ChordHintTests : ApplicationTest
 
     private bool IsOffered(string way) => Host.Stage.Scenes.Find("Listening")!.Find("Ways")!.Find(way)!.Active;
 
-    /// <summary>Other pages have some of the same name.</summary>
+    /// <summary>Finds a button on this page. Others can have buttons with the same name.</summary>
     private Vector2 ButtonOf(string name) => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Object
         .GetAllBelow<Button>().First(button => button.Object.Name == name).Object.Rect.WorldMiddle;
 
@@ -99,7 +99,8 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.Equal("That sounds like C.", Words);
     }
 
-    /// <summary>Out of a loudspeaker it would count as played, and out of a wireless one it comes late.</summary>
+    /// <summary>From a loudspeaker, the chord would count as played by the learner. Wireless ones play it
+    /// late.</summary>
     [Fact]
     public void NobodyListensWhileTheChordSounds()
     {
@@ -116,7 +117,7 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.True(Host.IsMicrophoneOpen);
     }
 
-    /// <summary>The loudspeaker plays what the diagram shows, so the page accepts it.</summary>
+    /// <summary>The loudspeaker plays the notes of the diagram, so the page accepts them.</summary>
     [Theory]
     [InlineData(TuningType.Standard)]
     [InlineData(TuningType.LowG)]
@@ -136,7 +137,7 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.Equal(["G"], heard);
     }
 
-    /// <summary>Strings that have sunk by less than half a semitone.</summary>
+    /// <summary>The strings have sunk by less than half a semitone, so chords still count.</summary>
     [Fact]
     public void ChordsThatCountOutOfTuneLeadToTheTunerAsWell()
     {
@@ -161,7 +162,7 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.False(IsOffered("Tune"));
     }
 
-    /// <summary>Help is no reason to begin again.</summary>
+    /// <summary>Opening the help doesn't restart the exercise.</summary>
     [Theory]
     [InlineData("video")]
     [InlineData("Tune")]
@@ -195,7 +196,7 @@ public sealed class ChordHintTests : ApplicationTest
             static bar => $"{bar.Colour}"));
     }
 
-    /// <summary>The page is still on its way out.</summary>
+    /// <summary>The page is still sliding out when the learner returns.</summary>
     [Theory]
     [InlineData("video")]
     [InlineData("tuner")]

@@ -11,7 +11,7 @@ using Ukulele = Support.Sounds.Strum;
 
 namespace Practice.Tests;
 
-/// <summary>Chords on their practice pages, with a ukulele in front of the microphone.</summary>
+/// <summary>The chord exercises in the running application, with a synthetic ukulele at the microphone.</summary>
 public sealed class ChordPracticeTests : ApplicationTest
 {
     private readonly List<string> _heard = [];
@@ -54,7 +54,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step((int)(seconds * 60));
     }
 
-    /// <summary>Until the page asks for the next one.</summary>
+    /// <summary>Waits until the page shows the next chord.</summary>
     private void AwaitChord() => Host.StepQuicklyUntil(() =>
         Content.Object.GetBelow<ChordAcceptanceEvaluator>() is { } ear && Enumerable.Range(0, 128).Any(ear.IsWanted));
 
@@ -70,7 +70,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.True(Host.Find("Pair").Rect.WorldCorners()[0].Y >= Host.Find("Start").Rect.WorldCorners()[1].Y);
     }
 
-    /// <summary>As a stranger may send it.</summary>
+    /// <summary>Anybody can send such a link.</summary>
     [Fact]
     public void ALinkWithThousandsOfChordsOpensWithItsFirst()
     {
@@ -80,7 +80,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.InRange(groups[1].Count, 50, 200);
     }
 
-    /// <summary>Another chord on the way there isn't enough, and a strum is none.</summary>
+    /// <summary>Another chord in between doesn't count, nor does a strum.</summary>
     [Theory]
     [InlineData("C", "Am")]
     [InlineData("Am", "F")]
@@ -108,7 +108,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal(["C"], _heard);
     }
 
-    /// <summary>Each string rings on while the next ones are plucked.</summary>
+    /// <summary>Plucks the strings one by one, while the earlier ones ring on.</summary>
     private void Pick(string chord)
     {
         const double next = 0.5;
@@ -241,7 +241,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal(said, ChordPracticeEnding.Of(
             ExerciseTypes.ChordPractice, [chords.Split(',')], played, isHeard).Description);
 
-    /// <summary>As the path leads to it.</summary>
+    /// <summary>The lesson is opened from the path.</summary>
     [Fact]
     public void ALessonIsDoneWithItsExercise()
     {

@@ -8,7 +8,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests;
 
-/// <summary>A learner who closes the program while a workflow waits.</summary>
+/// <summary>Closes the program while a workflow is waiting.</summary>
 public sealed class WorkflowRestartTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("learner-").FullName;

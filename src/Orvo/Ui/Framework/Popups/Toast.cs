@@ -10,7 +10,7 @@ public enum ToastPosition
 }
 
 /// <summary>A button on a toast, with its label.</summary>
-public readonly record struct ToastAction(string Title, Action Taken);
+public readonly record struct ToastAction(string Title, Action Clicked);
 
 /// <summary>A short message that disappears after a while, or when it is pressed, for it may cover something.</summary>
 public sealed class Toast : Behaviour, IPointerClick
@@ -82,7 +82,7 @@ public sealed class Toast : Behaviour, IPointerClick
         button.OnClick.AddListener(() =>
         {
             button.Disabled = true;
-            action.Taken();
+            action.Clicked();
             OnDismissButtonTap();
         });
         button.Object.Active = true;

@@ -124,7 +124,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
             Paint(Label, colour, seconds);
     }
 
-    /// <summary>Clicks the button by a key, whatever happened with the pointer before.</summary>
+    /// <summary>Raises the click event, unless the pointer's press was cancelled. Presses by a key always
+    /// count.</summary>
     private void Click()
     {
         var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !IsBeyondCancelDistance(pointer);

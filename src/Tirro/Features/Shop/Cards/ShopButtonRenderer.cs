@@ -25,7 +25,8 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
     /// <summary>Shows the text. Without a link there is no button.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        var (link, text) = (item["link"].AsText, item["linkText"].AsText);
+        var link = item["link"].AsText;
+        var text = item["linkText"].AsText;
         var hasButton = link.Length > 0;
         var right = hasButton ? ButtonWidth + 24 : 16;
         _body.Refill(

@@ -108,7 +108,8 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         // A link must not change the address of the store.
         url.AddOrReplaceQueryParameter(BaseParameter, ShopBaseUrl);
         var page = FindQuery(url) ?? throw new FileNotFoundException($"The store has no page {url.Path}.");
-        var (template, text) = (Json(page.TemplateUrl), Text(page.QueryUrl));
+        var template = Json(page.TemplateUrl);
+        var text = Text(page.QueryUrl);
         var answer = await Query(StoreQuery.Fill(await text, url), StorefrontApiUrl, StorefrontApiToken);
         Note(answer);
         if (answer.Has("errors"))

@@ -10,7 +10,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     private const float HiddenScale = 0.7f;
 
-    /// <summary>The number of cards that are kept out of view for the way back. Earlier ones are made anew.</summary>
+    /// <summary>The maximum number of hidden cards that are kept for scrolling back. Older ones are destroyed, and
+    /// created again when they are needed.</summary>
     private const int MaxHiddenCards = 24;
 
     private readonly List<DisplayItem> _displayItems = [];
@@ -106,7 +107,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         SortChildren(_displayItems[first..last]);
     }
 
-    /// <summary>Not for rows: they are one stop for the Tab key.</summary>
+    /// <summary>Creates the nearest card with a control on both sides of the visible part, so that the Tab key can go
+    /// on there. A horizontal row needs none, because it is a single stop for the Tab key.</summary>
     public void ShowEnds()
     {
         if (Axis != 1 || _visibleRange is not { } seen)
@@ -126,7 +128,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     public float? CentreOf(string id) =>
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
 
-    /// <summary>Whether some cards get another height with the width of the list.</summary>
+    /// <summary>Whether the height of some cards depends on the width of the list.</summary>
     public virtual bool DependsOnWidth =>
         _displayItems.Exists(static item => item.Template.StaticHeight <= 0 && !item.Item.Has("height"));
 
@@ -162,7 +164,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         base.DisableStep();
     }
 
-    /// <summary>Texts and headings have none. More cards than can be hidden again are not tried.</summary>
+    /// <summary>Creates cards until one has a control that can get the focus, which texts and headings don't have.
+    /// Tries only as many cards as can be kept hidden.</summary>
     private void ShowNearestControl(IEnumerable<DisplayItem> items)
     {
         foreach (var item in items.Take(MaxHiddenCards))

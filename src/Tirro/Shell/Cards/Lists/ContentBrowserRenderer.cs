@@ -120,7 +120,8 @@ public class ContentBrowserRenderer : CardListRenderer
 
     protected virtual float PositionAfter(float at, float length) => at + length + Spacing;
 
-    /// <summary>Positions a card, or its place if it can wait. Returns the position of the next one.</summary>
+    /// <summary>Positions an item, and creates its card unless that can wait until it is visible. Returns the position
+    /// of the next item.</summary>
     private float PlaceItem(DisplayItem item, SceneObject? known, IContentRenderingContext context)
     {
         var length = item.Length > 0 ? item.Length : item.Template.StaticHeight;
@@ -215,8 +216,8 @@ public class ContentBrowserRenderer : CardListRenderer
     /// <summary>The scale in the middle of a move: larger on a long way up, smaller on a long way down.</summary>
     protected virtual float PeakScale(Vector2 way) => way.Length() < LongMoveDistance ? 1 : way.Y > 0 ? 1.1f : 0.9f;
 
-    /// <summary>Animates the card from its old position to the present one, in the time that an earlier move has
-    /// left.</summary>
+    /// <summary>Animates the card from its old position to the new one. If an earlier move is still running, it takes
+    /// only the remaining time.</summary>
     private void AnimateMove(RectNode rect, string id, Vector2 from, Tween? earlier)
     {
         var to = rect.Position;

@@ -87,11 +87,20 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     {
         var sections = cards.GroupBy(static card => card.Item[SectionKey].AsText).ToArray();
         var rows = (sections.Length + Columns - 1) / Columns;
-        for (var (row, first) = (0, 0); row < rows; row++)
+        var first = 0;
+        for (var row = 0; row < rows; row++)
         {
-            var count = (sections.Length - first + rows - row - 1) / (rows - row);
-            at = sections.Skip(first).Take(count).Select((section, i) => section.Aggregate(
-                at, (top, card) => top + PlaceItem(card, top, (float)i / count, (i + 1f) / count))).Max();
+            var remainingRows = rows - row;
+            var count = (sections.Length - first + remainingRows - 1) / remainingRows;
+            var rowTop = at;
+            for (var column = 0; column < count; column++)
+            {
+                var sectionEnd = rowTop;
+                foreach (var card in sections[first + column])
+                    sectionEnd += PlaceItem(card, sectionEnd, (float)column / count, (column + 1f) / count);
+                at = Math.Max(at, sectionEnd);
+            }
+
             first += count;
         }
 

@@ -33,13 +33,13 @@ internal static class CardList
             Spacing = new(wideGap?.X ?? Gap, gap), WideSpacing = wideGap ?? new(16, 12), FillsPage = true,
             Padding = padding,
         };
-        var missing = whenMissing ?? MissingCards.Build();
+        whenMissing ??= MissingCards.Build();
         var picture = BrowserPageBackground.Build(view, out var background);
         BrowserScroller scroller = new() { ScrollRect = view };
         browser = new()
         {
             ContentItemRenderer = narrow, ScrollToTopOnReload = view, Background = background, Scroller = scroller,
-            Placeholder = missing, BrowserAnimator = new() { AppearInAnimator = FadeIn(arrival, cards) },
+            Placeholder = whenMissing, BrowserAnimator = new() { AppearInAnimator = FadeIn(arrival, cards) },
         };
         return new("List")
         {
@@ -48,7 +48,7 @@ internal static class CardList
             {
                 Mixin = browser, DefaultRenderer = narrow, LandscapeRenderer = wide, ColumnWidth = columnWidth,
             },
-            picture, cards, ScrollEdge.Build(view, ground ?? Theme.Colour("surface-page")), missing, arrival,
+            picture, cards, ScrollEdge.Build(view, ground ?? Theme.Colour("surface-page")), whenMissing, arrival,
         };
     }
 

@@ -22,7 +22,8 @@ internal sealed class StarTwinkling : Behaviour
 
     public void BeginStarAnimation(StarConfig config)
     {
-        var (seconds, small) = (config.SizeTransitionTime, config.StarMaxSize - config.SizeDecreaseAmount);
+        var seconds = config.SizeTransitionTime;
+        var small = config.StarMaxSize - config.SizeDecreaseAmount;
         var look = Object.Require<Icon>();
         new Sequence(Rect).Wait(config.WaitTime)
             .Append(Grow(small, SelectedAnimationInCurve)).Join(look.TweenColour(Warm, seconds))

@@ -9,8 +9,10 @@ internal static class ChordBalls
         RoundedImage fill = new() { Radius = CornerRadius.Capsule }, sphere = new() { Radius = CornerRadius.Capsule };
         Ring outline = new() { Thickness = size * 0.05f };
         ColorStyler fillStyler = new() { StyleKey = "transparent" }, outlineStyler = new() { StyleKey = "transparent" };
-        var (major, few) = (Name(size * 0.46f), Name(size * 0.4f));
-        var (root, rest) = (Name(size * 0.3f), Name(size * 0.3f));
+        var major = Name(size * 0.46f);
+        var few = Name(size * 0.4f);
+        var root = Name(size * 0.3f);
+        var rest = Name(size * 0.3f);
         var wrap = RectNode.Fill();
         TextLabel[] labels = [major, few, root, rest];
         ColorStyler[] textStylers = [.. labels.Select(static _ => new ColorStyler { StyleKey = "text-on-chord" })];

@@ -32,7 +32,7 @@ internal static class ChordNames
         return root.Replace('#', '\u266f').Replace('b', '\u266d') + chord[root.Length..];
     }
 
-    /// <summary>The spoken name if it is short, otherwise the printed one.</summary>
+    /// <summary>The spoken name of simple chords, such as "A minor", and the printed name of all others.</summary>
     public static string Spell(string chord)
     {
         var root = RootOf(chord);

@@ -28,7 +28,8 @@ internal static class Fretboards
         RoundedImage nut = new();
         // Beside the first fret in both orientations.
         Vector2 beside = new(-0.5f * size.BoardSize.X - 0.45f * size.Gap, whole.Y / 2 - size.SpaceAbove - size.FretY(0));
-        var (firstFret, firstFretLying) = (FirstFret(beside, size), FirstFret(new(-beside.Y, beside.X), size));
+        var firstFret = FirstFret(beside, size);
+        var firstFretLying = FirstFret(new(-beside.Y, beside.X), size);
         firstFretLying.Active = false;
         var turning = Anchored.Middle(whole.X, whole.Y);
         SceneObject above = new("String marks") { Anchored.Top(size.SpaceAbove) };

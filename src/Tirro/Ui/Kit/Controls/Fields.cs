@@ -38,7 +38,8 @@ internal static class Fields
         place ??= Anchored.Middle(372, Height);
         var label = Parts.Label("", "Body 1", "text-primary", vertical: VerticalAlignment.Middle);
         var placeholder = Parts.Label(hint, "Body 1", "text-tertiary", vertical: VerticalAlignment.Middle);
-        var (caret, selection) = (Mark(CaretWidth), Mark(0));
+        var caret = Mark(CaretWidth);
+        var selection = Mark(0);
         // Between the letters, and also before the first one.
         caret.Pivot = new(1, 0.5f);
         return new(hint)

@@ -26,7 +26,7 @@ internal sealed class Segment
 
     public void Show(bool isChosen, Segments.Style style)
     {
-        _label.Colour = Theme.Colour(isChosen ? style.Text : style.Others);
-        _icon?.Colour = Theme.Colour(isChosen ? style.Icon : style.Others);
+        _label.Colour = Theme.Colour(isChosen ? style.Text : style.Unselected);
+        _icon?.Colour = Theme.Colour(isChosen ? style.Icon : style.Unselected);
     }
 }

@@ -13,13 +13,13 @@ internal static class Segments
     /// <summary>The colours of the selected option and of the others: `Plain` for views, `Strong` for filters, and
     /// `Night` for dark backgrounds.</summary>
     public readonly record struct Style(
-        string Ground, string Text, string Icon, string Others = "text-secondary", string Track = "surface-sunken",
+        string Background, string Text, string Icon, string Unselected = "text-secondary", string Track = "surface-sunken",
         float TrackAlpha = 1)
     {
         public static readonly Style Plain = new("surface-white", "text-primary", "action-primary");
         public static readonly Style Strong = new("blue/700", "white/default", "white/default");
         public static readonly Style Night =
-            Plain with { Others = "white/default", Track = "white/default", TrackAlpha = 0.15f };
+            Plain with { Unselected = "white/default", Track = "white/default", TrackAlpha = 0.15f };
     }
 
     public static SceneObject Build(
@@ -46,7 +46,7 @@ internal static class Segments
                 {
                     pill, new RoundedImage
                     {
-                        Radius = CornerRadius.Capsule, Colour = Theme.Colour(chosen.Ground), Shadow = Theme.Elevation("1"),
+                        Radius = CornerRadius.Capsule, Colour = Theme.Colour(chosen.Background), Shadow = Theme.Elevation("1"),
                     },
                 },
             }.With(segments.Select(static segment => segment.Object)),

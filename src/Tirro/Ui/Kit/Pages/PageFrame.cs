@@ -25,7 +25,7 @@ internal static class PageFrame
     public static float SideMargin(float pageWidth) =>
         pageWidth < MinWidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
 
-    /// <summary>Whether a list of this width has such margins.</summary>
+    /// <summary>Whether a list of this width has the additional margins of <see cref="SideMargin"/>.</summary>
     public static bool HasSideMargin(float listWidth) => listWidth >= MinWidePage - 2 * WideMargin;
 
     public static SceneObject Background() => new("Ground")
@@ -39,7 +39,7 @@ internal static class PageFrame
         Anchored.Top(SkyHeight), new RoundedImage { Gradient = Theme.Gradient("sunrise") },
     };
 
-    /// <summary>The colour of that gradient at a distance from the top.</summary>
+    /// <summary>The colour of <see cref="Sky"/> at a distance from the top.</summary>
     public static Colour SkyAt(float y) => OverBackground(Theme.Gradient("sunrise").ColourAt(y / SkyHeight));
 
     /// <summary>Blends a translucent colour with the background of pages.</summary>

@@ -93,7 +93,8 @@ internal static class ToastLayer
         {
             if (Object.Children.Count == 0 || Object.Parent?.Rect is not { } layer)
                 return;
-            var (low, high) = (PageFooter.HeightIn(layer), PageHeader.HeightIn(layer));
+            var low = PageFooter.HeightIn(layer);
+            var high = PageHeader.HeightIn(layer);
             var height = Object.Children.Max(static toast => toast.Rect.Height);
             if (LowerEndOfPopup(layer) < low + height)
             {
@@ -105,10 +106,14 @@ internal static class ToastLayer
 
         /// <summary>The lower edge of the popup. One that is as high as the window is ignored, since it has its own
         /// footer.</summary>
-        private static float LowerEndOfPopup(RectNode layer) =>
-            PopupManager.Instance?.Shown?.Rect.WorldCorners() is [var low, var high, ..]
-                && layer.ToLocal(low) is { } lowest && layer.ToLocal(high) is { } highest
-                && highest.Y - lowest.Y < layer.Height
-                ? lowest.Y - layer.Min.Y : float.PositiveInfinity;
+        private static float LowerEndOfPopup(RectNode layer)
+        {
+            if (PopupManager.Instance?.Shown is not { } popup)
+                return float.PositiveInfinity;
+            var corners = popup.Rect.WorldCorners();
+            if (layer.ToLocal(corners[0]) is not { } lowerLeft || layer.ToLocal(corners[1]) is not { } upperLeft)
+                return float.PositiveInfinity;
+            return upperLeft.Y - lowerLeft.Y < layer.Height ? lowerLeft.Y - layer.Min.Y : float.PositiveInfinity;
+        }
     }
 }

@@ -31,7 +31,8 @@ internal static class WoodGrain
         StringBuilder lines = new();
         for (var i = 0; i * distance < 1; i++)
         {
-            var (y, bow) = (i * distance * whole, 1.2f * distance * whole * MathF.Sin(i * 0.7f));
+            var y = i * distance * whole;
+            var bow = 1.2f * distance * whole * MathF.Sin(i * 0.7f);
             var width = thickness * whole * (1 + 0.5f * (i % 3));
             lines.Append(CultureInfo.InvariantCulture, $"M0 {y}");
             for (var x = 0; x < waves; x++)

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Pages.Tests;
 
-/// <summary>Lists of cards as high as their items say, in a view of 300 × 400.</summary>
+/// <summary>Lists with cards of given heights, in a view of 300 × 400.</summary>
 public sealed class CardListTests : StageTest
 {
     private readonly SceneObject _content = new("Cards") { Anchored.Top(0) };
@@ -156,7 +156,7 @@ public sealed class CardListTests : StageTest
             _content.Children.Select(static card => card.Rect.Size));
     }
 
-    /// <summary>Three need no more than three columns, and then the others stand below them.</summary>
+    /// <summary>Three cards need only three columns, so the cards below the heading use three as well.</summary>
     [Theory]
     [InlineData("low", 100)]
     [InlineData("known", 75)]

@@ -7,7 +7,7 @@ namespace Pages.Tests;
 
 using Orvo.Core;
 
-/// <summary>A page as learners scroll it: its cards are 130 high, one below the other or in columns.</summary>
+/// <summary>Scrolls a page with cards that are 130 high, in one or several columns.</summary>
 public sealed class CardPageTests : StageTest
 {
     private readonly Observable<IContentData> _model = new(new BrowserPageData());
